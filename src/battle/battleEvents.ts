@@ -1,13 +1,12 @@
-// The events on the dispatcher of a battle, each with its data. Scripts listen to them by the same names. These begin
-// with what they are about:
+// Events on the dispatcher of a battle, with their data. Scripts can listen to them by name. Prefixes:
 //
-//   RE, RME    roles                        BBE, BSE, IE   new bullets, new snares, both on the field
-//   RDE        damage and heals             BRE, PME       the battle itself
-//   SE         skills                       BG             what scripts and screens hear of its course
-//   BE         buffs                        EE, UE         what the screen should show
-//   BRLE       moves forced on a role       CE, BUCE       ticks, presses: `battleDispatcher.ts`
+//   RE, RME    roles                         BBE, BSE, IE   new bullets, new snares, both on the field
+//   RDE        damage and heals              BRE, PME       the battle itself
+//   SE         skills                        BG             progress, for scripts and the view
+//   BE         buffs                         EE, UE         requests to the view
+//   BRLE       forced moves of a role        CE, BUCE       ticks and button inputs: `battleDispatcher.ts`
 //
-// Events of services may begin alike and mean something else.
+// Events of services may have the same prefixes with other meanings.
 
 import type { CampId } from '../base/ids';
 import type { Avatar } from './define/avatar/avatarProxy';
@@ -66,7 +65,7 @@ declare module './core/scene/battleDispatcher' {
     RME_bossAdded: RoleEventData;
     RME_houseAdded: RoleInfoRecord;
 
-    // Blows and heals that somebody asks for.
+    // Requests for damage and heals.
     RDE_skillDirectDamage: DamageRequest;
     RDE_skillDirectHeal: HealRequest;
     RDE_bulletDirectDamage: DamageRequest;
@@ -77,7 +76,7 @@ declare module './core/scene/battleDispatcher' {
     RDE_buffCauseDamage: DamageRequest;
     RDE_buffCauseHeal: HealRequest;
     RDE_buffKill: DamageRequest;
-    // How such a blow or heal goes on.
+    // Stages of such a request.
     RDE_onStartCalcRoleDamage: DamageInfo;
     RDE_damageMiss: DamageInfo;
     RDE_beforeCalcRoleDamage: DamageInfo;
@@ -105,19 +104,19 @@ declare module './core/scene/battleDispatcher' {
     BE_dispelRoleBuff: DispelRequest;
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
 
-    // Bullets and snares: orders for new ones, and what becomes of those on the field.
+    // Bullets and snares: requests for new ones, and changes on the field.
     BBE_addBulletByInfo: BulletRequest;
     BSE_addSnareByInfo: SnareRequest;
     IE_itemAdded: { item: SceneItem };
-    // Moves that are forced on a role.
+    // Forced moves of a role.
     BRLE_roleMove: MoveRequest;
     BRLE_strikeFlyRole: StrikeFlyRequest;
 
     // The battle itself.
     BRE_notifyBattleEnd: EndNotice;
-    /** The battle is left, and will be fought anew. Nothing in the game fires this yet. */
+    /** The battle is left, and will restart. No sender so far. */
     BRE_battleRestart: null;
-    /** The battle has left the screen or come back. Nothing in the game fires this yet: see `BattleUIModel`. */
+    /** The view has entered or left the background. No sender so far: see `BattleUIModel`. */
     BRE_switchBackground: null;
     PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
     // Heroes of the player.
@@ -125,30 +124,30 @@ declare module './core/scene/battleDispatcher' {
     BattleHeroEvent_hero_level_up: SceneHeroInfo;
     BattleHeroEvent_refresh_hero: null;
     // Cards.
-    /** A picked card does something. */
+    /** A picked card takes effect. */
     BattleRogueEvent_add_rogue_effect: CardEffectNotice;
     /** Cards are offered. */
     BattleRogueEvent_trigger_rouge: RogueEvent;
-    /** The same offer shows other cards. */
+    /** The cards of the current offer were replaced. */
     battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
-    /** How many offers the dice win. */
+    /** Number of offers that the dice have won. */
     BattleRogueEvent_play_rogue_num: number;
     /** A card was picked. */
     BG_rogue: { id: number; wave: number; isBoss: boolean };
 
-    // What the screen should show.
+    // Requests to the view.
     EE_afterBuffAdded: EffectData;
     EE_afterBuffRemoved: string;
     UE_addSceneEffect: SceneEffect;
     UE_removeSceneEffect: { avatar: Avatar };
-    /** Nothing in the game fires this yet: see `BattleUIModel`. */
+    /** No sender so far: see `BattleUIModel`. */
     UE_enterBackground: { isBack: boolean };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
     UE_showBattlePause: null;
     guide_SIMULATION_DOWN: { x: number; y: number };
     guide_SIMULATION_SWITCH_DONE: boolean;
     UE_showBattleHelper: { mgrClock: boolean };
-    /** Sets `closed`, if a panel was open. */
+    /** The handler sets `closed` if a dialog was open. */
     UE_closeBattlePanel: { closed: boolean };
     UE_timelineAddAvatar: {
       avatar: Avatar;
@@ -182,9 +181,9 @@ declare module './core/scene/battleDispatcher' {
     IE_itemRemoved: { item: SceneItem };
     IE_itemRemoving: { item: SceneItem };
     BRE_battleEnd: { winCampId: CampId };
-    /** Asks the battle to leave the screen or to come back. */
+    /** Requests that the view enters or leaves the background. */
     BRE_trySwitchBackground: { isBack: boolean };
-    /** The last monster or a house has fallen. */
+    /** The last monster or a house was destroyed. */
     BG_gamePlayOver: {
       isWin: boolean;
       winCampId: CampId;

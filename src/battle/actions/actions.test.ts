@@ -40,27 +40,27 @@ const node = (actionType: string, actionData: object, ...nextActions: TimelineNo
   actionData,
   nextActions,
 });
-let scripts = 0;
+let scriptCount = 0;
 
-/** Role 1 has a skill with these nodes under the procedure "go". */
-function stage(nodes: TimelineNode[], others: RoleSketch[] = [], skill: object = {}) {
-  const path = `test${++scripts}.json`;
+/** Creates a battle. Role 1 has a skill with these nodes below the procedure "go". */
+function createBattle(nodes: TimelineNode[], others: RoleSketch[] = [], skill: object = {}) {
+  const path = `test${++scriptCount}.json`;
   const procedure = (tag: string, nextActions: TimelineNode[]) => ({
     actionType: 'procedure',
     tag,
     actionData: {},
     nextActions,
   });
-  const never = node('evalExpression', { expression: '_skill_trigger_flag_=false' });
-  addScript(path, [procedure('go', nodes), procedure('_skillTriggerFunc_', [never])]);
+  const neverTrigger = node('evalExpression', { expression: '_skill_trigger_flag_=false' });
+  addScript(path, [procedure('go', nodes), procedure('_skillTriggerFunc_', [neverTrigger])]);
   const battle = new TestBattle([
     { id: 1, x: 100, y: 100, skills: [{ skillId: 7, timelinePath: path, ...skill }] },
     ...others,
   ]);
   battle.tick(3);
   const player = battle.skills.getRoleSkillInfo(1, 7)!.player!;
-  const go = (): void => player.getActionByTag<ProcedureAction>('go')!.startProcedure();
-  return { battle, player, go };
+  const runNodes = (): void => player.getActionByTag<ProcedureAction>('go')!.startProcedure();
+  return { battle, player, runNodes };
 }
 
 describe('target selection', () => {
@@ -79,31 +79,39 @@ describe('target selection', () => {
     ['friends', { targetFilterType: '3' }, [2]],
     ['all others', { targetFilterType: '4' }, [2, -1, -2, -3]],
     ['the enemy house', { targetFilterType: '6' }, [-4]],
-    ['the nearest one', { targetFilterType: '1', maxTargetCount: '1' }, [-2]],
-    ['the farthest two', { targetFilterType: '1', maxTargetCount: '2', nearFirst: false }, [-3, -1]],
+    ['the nearest enemy', { targetFilterType: '1', maxTargetCount: '1' }, [-2]],
+    ['the two farthest enemies', { targetFilterType: '1', maxTargetCount: '2', nearFirst: false }, [-3, -1]],
     [
-      'the weakest two',
+      'the two enemies with the lowest property',
       { targetFilterType: '1', maxTargetCount: '2', sortPropName: '1', propLowFirst: true },
       [-2, -3],
     ],
     ['a circle', { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['60'] }, [-1, -2]],
     [
-      'a moved circle',
+      'a circle with an offset',
       { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['1'], offsetXY: ['30', '0'] },
       [-2],
     ],
-    ['a strip ahead', { targetFilterType: '1', areaType: ColliderType.rect, areaParam: ['40', '10'] }, [-2]],
     [
-      'a sector ahead',
+      'a rectangle in front of the role',
+      { targetFilterType: '1', areaType: ColliderType.rect, areaParam: ['40', '10'] },
+      [-2],
+    ],
+    [
+      'a sector in front of the role',
       { targetFilterType: '1', areaType: ColliderType.sector, areaParam: ['90', '40'] },
       [-1, -2],
     ],
     [
-      'beside it whatever the area',
+      'roles within the own radius, regardless of the area',
       { targetFilterType: '1', areaType: ColliderType.circle, areaParam: ['1'], selfRoleRadius: '50' },
       [-2],
     ],
-    ['without some', { targetFilterType: '1', excludeRoleList: 'util.getRoleById(-1)\n\n kept' }, [-3]],
+    [
+      'enemies without the excluded ones',
+      { targetFilterType: '1', excludeRoleList: 'util.getRoleById(-1)\n\n kept' },
+      [-3],
+    ],
   ])('%s', (_name, data, expected) => {
     const select = node('battle_selectTarget', {
       varName: 'found',
@@ -111,27 +119,27 @@ describe('target selection', () => {
       areaType: ColliderType.map,
       ...data,
     });
-    const { battle, player, go } = stage([select], others);
+    const { battle, player, runNodes } = createBattle([select], others);
     battle.info(1).updateDir(0);
     player.setEnv('kept', [battle.role(-2)]);
-    go();
+    runNodes();
     expect(player.getEnv('found').map((role: BattleSceneRole) => role.getInfo().id)).toEqual(expected);
   });
 });
 
-it('strikes, and tells the script how it went', () => {
+it('deals damage, and returns the result to the script', () => {
   const damage = { varName: 'util.getRoleById(-1)', expression: '150', damageType: '0', realDamageType: '2' };
-  const { battle, player, go } = stage(
+  const { battle, player, runNodes } = createBattle(
     [node('battle_skillDirectDamage', { ...damage, mustHit: true })],
     [{ id: -1, camp: ENEMY }],
   );
   battle.info(1).setBaseValue(35, 500);
-  go();
+  runNodes();
   expect([player.getEnv('_targetMiss_'), player.getEnv('_targetDeltHp_')]).toEqual([false, 158]);
   expect(battle.info(-1).hp).toBe(1000 - 158);
 });
 
-it('fires a fan around the aim, from where the role looks', () => {
+it('fires several bullets around the aim, starting in front of the role', () => {
   const fire = node('battle_addRoleBullet', {
     moveType: BulletMove.straight,
     effectType: ItemEffect.none,
@@ -142,9 +150,9 @@ it('fires a fan around the aim, from where the role looks', () => {
     targetName: 'util.getRoleById(-1)',
     offsetXY: ['20', '5'],
   });
-  const { battle, go } = stage([fire], [{ id: -1, camp: ENEMY, x: 500, y: 105 }]);
+  const { battle, runNodes } = createBattle([fire], [{ id: -1, camp: ENEMY, x: 500, y: 105 }]);
   battle.info(1).getVelocity().x = -1;
-  go();
+  runNodes();
   const bullets = battle.items.getItemByType(2)!.map((bullet) => bullet.getInfo());
   expect(bullets.map((info) => Math.round((info.getVelocity().y / info.getVelocity().x) * 100))).toEqual([
     -58, 0, 58,
@@ -152,7 +160,7 @@ it('fires a fan around the aim, from where the role looks', () => {
   expect(bullets[0].getPosition()).toMatchObject({ x: 80, y: 105 });
 });
 
-it('lays a snare beside a role, on the side to which it looks, and names whom it hits', () => {
+it('mirrors the offset of a snare with the role, and reports the roles it hits', () => {
   const select = node('battle_selectTarget', {
     ...{ varName: 'found', positionBaseVarName: '_sourceRole_', targetFilterType: '1' },
     ...{ areaType: ColliderType.circle, areaParam: ['50'] },
@@ -173,7 +181,7 @@ it('lays a snare beside a role, on the side to which it looks, and names whom it
     },
   });
   const note = node('evalExpression', { expression: 'last=_snareAffectTargetList_[0].getInfo().id' });
-  const { battle, player, go } = stage(
+  const { battle, player, runNodes } = createBattle(
     [
       node('evalExpression', { expression: 'last=0' }, snare),
       { ...node('procedure', {}, { ...select, tag: 'under' }), tag: 'never' },
@@ -182,7 +190,7 @@ it('lays a snare beside a role, on the side to which it looks, and names whom it
     [{ id: -1, camp: ENEMY, x: 200, y: 100 }],
   );
   battle.info(1).getVelocity().x = -1;
-  go();
+  runNodes();
   battle.tick();
   expect([battle.info(-1).hp, player.getEnv('last')]).toEqual([990, -1]);
 });
@@ -200,7 +208,7 @@ it('runs the procedures of a buff with their own variables', () => {
     composeType: BuffCompose.refresh,
     buffEndEffectTag: 'go2',
   };
-  const { battle, player, go } = stage(
+  const { battle, player, runNodes } = createBattle(
     [
       node('battle_addRoleBuff', buff),
       {
@@ -215,32 +223,32 @@ it('runs the procedures of a buff with their own variables', () => {
     ],
     [{ id: -1, camp: ENEMY }],
   );
-  go();
+  runNodes();
   expect([battle.info(-1).arm, battle.buffs.getRoleBuff(-1, 70002)?.composeTimes]).toEqual([20, 1]);
   battle.tick(2);
   expect([battle.info(-1).arm, player.getEnv('last')]).toEqual([0, -1]);
 });
 
-it('answers questions about the battle', () => {
+it('provides functions that query the battle', () => {
   const expression = `
     a=util.roleBuffId(5,util.getRoleById(-1));b=util.changeRoleShareVar(_sourceRole_,"rage",2);
     c=util.getRoleShareVar(util.getRoleById(-1),"rage");d=util.ptDistance(_sourceRole_,util.getRoleById(-1));
     e=util.getPosYRole(_sourceRole_,0,1).getInfo().id;util.lockTarget(util.getRoleById(-1));
     f=util.ptLockTargetDis(_sourceRole_);util.changeSkillCD("a",-5000);g=util.getBattleLogicSize().width`;
-  const { battle, player, go } = stage(
+  const { battle, player, runNodes } = createBattle(
     [node('evalExpression', { expression })],
     [
       { id: 2, x: 0, y: 0 },
       { id: -1, camp: ENEMY, x: 130, y: 140 },
     ],
   );
-  go();
+  runNodes();
   expect([...'abcdefg'].map((name) => player.getEnv(name))).toEqual([1005, 2, 0, 50, 1, 50, 586]);
   expect(battle.skills.getRoleSkillInfo(1, 7)!.getSkillCD()).toBe(500);
 });
 
-describe('pictures', () => {
-  function puppet(log: string[]): AvatarProxy {
+describe('animations', () => {
+  function createAvatar(log: string[]): AvatarProxy {
     let onEnd: (() => void) | null = null;
     const animator: AvatarAnimator & { end(): void } = {
       loop: false,
@@ -269,23 +277,23 @@ describe('pictures', () => {
   }
   const play = node('battle_playAnim', { varName: '_sourceRole_', animName: 'attack', autoIdle: true });
 
-  it('play at the speed of the attack, then stand', () => {
+  it('play at attack speed, followed by the idle animation', () => {
     const log: string[] = [];
-    setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
+    setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
     watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
-    const { battle, go } = stage([play], []);
+    const { battle, runNodes } = createBattle([play], []);
     battle.info(1).setBaseValue(9, 150);
     log.length = 0;
-    go();
+    runNodes();
     (battle.role(1).getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
     expect(log).toEqual(['attack x1.5', 'idle x1.5 loop']);
   });
-  it('stay down when the fighter falls in the middle of a blow', () => {
+  it('stop if the role dies during an attack', () => {
     const log: string[] = [];
-    setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
+    setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
     watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
-    const { battle, go } = stage([play], []);
-    go();
+    const { battle, runNodes } = createBattle([play], []);
+    runNodes();
     const role = battle.role(1);
     role.animState = AnimState.die;
     role.tick(16);
@@ -294,16 +302,16 @@ describe('pictures', () => {
     expect(log).toEqual([]);
   });
   it.each([
-    { why: 'nobody watches', uiModel: null },
-    { why: 'they can’t be shown', uiModel: { isHelperEnabled: true } },
-  ])('are passed over when $why', ({ uiModel }) => {
+    { reason: 'the battle is headless', uiModel: null },
+    { reason: 'the view fails', uiModel: { isHelperEnabled: true } },
+  ])('are skipped if $reason', ({ uiModel }) => {
     setErrorSink(() => {});
     watch.uiModel = uiModel && Object.assign(new BattleModelBase('uiModel'), uiModel);
     const broken = node('battle_playAnim', { varName: 'nobody.figure', animName: 'attack' });
-    const { player, go } = stage([
+    const { player, runNodes } = createBattle([
       { ...broken, nextActions: [node('evalExpression', { expression: 'on=1' })] },
     ]);
-    go();
+    runNodes();
     expect(player.getEnv('on')).toBe(1);
   });
 });

@@ -1,6 +1,6 @@
 import { cos, sin } from '../../base/deterministicMath';
 import type { TimelineNode } from '../core/timeline/actionBase';
-import type { BulletData } from '../define/actions';
+import { type BulletData, BulletMove } from '../define/actions';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
@@ -8,12 +8,11 @@ import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 
-const FIXED_ANGLE = 8;
-/** One shot never fires more, whatever its script asks for. */
+/** Upper limit for the bullets of one shot. */
 const MAX_BULLETS = 200;
 const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
-/** Fires a fan of bullets at a place. */
+/** Fires one or more bullets, spread around the aim. */
 export class AddBulletAction extends BattleAction<BulletData> {
   constructor(node: TimelineNode<BulletData>) {
     super(node);
@@ -33,24 +32,24 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const aim = this.findAim();
     if (!aim) return;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
-    const from = positionOf(emitter);
-    if (!from) {
-      this.logError('a bullet has no place to start from ');
+    const start = positionOf(emitter);
+    if (!start) {
+      this.logError('a bullet has no start position ');
       return;
     }
     const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
-    const { count, split, effectParam, filterHouse, defineData } = this.readShot();
-    const { x: targetX, y: targetY } = aim.place;
-    const x = from.x + offsetX * facing;
-    const y = from.y + offsetY;
-    const first = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * split * 0.5;
+    const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
+    const { x: targetX, y: targetY } = aim.position;
+    const x = start.x + offsetX * facing;
+    const y = start.y + offsetY;
+    const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitAngle * 0.5;
     const source = this.source.getInfo();
     const skillInfo = this.skill;
     const callback = this.buildCallback();
     for (let i = 0; i < count; i++) {
-      const initAngle = first + split * i;
+      const initAngle = firstAngle + splitAngle * i;
       const bulletInfo: BulletRecord = {
         baseInfo: {
           id: -1,
@@ -87,8 +86,8 @@ export class AddBulletAction extends BattleAction<BulletData> {
     }
   }
 
-  /** What all bullets of a shot share. Keep the order of the expressions: they may draw random numbers. */
-  private readShot() {
+  /** Evaluates what all bullets of a shot share. Keep the order, because the expressions may draw random numbers. */
+  private evaluateShot() {
     const { data } = this;
     const effectParam = this.getNumber('effectParam');
     const maxSpeed = this.getExpValue('maxSpeed');
@@ -98,12 +97,13 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const throughTimes = this.getExpValue('throughTimes');
     const reflectCount = this.getExpValue('reflectCount');
     const count = Math.min(this.getExpValue('bulletCount') ?? 0, MAX_BULLETS);
-    const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
+    const splitAngle = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
     const animName =
       data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue('animName') : data.animName;
 
+    // Rectangles have a width and height, circles a radius.
     let height = 2 * burstRange;
     let width = 0;
     if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
@@ -126,35 +126,35 @@ export class AddBulletAction extends BattleAction<BulletData> {
       lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
       loop: data.loop,
     };
-    return { count, split, effectParam, filterHouse, defineData };
+    return { count, splitAngle, effectParam, filterHouse, defineData };
   }
 
-  /** What the player aimed at, else what the script names, else the role's target. */
-  private findAim(): { place: XY; id: number } | null {
+  /** Finds the position to aim at: the player's choice, the script's target, or the role's target. */
+  private findAim(): { position: XY; id: number } | null {
     const player = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
-    const at = (id: number | undefined): XY | undefined =>
+    const findPosition = (id: number | undefined): XY | undefined =>
       id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;
-    const used: SkillUseParam | null = player.getEnv('_skillUseParam_');
-    const chosen = used && (used.pos ?? at(used.targetId));
-    if (chosen) return { place: { ...chosen }, id: -1 };
+    const useParam: SkillUseParam | null = player.getEnv('_skillUseParam_');
+    const chosenPosition = useParam && (useParam.pos ?? findPosition(useParam.targetId));
+    if (chosenPosition) return { position: { ...chosenPosition }, id: -1 };
     if (this.data.targetName) {
       const value = this.getExpValue('targetName');
-      const place = positionOf(value);
-      if (place)
+      const position = positionOf(value);
+      if (position)
         return {
-          place: { x: place.x, y: place.y },
+          position: { x: position.x, y: position.y },
           id: value instanceof BaseSceneObject ? value.getInfo().id : -1,
         };
     }
-    if (Number(this.data.moveType) === FIXED_ANGLE) {
+    if (Number(this.data.moveType) === BulletMove.fixedAngle) {
       const house = roles.getHouseEnemy(source.campId, false)?.getInfo().getPosition();
-      if (house) return { place: { x: house.x, y: house.y }, id: -1 };
+      if (house) return { position: { x: house.x, y: house.y }, id: -1 };
     }
     const id = source.lockTargetId;
-    const target = at(id);
-    return target ? { place: { x: target.x, y: target.y }, id } : null;
+    const target = findPosition(id);
+    return target ? { position: { x: target.x, y: target.y }, id } : null;
   }
 
   private buildCallback(): BulletCallback | null {

@@ -7,6 +7,7 @@ import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
+/** Places a snare, an area that repeatedly affects the roles in it. */
 export class AddSnareAction extends BattleAction<SnareData> {
   constructor(node: TimelineNode<SnareData>) {
     super(node);
@@ -17,17 +18,17 @@ export class AddSnareAction extends BattleAction<SnareData> {
 
   override runLogic(): void {
     const { data } = this;
-    const followed = this.getExpValue('followSource');
+    const anchor = this.getExpValue('followSource');
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const [scaleX, scaleY] = this.getXY('scale', 1);
-    const place = positionOf(followed);
-    if (!place) return;
-    const facing = followed instanceof BaseSceneObject && !followed.getInfo().faceRight ? -1 : 1;
+    const position = positionOf(anchor);
+    if (!position) return;
+    const facing = anchor instanceof BaseSceneObject && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
     if (moveTarget === null) return;
     const effectParam = this.getNumber('effectParam');
-    const selection = this.getBindPlayer().getActionByTag(data.selectTargetTag);
-    if (!(selection instanceof SelectTargetAction)) return;
+    const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
+    if (!(selectAction instanceof SelectTargetAction)) return;
     const triggerParam = this.getExpArray('triggerParam', data.triggerParam);
     const moveParam = this.getExpArray('moveParam', data.moveParam);
     const source = this.source.getInfo();
@@ -35,8 +36,8 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const snareInfo: SnareRecord = {
       baseInfo: {
         id: -1,
-        x: place.x + offsetX * facing,
-        y: place.y + offsetY,
+        x: position.x + offsetX * facing,
+        y: position.y + offsetY,
         deepOffset: Number(data.offsetDeep) || 0,
         campId: source.campId,
         teamId: source.teamId,
@@ -71,7 +72,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
       skillInfo,
       selectTargetThisObj: this,
       selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
-        selection.hasDisposed() ? [] : selection.doSelectTarget([], info),
+        selectAction.hasDisposed() ? [] : selectAction.doSelectTarget([], info),
       callback: this.createCallbacks<SnareCallback>({
         onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
         afterEffect: [

@@ -11,7 +11,7 @@ import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 
-/** What the script of a skill knows of itself. */
+/** Typed access to the built-in variables of a skill script. */
 export const scriptEnv = {
   source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
   skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
@@ -25,14 +25,14 @@ TimelineActionBase.describeOwner = (player) => {
   return skill ? `skillId:${skill.skillInfo.skillId} path:${skill.skillInfo.timelinePath}` : '';
 };
 
-/** Where a thing on the field is, or the point that is given. A thing's place goes on moving with it. */
+/** Returns the position of an object, which changes as it moves, or the given point. Returns null for other values. */
 export function positionOf(value: any): XY | null {
   if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
   if (value instanceof SceneObjectInfo) return value.getPosition();
   return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
 }
 
-/** Base of what scripts do to the battle: an action fires a request, and when `fire` returns, the rules have acted. */
+/** Base class for actions that change the battle. They fire requests, which the rules handle before `fire` returns. */
 export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
   protected get source(): BattleSceneRole {
     return scriptEnv.source(this.getBindPlayer());
@@ -48,25 +48,25 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     dispatcher.fire(event, data);
     return data;
   }
-  /** Result of an expression that tells how much; what is no number counts as 0. */
+  /** Evaluates an amount. Returns 0 if it isn't a finite number. */
   protected getNumber(key: string): number {
     const amount = this.getExpValue(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
-    this.logError(`"${key}" is no number `, amount);
+    this.logError(`"${key}" is not a number `, amount);
     return 0;
   }
-  /** x and y; what is left out, or a list of another length, counts as `otherwise`. */
-  protected getXY(key: 'scale' | 'offsetXY', otherwise: number): number[] {
+  /** Evaluates [x, y]. Missing values are `defaultValue`, and so are both if the list has another length. */
+  protected getXY(key: 'scale' | 'offsetXY', defaultValue: number): number[] {
     const values = this.getExpArray(key, this.data[key]);
-    return values.length === 2 ? values.map((value) => value ?? otherwise) : [otherwise, otherwise];
+    return values.length === 2 ? values.map((value) => value ?? defaultValue) : [defaultValue, defaultValue];
   }
   protected logError(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
   }
 
   /**
-   * An object of callbacks: each starts the procedure of this script that its tag names. Null when no tag names one.
-   * After the script has ended the callbacks do nothing.
+   * Creates callbacks that start the procedures with the given tags. Returns null if none of the tags exists. The
+   * callbacks do nothing after the script was disposed.
    */
   protected createCallbacks<C>(
     tags: {

@@ -24,7 +24,7 @@ import {
   ShowHideBattleUIAction,
 } from './viewActions';
 
-/** What scripts can do to a battle. */
+/** Action classes by their type in script files. */
 const BATTLE_ACTIONS = {
   battle_addTestRole: AddTestHeroRoleAction,
   battle_addFGuiAvatar: AddFGuiAvatarAction,
@@ -50,14 +50,14 @@ const BATTLE_ACTIONS = {
   battle_dispelRoleBuff: DispelRoleBuffAction,
 } satisfies Record<keyof BattleActions, ActionClass>;
 
-/** Scripts write null for an argument that they leave out. */
+/** Passes omitted arguments as undefined, because scripts can only write null. */
 const nullToUndefined = (func: UtilFunction): UtilFunction =>
   function (...values) {
     for (let i = 0; i < values.length; i++) values[i] ??= undefined;
     return func.apply(this, values);
   };
 
-/** Once a process, before the first script is built. */
+/** Registers actions and functions for scripts. Call both once per process, before the first script is created. */
 export const BattleActionRegisterUtil = {
   registerBattleActions(): void {
     for (const [type, cls] of Object.entries(BATTLE_ACTIONS)) TimelineActionFactory.regAction(type, cls);

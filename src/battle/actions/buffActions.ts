@@ -7,8 +7,8 @@ import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
 export class AddSkillBuffAction extends BattleAction<BuffData> {
-  /** Parameters of the effect that are expressions: they are worked out for each new buff. */
-  private readonly _computed: string[] = [];
+  /** Names of the effect parameters that are evaluated for each new buff. */
+  private readonly _expressionParams: string[] = [];
 
   constructor(node: TimelineNode<BuffData>) {
     super(node);
@@ -18,20 +18,20 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     this.requireExp('maxComposeNum', data.maxComposeNum);
     this.initCfgExps(['masterBuffId']);
     const effect = effectOf(Number(data.effectType));
-    if (!effect) throw new Error(`there is no effect ${data.effectType}`);
-    for (const [name, kind] of Object.entries(effects[effect].params ?? {}))
-      if (kind === 'expression') this._computed.push(name);
-    for (const name of this._computed) this.requireExp(name, this.given[name]);
+    if (!effect) throw new Error(`unknown buff effect ${data.effectType}`);
+    for (const [name, paramType] of Object.entries(effects[effect].params ?? {}))
+      if (paramType === 'expression') this._expressionParams.push(name);
+    for (const name of this._expressionParams) this.requireExp(name, this.effectParams[name]);
     if (this.hasInterval) this.requireExp('deltTime', data.triggerParam?.deltTime);
-    if (this.hasTime) this.requireExp('fixedTime', data.endTriggerParam?.fixedTime);
+    if (this.hasDuration) this.requireExp('fixedTime', data.endTriggerParam?.fixedTime);
   }
-  private get given(): Record<string, any> {
+  private get effectParams(): Record<string, any> {
     return this.data.effectParam ?? {};
   }
   private get hasInterval(): boolean {
     return Number(this.data.triggerType) !== BuffTrigger.immediately;
   }
-  private get hasTime(): boolean {
+  private get hasDuration(): boolean {
     return Number(this.data.endTriggerType) === BuffEnd.fixedTime;
   }
 
@@ -42,7 +42,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     const defineId = this.getExpValue('defineId');
     const effectParam = this.buildEffectParam();
     const triggerParam = this.hasInterval ? { deltTime: this.getExpValue('deltTime') } : {};
-    const endTriggerParam = this.hasTime ? { fixedTime: this.getExpValue('fixedTime') } : {};
+    const endTriggerParam = this.hasDuration ? { fixedTime: this.getExpValue('fixedTime') } : {};
     const masterBuffId = this.getExpValue('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
       this.logError('a buff needs a role ');
@@ -76,8 +76,8 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   }
 
   private buildEffectParam(): Record<string, any> | null {
-    const params = { ...this.given };
-    for (const name of this._computed) {
+    const params = { ...this.effectParams };
+    for (const name of this._expressionParams) {
       const value = this.getExpValue(name);
       if (name !== 'sneerTargetRoleId') params[name] = value;
       else if (isRole(value)) params[name] = value.getInfo().id;

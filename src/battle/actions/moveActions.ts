@@ -1,4 +1,4 @@
-// How scripts move roles, and wait for their clips.
+// Actions that move roles or wait for animations.
 
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { ActionDelayTime } from '../core/timeline/controlActions';
@@ -6,6 +6,7 @@ import type { MoveData } from '../define/actions';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
+/** Moves a role by one of the `RoleMove` types. */
 export class SkillRoleMoveAction extends BattleAction<MoveData> {
   constructor(node: TimelineNode<MoveData>) {
     super(node);
@@ -29,7 +30,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
   }
 }
 
-/** In a normal attack, the faster the role strikes, the shorter the wait. */
+/** Waits for an animation. The wait of normal attacks gets shorter with the role's attack speed. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
     const speedUp = this.getBindPlayer().getEnv('_animSpeedUpFunc_');
@@ -38,8 +39,8 @@ export class WaitAnimTimeAction extends ActionDelayTime {
   }
 }
 
-// Unused so far: for scripts that break the skills of a role or knock it into the air. There is no
-// name yet by which scripts could call these actions.
+// Unused so far: for scripts that interrupt skills or knock roles into the air. These actions have no type name yet,
+// so scripts can't use them.
 interface BreakData {
   varName: string;
 }

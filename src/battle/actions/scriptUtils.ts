@@ -1,4 +1,4 @@
-// What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
+// Functions that scripts call by name: "util.random()". `this` is the util object of the calling script.
 
 import type { AppEventDispatcher } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -48,14 +48,15 @@ function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any):
 }
 const sharedVarOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
-/** Of these snares those whose owner lives and is in the role's camp. */
+/** Returns only snares whose owner is alive and in the role's camp. */
 const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
   snares.filter((snare) => {
     const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);
     return owner?.getInfo().campId === role.getInfo().campId;
   });
 
-function summon(masterType: number): UtilFunction {
+/** Creates a function that adds a unit: see `SummonRequest.masterType`. */
+function createSummonFunction(masterType: number): UtilFunction {
   return function (fromRole: Role, roleDefineId, propExtendPercent, x, y, roleId) {
     fire(this, 'RE_addRoleByRoleProp', {
       fromRole,
@@ -76,7 +77,7 @@ const createMaxSetter =
     else console.error(`${axis} can only be set of a point`);
   };
 
-let counted = 0;
+let keyCount = 0;
 
 export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   random() {
@@ -89,13 +90,13 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     BattleLog.d(text);
   },
 
-  skillBuffId(n: number, skillId?: number) {
-    return 10000 * (skillId ?? skillOf(this).skillId) + n;
+  skillBuffId(index: number, skillId?: number) {
+    return 10000 * (skillId ?? skillOf(this).skillId) + index;
   },
   getRoleById(id: number) {
     return rolesOf(this).getRoleByIdIgnoreAlive(id);
   },
-  addExtraRole: summon(0),
+  addExtraRole: createSummonFunction(0),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
     return setSharedVar(this, role, name, sharedVarOf(role, name) + delta);
@@ -121,24 +122,24 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
   },
   changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
-    const own = skillOf(this);
+    const ownSkill = skillOf(this);
     const roleId = sourceOf(this).getInfo().id;
     const skills = modelOf(this).getModel('skillModel');
-    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : own)?.skillCDProp;
-    const key = `skillChangeSkillCD_${roleId}_${own.skillId}_${slot}`;
+    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : ownSkill)?.skillCDProp;
+    const key = `skillChangeSkillCD_${roleId}_${ownSkill.skillId}_${slot}`;
     if (param === 'a') prop?.setParamA(key, value);
     if (param === 'b') prop?.setParamB(key, value);
   },
 
-  // Unused so far: for skills to come. Their scripts can call them like those above.
+  // Unused so far: for future skills. Scripts can call these functions, too.
   randomArea(max: number, min = 0, asReal = false) {
     return modelOf(this).randomArea(max, min, asReal);
   },
-  roleBuffId(n: number, role?: Role) {
-    return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + n;
+  roleBuffId(index: number, role?: Role) {
+    return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + index;
   },
   getCountNum() {
-    return `only_${++counted}`;
+    return `only_${++keyCount}`;
   },
 
   checkSameCamp(a: Role | undefined, b?: Role) {
@@ -155,16 +156,17 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const role = rolesOf(this).getRoleByIdIgnoreAlive(id);
     if (role) rolesOf(this).disposeRole(role);
   },
+  /** Returns the role with the lowest y for mode 0, otherwise the one with the highest. */
   getPosYRole(role: Role, job = -1, mode = 0) {
     let best: Role | undefined;
-    for (const one of rolesOf(this).getCampJobRoles(role.getInfo().campId, job)) {
-      const y = one.getInfo().getPosition().y;
+    for (const candidate of rolesOf(this).getCampJobRoles(role.getInfo().campId, job)) {
+      const y = candidate.getInfo().getPosition().y;
       const bestY = best?.getInfo().getPosition().y ?? Number.NaN;
-      if (!best || (mode === 0 ? y < bestY : y > bestY)) best = one;
+      if (!best || (mode === 0 ? y < bestY : y > bestY)) best = candidate;
     }
     return best;
   },
-  addUnitRole: summon(1),
+  addUnitRole: createSummonFunction(1),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },

@@ -11,14 +11,14 @@ import { LockType } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattleAction, positionOf } from './battleAction';
 
-const WITH_HOUSES = 1;
-const SHUFFLE = 1;
+const INCLUDE_HOUSES = 1;
+const SORT_RANDOMLY = 1;
 
-/** Picks roles by a rule, within an area, at most so many. Snares and range tests use it too. */
+/** Selects roles by a filter and an area, up to a maximum count. Snares and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
-  private readonly _excluded: string[];
+  private readonly _excludeExpressions: string[];
   private _limit: number | undefined;
-  private readonly _inRange: BattleSceneRole[] = [];
+  private readonly _inRangeBuffer: BattleSceneRole[] = [];
 
   constructor(node: TimelineNode<SelectTargetData>) {
     super(node);
@@ -31,8 +31,8 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       'selfRoleRadius',
     ]);
     const lines = (this.data.excludeRoleList ?? '').split(/\r?\n/).map((line) => line.trim());
-    this._excluded = lines.filter((line) => line !== '');
-    this.initCfgArray('exclude', this._excluded);
+    this._excludeExpressions = lines.filter((line) => line !== '');
+    this.initCfgArray('exclude', this._excludeExpressions);
     this.initCfgArray('areaParam', this.data.areaParam);
     this.initCfgArray('offsetXY', this.data.offsetXY);
   }
@@ -56,63 +56,72 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     if (target.campId !== source.campId) source.lockCntlr.setSkillChooseTarget(target.id);
   }
 
-  /** Adds the picked roles to `out`. The area lies around `base`; without one, around what the script names. */
+  /**
+   * Adds the selected roles to `out`. The area is around `base`, by default around the position that the script names.
+   */
   doSelectTarget(out: BattleSceneRole[] = [], base?: unknown): BattleSceneRole[] {
     const { data } = this;
-    const given = base ?? this.getExpValue('positionBaseVarName');
-    const rule = Number(this.getExpValue('targetFilterType'));
-    const withHouses = Number(this.getExpValue('game_targetFilterHouseType')) === WITH_HOUSES;
-    const place = positionOf(given);
-    if (!place) {
+    const center = base ?? this.getExpValue('positionBaseVarName');
+    const filter = Number(this.getExpValue('targetFilterType'));
+    const includeHouses = Number(this.getExpValue('game_targetFilterHouseType')) === INCLUDE_HOUSES;
+    const centerPosition = positionOf(center);
+    if (!centerPosition) {
       this.logError(`select target targetPos not support! ${data.positionBaseVarName},`);
-      console.error('targetPos:', given);
+      console.error('targetPos:', center);
       return out;
     }
     const areaParam = this.getExpArray('areaParam', data.areaParam);
     const [offsetX = 0, offsetY = 0] = this.getExpArray('offsetXY', data.offsetXY);
-    const point = { x: place.x + (offsetX || 0), y: place.y + (offsetY || 0) };
-    const excluded = this.getExpArray('exclude', this._excluded).flat();
+    const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
+    const excluded = this.getExpArray('exclude', this._excludeExpressions).flat();
     const selfRadius = this.getExpValue('selfRoleRadius');
 
     const source = this.source.getInfo();
-    const own = source.getPosition();
-    const own2 = selfRadius > 0 ? selfRadius * selfRadius : -1;
+    const sourcePosition = source.getPosition();
+    const selfRadiusSquared = selfRadius > 0 ? selfRadius * selfRadius : -1;
     const area = createArea(Number(data.areaType), point, areaParam, source.dir);
-    const found = this._inRange;
-    found.length = 0;
-    for (const role of this.candidates(rule, withHouses, source)) {
+    const inRange = this._inRangeBuffer;
+    inRange.length = 0;
+    for (const role of this.filterRoles(filter, includeHouses, source)) {
       if (excluded.length > 0 && excluded.includes(role)) continue;
       const { x, y } = role.getInfo().getPosition();
-      const near = own2 >= 0 && (x - own.x) * (x - own.x) + (y - own.y) * (y - own.y) <= own2;
-      if (near || !area || area.containsXY(x, y)) found.push(role);
+      const isClose =
+        selfRadiusSquared >= 0 &&
+        (x - sourcePosition.x) * (x - sourcePosition.x) + (y - sourcePosition.y) * (y - sourcePosition.y) <=
+          selfRadiusSquared;
+      if (isClose || !area || area.containsXY(x, y)) inRange.push(role);
     }
     let limit = Number(this._limit);
-    if (limit > 0 && found.length > limit) this.sort(found, point);
-    else limit = found.length;
-    for (const role of found) {
+    if (limit > 0 && inRange.length > limit) this.sort(inRange, point);
+    else limit = inRange.length;
+    for (const role of inRange) {
       if (limit <= 0) break;
       if (out.includes(role)) continue;
       out.push(role);
       limit--;
     }
-    found.length = 0;
+    inRange.length = 0;
     return out;
   }
 
-  private candidates(rule: number, withHouses: boolean, source: SceneRoleInfo): readonly BattleSceneRole[] {
+  private filterRoles(
+    filter: number,
+    includeHouses: boolean,
+    source: SceneRoleInfo,
+  ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
     const bewitched = source.getBuffState().bewitch.isLock();
-    const one = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
+    const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !withSelf)) return false;
-        if (info.roleJob === RoleJob.house && !withHouses) return false;
+        if (info.roleJob === RoleJob.house && !includeHouses) return false;
         return team === 'all' || (info.teamId === source.teamId) === ((team === 'own') !== bewitched);
       });
-    switch (rule) {
+    switch (filter) {
       case TargetFilter.lockTarget:
-        return one(roles.getAliveRoleById(source.lockTargetId));
+        return toList(roles.getAliveRoleById(source.lockTargetId));
       case TargetFilter.enemies:
         return byTeam('other', false);
       case TargetFilter.friendsAndSelf:
@@ -123,8 +132,8 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
         return byTeam('all', false);
       case TargetFilter.ownHouse:
       case TargetFilter.enemyHouse:
-        return one(
-          (rule === TargetFilter.ownHouse) !== bewitched
+        return toList(
+          (filter === TargetFilter.ownHouse) !== bewitched
             ? roles.getHouse(source.campId)
             : roles.getHouseEnemy(source.campId),
         );
@@ -137,10 +146,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     }
   }
 
-  /** By the property and the hit points that the script names, then by distance. Equals keep their order. */
+  /** Sorts by the property that the script names, then by hit points and distance. Equal roles keep their order. */
   private sort(roles: BattleSceneRole[], point: XY): void {
     const { sortType, sortPropName, propLowFirst, hpPercentLowFirst, nearFirst } = this.data;
-    if (Number(sortType) === SHUFFLE) {
+    if (Number(sortType) === SORT_RANDOMLY) {
       randArray(roles, () => this.model.random());
       return;
     }
@@ -164,7 +173,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   }
 }
 
-/** The area around the point; null when it is the whole field. */
+/**
+ * Creates an area, or null for the whole field. `params`: radius of a circle; length and width of a rectangle; radius
+ * and angle of a sector.
+ */
 function createArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
   const { circle, rect, sector } = ColliderFactory.me;
   const [a = 0, b = 0] = params;

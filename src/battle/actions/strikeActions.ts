@@ -20,7 +20,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     const type = this.getExpValue('damageType');
     const element = Number(this.getExpValue('realDamageType')) || 0;
     const source = this.getExpValue('damageSource') ?? this.source;
-    const damage = this.measure(Number(type ?? Number.NaN), amount, element, target.getInfo());
+    const damage = this.computeDamage(Number(type ?? Number.NaN), amount, element, target.getInfo());
     if (damage === null || !isRole(source)) return;
     const request = this.fire('RDE_skillDirectDamage', {
       sourceRoleId: source.getInfo().id,
@@ -43,7 +43,8 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     player.setEnv('_targetDeltHp_', request.retLostHp);
   }
 
-  private measure(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
+  /** Converts the amount to damage. Returns null for unknown types. */
+  private computeDamage(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
     const source = this.source.getInfo();
     if (type === Measure.attack)
       return BattleRoleUtil.me.countElementAtkValue(source, element, source.atk) * amount * 0.01;

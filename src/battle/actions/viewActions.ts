@@ -1,4 +1,5 @@
-// What scripts show and play. Without a view, or while it is in the background, these nodes are passed over.
+// Actions that show something or play sounds. They are skipped in headless battles, and while the view is in the
+// background.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import type { TimelineNode } from '../core/timeline/actionBase';
@@ -29,17 +30,17 @@ import { SceneItemFactory } from '../define/object/sceneItemFactory';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 
-/** A value, or each of a list. */
-const each = (value: unknown): any[] => (Array.isArray(value) ? value : [value]);
+/** Returns arrays unchanged, and puts any other value into one. */
+const toArray = (value: unknown): any[] => (Array.isArray(value) ? value : [value]);
 const isContainer = (value: any): value is AvatarContainer =>
   typeof value === 'object' && value !== null && 'anchorOffsetX' in value;
 
-/** The picture itself, or that of a thing on the field. */
+/** Returns the avatar itself, or the one of an object on the field. Returns null if it was disposed. */
 function avatarOf(value: any): Avatar | null {
   const avatar = value instanceof BaseSceneObject ? value.getAvatarProxy() : value;
   return isAvatar(avatar) && !avatar.hasDisposed() ? avatar : null;
 }
-/** Of a thing on the field only the picture goes: the fight is the same without it. */
+/** Disposes only the avatar of an object on the field, because the view must not change the battle. */
 function disposeView(value: any): void {
   if (value instanceof BaseSceneObject) value.disposeAvatar();
   else value.dispose();
@@ -51,7 +52,7 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   protected get ui(): BattleUIModel | undefined {
     return this.model?.getModel('uiModel');
   }
-  protected path(path: string): string {
+  protected resolvePath(path: string): string {
     const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
     return modify ? modify(path) : path;
   }
@@ -65,9 +66,9 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   protected abstract show(): void;
 }
 
-const HELPERS = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
+const CACHE_NAMES = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
 
-const addAvatar = (kind: AvatarKind) =>
+const createAddAvatarAction = (kind: AvatarKind) =>
   class extends BattleViewActionBase<AddAvatarData> {
     constructor(node: TimelineNode<AddAvatarData>) {
       super(node);
@@ -75,16 +76,16 @@ const addAvatar = (kind: AvatarKind) =>
     }
     protected override show(): void {
       const { avatarPath, varName } = this.data;
-      const avatar = buildAvatar(kind, () => this.ui?.[HELPERS[kind]], this.path(avatarPath));
+      const avatar = buildAvatar(kind, () => this.ui?.[CACHE_NAMES[kind]], this.resolvePath(avatarPath));
       if (!avatar) return;
       this.setExpValue('varName', varName, avatar);
       this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });
     }
   };
-export const AddMcAvatarAction = addAvatar('mc');
-export const AddSpineAvatarAction = addAvatar('spn');
-export const AddFGuiAvatarAction = addAvatar('fgui');
-export const AddDbAvatarAction = addAvatar('db');
+export const AddMcAvatarAction = createAddAvatarAction('mc');
+export const AddSpineAvatarAction = createAddAvatarAction('spn');
+export const AddFGuiAvatarAction = createAddAvatarAction('fgui');
+export const AddDbAvatarAction = createAddAvatarAction('db');
 
 const ROLE_LAYER = 'role_battleArea';
 
@@ -105,23 +106,23 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
       [container.anchorOffsetX, container.anchorOffsetY] = [-x, -y];
     }
     [container.scaleX, container.scaleY] = this.getXY('scale', 1);
-    const followed = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
-    if (followed instanceof BaseSceneObject) container.rotation = followed.getInfo().dir;
+    const anchor = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
+    if (anchor instanceof BaseSceneObject) container.rotation = anchor.getInfo().dir;
     const parent = this.getExpValue('parentContainerVarName');
-    if (data.parentContainerType === 'globalUI') this.placeOnScreen(container);
-    else if (data.parentContainerType === 'sceneUI') this.placeOnField(container, value, positionOf(parent));
-    else if (data.parentContainerType === 'itemContainer') this.placeOnThing(container, parent, followed);
+    if (data.parentContainerType === 'globalUI') this.attachToScreen(container);
+    else if (data.parentContainerType === 'sceneUI') this.attachToField(container, value, positionOf(parent));
+    else if (data.parentContainerType === 'itemContainer') this.attachToObject(container, parent, anchor);
   }
 
-  private placeOnScreen(container: AvatarContainer): void {
+  private attachToScreen(container: AvatarContainer): void {
     const { parentContainerLayer = '', fullScreenEffect, uiGardType = 0 } = this.data;
     this.ui!.addUIView(parentContainerLayer, container);
     if (fullScreenEffect) this.ui!.placeOnScreen(container);
     if (uiGardType > 0) this.ui!.addGridObject(container, uiGardType);
   }
-  private placeOnField(container: AvatarContainer, value: any, place: XY | null): void {
+  private attachToField(container: AvatarContainer, value: any, position: XY | null): void {
     const { parentContainerLayer = '', asSceneItem, offsetDeep } = this.data;
-    const { x, y } = place ?? { x: 0, y: 0 };
+    const { x, y } = position ?? { x: 0, y: 0 };
     if (asSceneItem && parentContainerLayer === ROLE_LAYER) {
       const info = new SceneAvatarViewInfo();
       info.ownerRoleId = this.source.getInfo().id;
@@ -135,17 +136,17 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
     this.ui!.addBattleSceneView(parentContainerLayer, container);
     this.ui!.updateSceneItemPos(container, x, this.ui!.getViewLogicY(y));
   }
-  private placeOnThing(container: AvatarContainer, parent: unknown, followed: unknown): void {
-    const parents = each(parent);
+  private attachToObject(container: AvatarContainer, parent: unknown, anchor: unknown): void {
+    const parents = toArray(parent);
     const proxy = parents.length === 1 ? avatarOf(parents[0]) : null;
     if (!isAvatarProxy(proxy)) return;
     proxy.addChildToLayer(this.data.parentContainerLayer ?? '', container);
-    const followContainer = avatarOf(followed)?.getContainer();
+    const followContainer = avatarOf(anchor)?.getContainer();
     if (followContainer)
       this.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
         followContainer,
-        followRoleId: followed instanceof BattleSceneRole ? followed.getInfo().id : 0,
+        followRoleId: anchor instanceof BattleSceneRole ? anchor.getInfo().id : 0,
         itemContainer: proxy.getContainer(),
       });
   }
@@ -161,7 +162,7 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
     const player = this.getBindPlayer();
     const dispatcher = player.getEnv('_dispatcher_');
     const speed = player.getEnv('_animSpeedUpFunc_')?.() ?? 1;
-    for (const target of each(this.getExpValue('varName'))) {
+    for (const target of toArray(this.getExpValue('varName'))) {
       let onEnd: (() => void) | null = null;
       if (!loop && disposeAfterAnim)
         onEnd = () => {
@@ -186,10 +187,10 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
     animator.loop = loop;
     animator.playSpeed = speed;
     animator.setPlayCallback(onEnd);
-    start(animator, clip, fade);
+    startAnimation(animator, clip, fade);
   }
 }
-function start(animator: AvatarAnimator, clip: string, fade: number): void {
+function startAnimation(animator: AvatarAnimator, clip: string, fade: number): void {
   if (fade > 0) animator.fadeTo(clip, fade);
   else {
     animator.resetAnim(clip);
@@ -203,7 +204,7 @@ export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
     this.initCfgExps(['varName']);
   }
   protected override show(): void {
-    for (const target of each(this.getExpValue('varName'))) {
+    for (const target of toArray(this.getExpValue('varName'))) {
       const animator = avatarOf(target)?.getAnimator();
       if (this.data.pauseAnim) animator?.stop();
       else animator?.play();
@@ -218,7 +219,7 @@ export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['bat
   }
   protected override show(): void {
     const value = this.getExpValue('varName');
-    for (const avatar of each(value)) {
+    for (const avatar of toArray(value)) {
       if (typeof avatar?.dispose !== 'function') continue;
       this.fire('UE_timelineAvatarDispose', { avatar });
       disposeView(avatar);
@@ -253,7 +254,7 @@ export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions
     this.fire('SE_roleSkillSoundPlayStop', {
       sourceRole: this.source,
       skillInfo: this.skill,
-      soundPath: this.path(this.data.soundPath),
+      soundPath: this.resolvePath(this.data.soundPath),
       isStop: Boolean(this.data.isStop),
     });
   }
@@ -273,7 +274,7 @@ export class ShowHideBattleUIAction extends BattleViewActionBase<BattleActions['
 
 let nextTestRoleId = -10000;
 
-/** For trying out a script: brings a role of its own to the field. */
+/** Adds a test role to the field, to try out a script. */
 export class AddTestHeroRoleAction extends BattleViewActionBase<TestRoleData> {
   protected override show(): void {
     const { roleData, varName, avatarName } = this.data;

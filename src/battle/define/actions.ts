@@ -1,5 +1,5 @@
-// All that a script can do in a battle: its actions, each with the data that it takes. Texts are expressions where
-// nothing else is said; tags name other nodes of the same script.
+// All actions that scripts can use in a battle, with their data. Strings are expressions unless noted otherwise. Tags
+// refer to other nodes of the same script.
 
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { FlowActions } from '../core/timeline/controlActions';
@@ -7,7 +7,7 @@ import type { AvatarContainer } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
-/** Whom a selection looks at. A bewitched role takes friends for enemies. */
+/** Roles to select. For a bewitched role, friends and enemies are swapped. */
 export const TargetFilter = {
   lockTarget: 0,
   enemies: 1,
@@ -19,15 +19,15 @@ export const TargetFilter = {
   enemiesNotAttacked: 7,
 } as const;
 
-/** What an amount is a percentage of; "fixed" is the amount itself. */
+/** What an amount is a percentage of. `fixed` uses the amount itself. */
 export const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
 export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
 
-/** What bullets and snares do. `damage` and `heal` are a percentage of their owner's attack. */
+/** Effects of bullets and snares. `damage` and `heal` are percentages of the owner's attack. */
 export const ItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
-/** How scripts move roles; there is no 5. */
+/** Forced moves of roles. 5 is unused. */
 export const RoleMove = {
   fixedDirection: 0,
   toTargetBack: 1,
@@ -48,17 +48,17 @@ export const BulletMove = {
   fixedAngle: 8,
 } as const;
 
-/** `follow`: the snare goes after a role or a point. */
+/** `follow` moves the snare to a role or a point. */
 export const SnareMove = { stay: 1, follow: 2 } as const;
-/** `times`: it acts for the first time after a while, then at intervals, and lies for so long. */
+/** `times` has three parameters in ms: first delay, interval and lifetime. */
 export const SnareTrigger = { times: 1 } as const;
 
-/** When a buff acts. */
+/** When the effect of a buff is applied. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
 export const BuffEnd = { once: 0, fixedTime: 1 } as const;
 /**
- * What happens when the role already has the same buff. `refresh`: its time begins anew, and it counts once more;
- * `stack`: each has a time of its own; `single`: the new one does nothing.
+ * What happens if the role already has the same buff. `refresh` restarts its time and adds a stack. `stack` adds a
+ * stack with its own time. `single` ignores the new buff.
  */
 export const BuffCompose = { refresh: 0, stack: 1, single: 2 } as const;
 
@@ -69,17 +69,17 @@ export interface SelectTargetData {
   keepExistRole?: boolean;
   positionBaseVarName: string;
   offsetXY?: string[];
-  /** Yields a `TargetFilter`. */
+  /** Returns a `TargetFilter`. */
   targetFilterType: string;
-  /** "1": houses too. */
+  /** "1" includes houses. */
   game_targetFilterHouseType?: string;
   areaType: number;
   areaParam?: string[];
   selfRoleRadius?: string;
-  /** One expression a line. */
+  /** One expression per line. */
   excludeRoleList?: string;
   maxTargetCount?: string;
-  /** 1 shuffles. */
+  /** 1 sorts randomly. */
   sortType?: number;
   sortPropName?: number | string;
   propLowFirst?: boolean;
@@ -91,7 +91,7 @@ export interface SelectTargetData {
 export interface HealData {
   varName: string;
   expression: string;
-  /** Yields a `Measure`. */
+  /** Returns a `Measure`. */
   damageType: string;
   mustCrit?: boolean;
 }
@@ -99,7 +99,7 @@ export interface DamageData extends HealData {
   realDamageType?: string;
   damageSource?: string;
   mustHit?: boolean;
-  /** Percent points. */
+  /** Percentage points. */
   addHit?: number;
   addCrit?: number;
 }
@@ -116,7 +116,7 @@ export interface BulletData {
   effectParam?: string;
   realDamageType?: number;
   maxSpeed: string;
-  /** 0 round, 1 rectangle. */
+  /** 0: circle, 1: rectangle. */
   shapeType?: number;
   shapeParam?: string[];
   burstRange?: string;
@@ -141,12 +141,12 @@ export interface BulletData {
 }
 
 export interface BuffData {
-  /** Yields the role itself, not its id. */
+  /** Returns the role itself, not its ID. */
   targetRoleId: string;
   defineId: string;
   maxComposeNum: string;
   masterBuffId?: string;
-  /** Number of one of the `effects`, which say its parameters. */
+  /** ID of one of the `effects`, which define the parameters. */
   effectType: number;
   effectParam?: object;
   triggerType: OneOf<typeof BuffTrigger>;
@@ -161,11 +161,11 @@ export interface BuffData {
     avatarType: AvatarKind;
     avatarPath: string;
     animName: string;
-    /** The clip that goes on for ever when `animName` has ended. */
+    /** Clip that is repeated after `animName` has ended. */
     loopAnimName?: string;
     offsetXY?: number[];
     scale?: number[];
-    /** 1 turned once to where the role looks, 2 always. */
+    /** 1: rotated once to the role's direction, 2: rotated with the role. */
     bindRoleDir?: 1 | 2;
     fixedDir?: boolean;
     parentContainerLayer?: string;
@@ -180,7 +180,7 @@ export interface DispelData {
   varName: string;
   defineId?: string;
   isBad?: boolean;
-  /** Numbers of effects, such as "5, 11". */
+  /** IDs of effects, such as "5, 11". */
   dispelEffectList?: string;
   revertDispel?: boolean;
 }
@@ -198,7 +198,7 @@ export interface SnareData {
   triggerParam: string[];
   moveType: OneOf<typeof SnareMove>;
   moveParam?: string[];
-  /** The node that picks the roles under the snare. */
+  /** Tag of the node that selects the roles in the snare. */
   selectTargetTag: string;
   avatarType?: string;
   avatarPath?: string;
@@ -225,7 +225,7 @@ export interface ShowData {
   parentContainerVarName?: string;
   offsetXY?: string[];
   scale?: string[];
-  /** Name of a variable. */
+  /** Name of a variable, not an expression. */
   followSource?: string;
   fullScreenEffect?: boolean;
   uiGardType?: number;
@@ -235,7 +235,7 @@ export interface ShowData {
 
 export interface PlayData {
   varName: string;
-  /** Name of a clip. */
+  /** Name of a clip, not an expression. */
   animName: string;
   /** ms */
   fadeInTime?: number;
@@ -272,7 +272,7 @@ export interface BattleActions {
   battle_dispelRoleBuff: DispelData;
   battle_addRoleSnare: SnareData;
   battle_roleMove: MoveData;
-  /** ms; in a normal attack, the faster the role strikes, the shorter the wait. */
+  /** Wait in ms. In normal attacks, it gets shorter with the role's attack speed. */
   battle_waitAnimTime: { expression: string; varName: string };
 
   battle_addMcAvatar: AddAvatarData;
@@ -292,10 +292,12 @@ export interface BattleActions {
 }
 
 type OfKind<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
-/** What scripts may listen to. */
+/** Events that scripts can listen to. */
 export type ScriptEvent = OfKind<'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'>;
 
-/** With those of the language: waits, branches, loops, variables, listeners and procedures. */
+/**
+ * All actions, including those of the script language: waits, branches, loops, variables, listeners and procedures.
+ */
 export interface ScriptActions extends BattleActions, FlowActions {
   addListener: { eventName: ScriptEvent; expression?: string };
 }

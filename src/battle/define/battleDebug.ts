@@ -1,24 +1,24 @@
-/** Switches for whoever looks for a fault; the debug panel sets them. */
+/** Switches of the debug panel. */
 export const battleDebug = {
   /**
-   * Keeps the whole state of every tick. At its end the battle is repeated, and the first tick that differs is told.
+   * Stores the state of every tick. After its end the battle is replayed, and the first different tick is reported.
    */
   recordFrame: false,
-  /** Keeps the player's last battles, to watch or check them once more. */
+  /** Stores the player's last battles for replays and verification. */
   keepBattles: false,
-  /** Every role's bar tells its number. */
+  /** Shows the ID of each role in its health bar. */
   isShowId: false,
-  /** Fights one battle after the other. */
+  /** Starts a new battle after each one. */
   isAI: false,
-  /** With `isAI`: fights each battle with another team. */
+  /** With `isAI`: uses a random team for each battle. */
   isRandHero: true,
-  /** Cards are picked by themselves: first those of `rogueIds`, then any. */
+  /** Picks cards automatically: first those of `rogueIds`, then any others. */
   isAutoCard: false,
   rogueIds: [] as number[],
-  /** In battles that the panel starts, only cards that bring heroes take effect. */
+  /** Only hero cards take effect, in battles that the panel starts. */
   noSkill: false,
-  /** Battles run so many times as fast as the player has chosen. */
+  /** Multiplies the battle speed that the player has chosen. */
   maxScaleSpeed: 1,
-  /** Ids of battles that went another way when they were repeated. */
+  /** IDs of battles whose replay was different. */
   verifyFail: [] as number[],
 };

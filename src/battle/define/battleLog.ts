@@ -1,4 +1,4 @@
-/** Notes of a battle's rules. Those of levels `d` and `do` cost nothing: they are not written. */
+/** Log of the battle rules. The levels `d` and `do` are disabled. */
 export const BattleLog = {
   OPEN: true,
   d(_text: string): void {},
@@ -9,7 +9,7 @@ export const BattleLog = {
     if (BattleLog.OPEN) console.error(`日志:${text}`);
   },
 
-  // Unused so far: for rules that note smaller things than those of `d`, or in colours.
+  // Unused so far: for rules that log more details than `d`, or use colours.
   do(_text: string): void {},
   getColor: (): string => '',
 };

@@ -1,12 +1,12 @@
 import type { CampId } from '../../base/ids';
 
-/** The player's camp stands below and looks up, the other one above. */
+/** The player's camp is at the bottom of the field and faces up. The enemy's is at the top. */
 export const PLAYER = 1 as CampId;
 export const ENEMY = 2 as CampId;
 export const CAMPS: readonly CampId[] = [PLAYER, ENEMY];
 export const otherCamp = (campId: CampId): CampId => (campId === PLAYER ? ENEMY : PLAYER);
 
-/** Whether the player was beaten. Whoever leaves before the house is hurt was not. */
+/** Returns true if the player was defeated. Leaving before the house was damaged is no defeat. */
 export const isPlayerDefeated = ({
   winCampId,
   houseHpPer,

@@ -1,4 +1,4 @@
-// All that a buff can do to its target. Scripts, tables and recorded battles know an effect by its number.
+// All effects that buffs can have. Scripts, tables and recorded battles identify them by ID.
 
 import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
 
@@ -6,7 +6,9 @@ export type BuffFlag = {
   [K in keyof SceneRoleBuffState]: SceneRoleBuffState[K] extends { setLock: unknown } ? K : never;
 }[keyof SceneRoleBuffState];
 
-/** What a script writes for a parameter. An expression is worked out each time, the others are taken as they stand. */
+/**
+ * Types of the parameters in scripts. Expressions are evaluated for each new buff, other values are used as they are.
+ */
 interface ParamTypes {
   expression: string;
   number: number;
@@ -15,9 +17,9 @@ interface ParamTypes {
 }
 type Params = Readonly<Record<string, keyof ParamTypes>>;
 
-/** `causeDamageType` is a `Measure`; the amount counts for each stack. */
-const amount = { causeDamageType: 'number', causeDamageValue: 'expression' } as const;
-const damage = { ...amount, causeRealDamageType: 'number' } as const;
+/** `causeDamageType` is a `Measure`. The amount applies per stack. */
+const amountParams = { causeDamageType: 'number', causeDamageValue: 'expression' } as const;
+const damageParams = { ...amountParams, causeRealDamageType: 'number' } as const;
 
 const table = {
   none: { id: 0 },
@@ -25,15 +27,15 @@ const table = {
     id: 1,
     params: {
       propType: 'number',
-      /** "a", "c" and "d" change the number by ten-thousandths, "b" and "e" add to it: `PropertyComplexInfo`. */
+      /** "a", "c" and "d" are in basis points, "b" and "e" are absolute: see `PropertyComplexInfo`. */
       propParamType: 'string',
       propParamValue: 'expression',
-      /** The change stays when the buff has ended. */
+      /** Keeps the change after the buff has ended. */
       propParamKeep: 'boolean',
     },
   },
-  hurt: { id: 2, params: damage },
-  mend: { id: 3, params: amount },
+  hurt: { id: 2, params: damageParams },
+  mend: { id: 3, params: amountParams },
   invincible: { id: 4, flag: 'invincible', refuses: ['stun', 'stall', 'taunt'], refusesSlows: true },
   stun: { id: 5, flag: 'dizzy' },
   steady: {
@@ -42,21 +44,21 @@ const table = {
     refuses: ['stun', 'stall', 'bewitch', 'frost', 'taunt'],
     refusesSlows: true,
   },
-  /** The parameter yields the role that must be attacked. */
+  /** The parameter is the role that must be attacked. */
   taunt: { id: 7, flag: 'sneer', params: { sneerTargetRoleId: 'expression' } },
   hidden: { id: 8, flag: 'cannotBeTarget' },
   dispel: { id: 9 },
   noStun: { id: 10, flag: 'undizzy', refuses: ['stun'] },
   frost: { id: 11, flag: 'frost' },
   noFrost: { id: 12, flag: 'unfrost', refuses: ['frost'] },
-  /** These two only mark their target, for scripts that ask. */
+  /** The next two only mark the target, for scripts that check them. */
   vulnerable: { id: 13 },
   changedSkill: { id: 14 },
   kill: { id: 15, params: { kill_DieType: 'number', killType: 'number', realKillType: 'number' } },
   silence: { id: 16, flag: 'silence' },
-  bleed: { id: 17, params: damage },
-  burn: { id: 18, params: damage },
-  /** Piercing bullets end at the target. */
+  bleed: { id: 17, params: damageParams },
+  burn: { id: 18, params: damageParams },
+  /** Stops piercing bullets at the target. */
   solid: { id: 19, flag: 'unPierce' },
   noBleed: { id: 20, refuses: ['bleed'] },
   noBurn: { id: 21, refuses: ['burn'] },
@@ -75,13 +77,13 @@ export type EffectParams<E extends EffectName> = (typeof table)[E] extends { par
 interface Effect {
   id: number;
   params?: Params;
-  /** State of the target that is on as long as the buff lasts. */
+  /** State of the target that is active while the buff lasts. */
   flag?: BuffFlag;
-  /** Effects that no role can have together with this one. */
+  /** Effects that a role can't have at the same time as this one. */
   refuses?: readonly EffectName[];
   refusesSlows?: boolean;
 }
 export const effects: Readonly<Record<EffectName, Effect>> = table;
 
-const names = new Map(Object.entries(table).map(([name, { id }]) => [id as number, name as EffectName]));
-export const effectOf = (effectType: number): EffectName | undefined => names.get(effectType);
+const namesById = new Map(Object.entries(table).map(([name, { id }]) => [id as number, name as EffectName]));
+export const effectOf = (effectType: number): EffectName | undefined => namesById.get(effectType);

@@ -5,14 +5,14 @@ import type { RoleInfoRecord } from './info/roleRecord';
 
 export interface CampInfo {
   campId: CampId;
-  /** Camps of one team are friends. */
+  /** Camps of the same team are allies. */
   teamId: number;
   nickname?: string;
-  /** -1 for monsters. */
+  /** ID of the player, or -1 for monsters. */
   userId: number;
-  /** In the order in which they are added, which decides ties all battle long. */
+  /** Sorted by the time of adding, which decides ties during the whole battle. */
   roleInfoList?: RoleInfoRecord[];
-  /** Cards that can be offered, besides those for everybody. Without a list there are none at all. */
+  /** Cards that can be offered, besides those for all players. Without this list, no cards are offered. */
   rogueEventList?: number[];
   /** Cards that were picked before the battle. */
   pickedRogueEventList?: number[];
@@ -23,24 +23,24 @@ export interface BattleModeData {
   floor?: number;
   maxFloor?: number;
   maxSpeedRatio?: number;
-  /** Of all cards only those that bring heroes take effect. */
+  /** Only hero cards take effect. */
   noSkill?: boolean;
   [field: string]: any;
 }
 
-/** Everything that a battle is made of. The same parameter and the same inputs give the same battle. */
+/** Complete input of a battle. The same parameters and player inputs always lead to the same battle. */
 export interface BattleEnterParam {
   modeType: number;
   battleId: number;
-  /** Camp "1" is the player's, "2" the enemy's. */
+  /** Key "1" is the player's camp, "2" the enemy's. */
   campInfo: Record<string, CampInfo>;
   randInfo: RandInfo;
   modeData?: BattleModeData;
   specialRuleList?: number[];
   bgPath?: string;
-  /** Begins in the background: see `BattleUIModel`. */
+  /** Starts with the view in the background: see `BattleUIModel`. */
   isBack?: boolean;
-  /** ms of logic time. */
+  /** Limit in ms of logic time. */
   timeLimit?: number;
   timeScale?: number;
   frameRate?: number;

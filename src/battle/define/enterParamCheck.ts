@@ -1,5 +1,5 @@
-// Whatever enters a battle is checked here. One value that is no number would turn hit points and places into NaN, and
-// spread from there into every distance and the record. So numbers are put right once, and the rules trust them.
+// Validates the parameters of a battle. One invalid number would turn hit points and positions into NaN, and spread to
+// all distances and the replay. Numbers are repaired here once, so that the rules can trust them.
 
 import { ModeType } from '../../data/modeType';
 import { ENEMY, PLAYER } from './camps';
@@ -8,7 +8,7 @@ import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
 type Section = Record<string, any>;
-/** Fields, each with the value that it gets when it is missing or damaged. With `undefined` it is left out. */
+/** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;
 
 const MAX_NUMBER = 1e12;
@@ -76,149 +76,147 @@ const PARAM_FIELDS: FieldDefaults = {
   battleSceneInitWidth: undefined,
   battleSceneInitHeight: undefined,
 };
-const TEXT_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
-/** Each engine frame runs that many steps; more would only freeze the page. */
+const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
+/** Upper limit, because each engine frame runs this many steps. */
 const MAX_TIME_SCALE = 100;
 
-function fixNumbers(section: Section, fields: FieldDefaults, where: string, faults: string[]): void {
+function sanitizeNumbers(section: Section, fields: FieldDefaults, path: string, errors: string[]): void {
   for (const field of Object.keys(fields)) {
     const value = section[field];
     if (isNumber(value)) continue;
     const fallback = fields[field];
-    const missing = value === undefined || value === null;
-    if (!missing || fallback !== undefined) faults.push(`${where}.${field} is ${JSON.stringify(value)}`);
+    const isMissing = value === undefined || value === null;
+    if (!isMissing || fallback !== undefined) errors.push(`${path}.${field} is ${JSON.stringify(value)}`);
     if (fallback === undefined) delete section[field];
     else section[field] = fallback;
   }
 }
 
-function fixTexts(section: Section, fields: readonly string[], where: string, faults: string[]): void {
+function sanitizeStrings(section: Section, fields: readonly string[], path: string, errors: string[]): void {
   for (const field of fields) {
     const value = section[field];
     if (value === undefined || typeof value === 'string') continue;
-    if (value !== null) faults.push(`${where}.${field} is no text`);
+    if (value !== null) errors.push(`${path}.${field} is not a string`);
     delete section[field];
   }
 }
 
-function list(section: Section, field: string, where: string, faults: string[]): any[] | undefined {
+function sanitizeList(section: Section, field: string, path: string, errors: string[]): any[] | undefined {
   const value = section[field];
   if (value === undefined || Array.isArray(value)) return value;
-  if (value !== null) faults.push(`${where}.${field} is no list`);
+  if (value !== null) errors.push(`${path}.${field} is not an array`);
   delete section[field];
   return undefined;
 }
 
-function filterInPlace(items: any[], test: (item: any, i: number) => boolean): void {
-  let kept = 0;
-  for (const [i, item] of items.entries()) if (test(item, i)) items[kept++] = item;
-  items.length = kept;
+function filterInPlace(items: any[], predicate: (item: any, i: number) => boolean): void {
+  let count = 0;
+  for (const [i, item] of items.entries()) if (predicate(item, i)) items[count++] = item;
+  items.length = count;
 }
 
-function checkSkills(record: Section, where: string, faults: string[]): void {
+function sanitizeSkills(record: Section, path: string, errors: string[]): void {
   if (record.skillInfo === undefined) return;
   const skills = isSection(record.skillInfo)
-    ? list(record.skillInfo, 'skillInfoList', where, faults)
+    ? sanitizeList(record.skillInfo, 'skillInfoList', path, errors)
     : undefined;
   if (!skills) {
     delete record.skillInfo;
     return;
   }
   filterInPlace(skills, (skill, i) => {
-    const at = `${where}.skill[${i}]`;
+    const skillPath = `${path}.skill[${i}]`;
     if (!isSection(skill) || !isNumber(skill.skillId)) {
-      faults.push(`${at} has no id and is left out`);
+      errors.push(`${skillPath} has no ID and is ignored`);
       return false;
     }
-    fixNumbers(skill, SKILL_FIELDS, at, faults);
-    fixTexts(skill, ['timelinePath', 'skillParams', 'job'], at, faults);
+    sanitizeNumbers(skill, SKILL_FIELDS, skillPath, errors);
+    sanitizeStrings(skill, ['timelinePath', 'skillParams', 'job'], skillPath, errors);
     return true;
   });
 }
 
-function checkRepression(define: Section, where: string, faults: string[]): void {
+function sanitizeRepression(define: Section, path: string, errors: string[]): void {
   const { repression } = define;
   if (isSection(repression)) {
-    for (const side of ['damageAdd', 'damageReduce']) {
-      if (!isSection(repression[side])) repression[side] = {};
-      const jobs = Object.keys(repression[side]);
-      fixNumbers(
-        repression[side],
+    for (const field of ['damageAdd', 'damageReduce']) {
+      if (!isSection(repression[field])) repression[field] = {};
+      const jobs = Object.keys(repression[field]);
+      sanitizeNumbers(
+        repression[field],
         Object.fromEntries(jobs.map((job) => [job, 0])),
-        `${where}.${side}`,
-        faults,
+        `${path}.${field}`,
+        errors,
       );
     }
   } else delete define.repression;
 }
 
-/** Puts a role's record right. False: it can't be a role. */
-export function sanitizeRoleRecord(record: any, where: string, faults: string[]): record is RoleInfoRecord {
-  const usable =
+/** Repairs a role record in place. Returns false if no role can be created from it. */
+export function sanitizeRoleRecord(record: any, path: string, errors: string[]): record is RoleInfoRecord {
+  const isValid =
     isSection(record) &&
     isSection(record.baseInfo) &&
     isSection(record.defineData) &&
     isNumber(record.baseInfo.id);
-  if (!usable) {
-    faults.push(`${where} has no id or sections and is left out`);
+  if (!isValid) {
+    errors.push(`${path} has no ID or sections and is ignored`);
     return false;
   }
   const { baseInfo, defineData } = record;
-  fixNumbers(baseInfo, BASE_FIELDS, where, faults);
-  fixNumbers(defineData, DEFINE_FIELDS, where, faults);
-  fixTexts(defineData, TEXT_FIELDS, where, faults);
-  checkRepression(defineData, where, faults);
+  sanitizeNumbers(baseInfo, BASE_FIELDS, path, errors);
+  sanitizeNumbers(defineData, DEFINE_FIELDS, path, errors);
+  sanitizeStrings(defineData, STRING_FIELDS, path, errors);
+  sanitizeRepression(defineData, path, errors);
   if (!isSection(record.propInfo)) record.propInfo = {};
   if (!isSection(record.propInfo.propValues)) record.propInfo.propValues = {};
   const values = record.propInfo.propValues;
   for (const id of Object.keys(values)) {
     if (isNumber(values[id]) && Number.isInteger(Number(id))) continue;
-    // A mode may name a property without giving it.
-    if (values[id] !== undefined) faults.push(`${where}.propValues[${id}] is ${JSON.stringify(values[id])}`);
+    // Modes may list a property without a value.
+    if (values[id] !== undefined) errors.push(`${path}.propValues[${id}] is ${JSON.stringify(values[id])}`);
     delete values[id];
   }
-  checkSkills(record, where, faults);
-  if (isSection(record.heroInfo)) fixNumbers(record.heroInfo, HERO_FIELDS, `${where}.heroInfo`, faults);
+  sanitizeSkills(record, path, errors);
+  if (isSection(record.heroInfo)) sanitizeNumbers(record.heroInfo, HERO_FIELDS, `${path}.heroInfo`, errors);
   else delete record.heroInfo;
   return true;
 }
 
-/**
- * Puts the parameter right in place and returns what was wrong with it. Throws when no battle can be made of it.
- */
+/** Repairs the parameters in place, and returns a list of errors. Throws if no battle can be created from them. */
 export function sanitizeEnterParam(param: any): string[] {
-  const faults: string[] = [];
-  if (!isSection(param)) throw new Error('there is no enter parameter');
+  const errors: string[] = [];
+  if (!isSection(param)) throw new Error('the enter parameter is missing');
   const { randInfo, campInfo } = param;
   if (!isSection(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
     throw new Error('the enter parameter has no random seed');
   if (!isSection(campInfo) || !isSection(campInfo[PLAYER]) || !isSection(campInfo[ENEMY]))
     throw new Error('the enter parameter lacks a camp');
-  fixNumbers(param, PARAM_FIELDS, 'param', faults);
+  sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
   if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
   if (param.modeData !== undefined && !isSection(param.modeData)) delete param.modeData;
-  list(param, 'specialRuleList', 'param', faults);
+  sanitizeList(param, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {
     const camp = campInfo[key];
-    const where = `camp ${key}`;
+    const path = `camp ${key}`;
     if (!Number.isInteger(Number(key)) || !isSection(camp)) {
-      faults.push(`${where} is no camp and is left out`);
+      errors.push(`${path} is not a camp and is ignored`);
       delete campInfo[key];
       continue;
     }
-    fixNumbers(camp, { teamId: Number(key), userId: undefined }, where, faults);
+    sanitizeNumbers(camp, { teamId: Number(key), userId: undefined }, path, errors);
     for (const field of ['rogueEventList', 'pickedRogueEventList']) {
-      const ids = list(camp, field, where, faults);
+      const ids = sanitizeList(camp, field, path, errors);
       if (ids) filterInPlace(ids, isNumber);
     }
-    const roles = list(camp, 'roleInfoList', where, faults);
-    if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${where}, role ${i}`, faults));
+    const roles = sanitizeList(camp, 'roleInfoList', path, errors);
+    if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${path}, role ${i}`, errors));
   }
-  return faults;
+  return errors;
 }
 
-/** One line for a report, however much is wrong. */
-export function describeFaults(faults: readonly string[]): string {
-  const rest = faults.length > 5 ? ` and ${faults.length - 5} more` : '';
-  return faults.slice(0, 5).join('; ') + rest;
+/** Formats up to 5 errors in one line. */
+export function describeFaults(errors: readonly string[]): string {
+  const omitted = errors.length > 5 ? ` and ${errors.length - 5} more` : '';
+  return errors.slice(0, 5).join('; ') + omitted;
 }

@@ -2,12 +2,12 @@ import { reportError } from '../../base/report';
 import type { TimelineConfig } from '../core/timeline/timelinePlayer';
 
 const files = new Map<string, TimelineConfig>();
-/** Paths that were reported already. */
+/** Paths whose errors were already reported. */
 const reportedPaths = new Set<string>();
 
 /**
- * The scripts of all skills, by path. They are in memory before a battle begins: one that came later would start at
- * another moment in a replay.
+ * Scripts of all skills by path. They are loaded before a battle starts, because a script that arrives later would
+ * start at another time in a replay.
  */
 export const TimelineLibrary = {
   add(configs: Record<string, TimelineConfig>): void {
@@ -21,7 +21,7 @@ export const TimelineLibrary = {
     TimelineLibrary.reject(path, config ? `file type not timeline!${config.fileType}` : 'no such script');
     return null;
   },
-  /** Says once what is wrong; nobody gets the script any more. */
+  /** Reports an error once per path. After that, `find` returns null for this path. */
   reject(path: string, message: string, error?: unknown): void {
     if (reportedPaths.has(path)) return;
     reportedPaths.add(path);

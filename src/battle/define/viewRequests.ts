@@ -1,4 +1,4 @@
-// What the rules ask the screen to show. Battles without pictures ask nobody.
+// Requests of the rules to the view. Headless battles don't need them.
 
 import type { Avatar, AvatarContainer } from './avatar/avatarProxy';
 import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
@@ -33,7 +33,7 @@ export interface EffectData {
   caller?: unknown;
 }
 
-/** A picture that stands on the field by itself. */
+/** An avatar that is shown on the field without an object. */
 export interface SceneEffect {
   avatar: Avatar;
   sceneLayer: string;
@@ -44,7 +44,7 @@ export interface SceneEffect {
 export interface TweenRequest {
   avatar?: Avatar;
   container: AvatarContainer | null;
-  /** A number of the container. */
+  /** Numeric property of the container. */
   propName: keyof AvatarContainer;
   /** ms */
   fadeTime: number;
@@ -52,10 +52,10 @@ export interface TweenRequest {
   finalValue: number;
 }
 
-/** The one type of shaking that leaves buttons and cards alone. Any other, or none, shakes the whole view. */
+/** The only shake type that excludes buttons and cards. All others shake the whole view. */
 export const FIELD_SHAKE_TYPE = 100;
 
-/** Movements of fighters that have a sound of that name. */
+/** Animations of roles that play the sound with the same name. */
 export const audibleMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 
 export interface SkillSound {

@@ -7,7 +7,7 @@ import { UserCtlModel } from '../record/userCtlModel';
 import { BattleScene } from '../scene/battleScene';
 import { ClockModelBase } from './clockModelBase';
 
-function clockOf(param = {}, replayParam: any = null) {
+function createClock(param = {}, replayParam: any = null) {
   const scene = new BattleScene(1);
   const { battleModel: model, dispatcher } = scene;
   const enterBattleParam = { battleScene: scene, enterParam: param, replayParam };
@@ -15,17 +15,17 @@ function clockOf(param = {}, replayParam: any = null) {
   const clock = new ClockModelBase();
   const record = new RecordModelBase();
   const driver = new UserCtlModel();
-  for (const each of [clock, record, driver]) model.registerModel(each);
+  for (const subModel of [clock, record, driver]) model.registerModel(subModel);
   model.initSubModel(enterBattleParam);
-  const heard: string[] = [];
-  dispatcher.on('CE_tickEvent', () => void heard.push(`L${clock.getLogicTime()}`));
-  dispatcher.on('CE_viewTickEvent', () => void heard.push(`V${clock.getViewLogicTime()}`));
-  const frames = (count: number): string => {
-    heard.length = 0;
+  const ticks: string[] = [];
+  dispatcher.on('CE_tickEvent', () => void ticks.push(`L${clock.getLogicTime()}`));
+  dispatcher.on('CE_viewTickEvent', () => void ticks.push(`V${clock.getViewLogicTime()}`));
+  const runFrames = (count: number): string => {
+    ticks.length = 0;
     for (let i = 0; i < count; i++) clock.onEnterFrame();
-    return heard.join(' ');
+    return ticks.join(' ');
   };
-  return { scene, model, dispatcher, clock, record, driver, frames };
+  return { scene, model, dispatcher, clock, record, driver, runFrames };
 }
 
 describe('battle clock', () => {
@@ -33,38 +33,43 @@ describe('battle clock', () => {
     EnterFrameDispatcher.instance.frameRate = 60;
   });
 
-  it('goes in fixed steps, the view never ahead of the fight', () => {
-    const { frames } = clockOf();
-    expect([frames(3), frames(1), frames(3), frames(1)]).toEqual(['', 'L67 V17', 'V33 V50 V67', 'L133 V83']);
+  it('runs in fixed steps, and the view never overtakes the rules', () => {
+    const { runFrames } = createClock();
+    expect([runFrames(3), runFrames(1), runFrames(3), runFrames(1)]).toEqual([
+      '',
+      'L67 V17',
+      'V33 V50 V67',
+      'L133 V83',
+    ]);
     EnterFrameDispatcher.instance.frameRate = 30;
-    expect(clockOf().frames(3)).toBe('L67 V33');
+    expect(createClock().runFrames(3)).toBe('L67 V33');
   });
 
-  it('lasts equally long on slow devices', () => {
+  it('runs equally fast at all frame rates', () => {
     const times = [10, 60, 100].map((rate) => {
-      const { clock } = clockOf();
+      const { clock } = createClock();
       for (let i = 0; i < 2 * rate; i++) clock.onEnterFrame(1000 / rate);
       return clock.getLogicTime();
     });
     expect(times).toEqual([2000, 2000, 2000]);
   });
 
-  it('makes more or fewer steps at other speeds, and none at values that are none', () => {
-    const { clock, frames } = clockOf();
+  it('scales the number of steps, and ignores NaN', () => {
+    const { clock, runFrames } = createClock();
     clock.setTimeScale(1.5);
-    frames(8);
+    runFrames(8);
     expect(clock.getFrameIndex()).toBe(3);
     clock.setTimeScale(Number.NaN);
     expect(clock.getTimeScale()).toBe(1.5);
     clock.setTimeScale(0);
-    expect(frames(50)).toBe('');
+    expect(runFrames(50)).toBe('');
   });
 
-  it('drops the rest of the frame when a tick pauses it', () => {
-    const { clock, dispatcher, driver, frames } = clockOf();
+  it('drops the rest of the frame if a tick pauses the clock', () => {
+    const { clock, dispatcher, driver, runFrames } = createClock();
     clock.setTimeScale(100);
     dispatcher.once('CE_tickEvent', () => clock.pause());
-    expect(frames(3)).toBe('L67 V17');
+    expect(runFrames(3)).toBe('L67 V17');
     driver.driveToTime(null, 9);
     expect(clock.getFrameIndex()).toBe(1);
     clock.resume();
@@ -75,11 +80,11 @@ describe('battle clock', () => {
 });
 
 describe('replay', () => {
-  it('makes the recorded inputs again in their frames, and skips what is none', () => {
-    const press = (btnType: number, btnParam: number | string) => ({ campId: PLAYER, btnType, btnParam });
-    const { clock, dispatcher, driver, model, record } = clockOf(
+  it('repeats recorded inputs in their frames, and skips invalid ones', () => {
+    const input = (btnType: number, btnParam: number | string) => ({ campId: PLAYER, btnType, btnParam });
+    const { clock, dispatcher, driver, model, record } = createClock(
       {},
-      { userCtlData: { userTriggerBtnInfo: { 2: [press(1, 5), null, press(2, 'a')], 3: 'x' } } },
+      { userCtlData: { userTriggerBtnInfo: { 2: [input(1, 5), null, input(2, 'a')], 3: 'x' } } },
     );
     const plugin = new UserCtlReplayPlugin(model);
     plugin.onActive();
@@ -87,7 +92,7 @@ describe('replay', () => {
       record.addTriggerBtnInfo(clock.getFrameIndex(), data.campId, data.btnType, data.btnParam),
     );
     driver.driveToTime(null, 4);
-    const played = { userTriggerBtnInfo: { 2: [press(1, 5), press(2, 'a')] } };
+    const played = { userTriggerBtnInfo: { 2: [input(1, 5), input(2, 'a')] } };
     expect([record.getUserCtlRecord(), driver.getFrameCtl()]).toEqual([played, played]);
     driver.nextTick();
     expect(driver.getFrameCtl()).toBeUndefined();

@@ -1,11 +1,13 @@
-// Two clocks of fixed steps, one for the fight and one for what is seen of it. Nothing is measured: a battle passes
-// through the same moments on every device.
+// Two clocks with fixed steps: one for the rules, one for their display. Step lengths are never measured, so a
+// battle has the same ticks on every device.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
-/** By steps a second: how many ms each step lasts, in turn. A rate between two takes the lower one. */
+/**
+ * Step lengths by steps per second. They alternate to avoid fractions of a ms. Other rates use the next lower row.
+ */
 const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
   [30, [33, 34, 33]],
@@ -15,7 +17,7 @@ const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
   [0, [200]],
 ];
 
-/** Counts the time of a clock by the lengths of its steps. */
+/** Adds up the fixed step lengths of one clock. */
 export class ClockFrameUtil {
   logicTime = 0;
   deltTime = 0;
@@ -30,7 +32,7 @@ export class ClockFrameUtil {
     return this;
   }
   static getFrameIntervals(rate: number): number[] {
-    return (STEP_INTERVALS_MS.find(([least]) => rate >= least) ??
+    return (STEP_INTERVALS_MS.find(([minRate]) => rate >= minRate) ??
       STEP_INTERVALS_MS[STEP_INTERVALS_MS.length - 1])[1];
   }
   get nextTickDeltTime(): number {
@@ -48,8 +50,8 @@ export interface ClockParam {
   viewFrameRate?: number;
 }
 const EPSILON = 0.000001;
-const STEP_MS = 1000 / 60;
-/** No faster than this: a frame takes so many steps, and must come to its end. */
+const BASE_STEP_MS = 1000 / 60;
+/** Upper limit, because all steps of a frame run synchronously. */
 const MAX_TIME_SCALE = 1000;
 
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
@@ -57,14 +59,14 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private readonly _base = new ClockFrameUtil().resetUtil(60);
   private readonly _logic = new ClockFrameUtil();
   private readonly _view = new ClockFrameUtil();
-  private _logicPassed = 0;
-  private _viewPassed = 0;
+  private _logicElapsedMs = 0;
+  private _viewElapsedMs = 0;
   private _frameIndex = 0;
-  private _scaledTime = 0;
+  private _dueSteps = 0;
   private _timeScale = 1;
-  /** The part of a step that has passed but wasn't taken yet; below 0 when rounding has taken it too early. */
-  private _owedSteps = 0;
-  /** 0: the rules hear the ticks. With any other type the clock fires `CE_extTickEvent` instead. */
+  /** Fraction of a step carried over to the next frame. Negative after rounding up. */
+  private _carriedSteps = 0;
+  /** 0 fires `CE_tickEvent`, which drives the rules. Any other type fires `CE_extTickEvent` instead. */
   private _tickType = 0;
 
   constructor(name: BattleModelName = 'clockModel') {
@@ -81,10 +83,10 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 60 : 30;
   }
 
-  /** Without `withFrames` somebody else must call `onEnterFrame`. */
+  /** Resets and starts the clock. Without `withFrames` the caller must call `onEnterFrame`. */
   startBattle(withFrames = true): void {
     this._frameIndex = 0;
-    this._scaledTime = 0;
+    this._dueSteps = 0;
     if (withFrames) EnterFrameDispatcher.instance.addEventListener(this);
   }
   pause(): void {
@@ -96,7 +98,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   isPaused(): boolean {
     return this._paused;
   }
-  /** With 0 the battle stands still; what is no number changes nothing. */
+  /** Sets the speed. 0 stops the battle. Ignores NaN and Infinity. */
   setTimeScale(scale: number): void {
     if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MAX_TIME_SCALE);
   }
@@ -117,54 +119,54 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
 
   /**
-   * One frame of the engine: as many base steps as the time scale asks for. With the time since the last frame, slow
-   * devices take more steps a frame, so that battles last equally long on all.
+   * Runs the base steps of one engine frame, scaled by the time scale. `elapsed` is the time since the last frame
+   * in ms: slow devices run more steps per frame, so that battles take equally long everywhere.
    */
   onEnterFrame(elapsed = 0): void {
     if (this.isPaused()) return;
-    const steps = elapsed > 0 ? this.stepsIn(elapsed) : this.frameSteps;
-    this._scaledTime += this._timeScale * steps;
+    const steps = elapsed > 0 ? this.countSteps(elapsed) : this.stepsPerFrame;
+    this._dueSteps += this._timeScale * steps;
     while (!this.hasDisposed()) {
       if (this.isPaused()) {
-        this._scaledTime = 0;
+        this._dueSteps = 0;
         return;
       }
-      if (Math.abs(this._scaledTime - 1) < EPSILON) {
-        this._scaledTime = 0;
+      if (Math.abs(this._dueSteps - 1) < EPSILON) {
+        this._dueSteps = 0;
         this.nextTick();
         return;
       }
-      if (this._scaledTime < 1) return;
-      this._scaledTime -= 1;
+      if (this._dueSteps < 1) return;
+      this._dueSteps -= 1;
       this.nextTick();
     }
   }
 
-  private get frameSteps(): number {
+  private get stepsPerFrame(): number {
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }
-  private stepsIn(elapsed: number): number {
-    this._owedSteps += elapsed / STEP_MS;
-    const steps = Math.max(0, Math.round(this._owedSteps));
-    this._owedSteps -= steps;
+  private countSteps(elapsed: number): number {
+    this._carriedSteps += elapsed / BASE_STEP_MS;
+    const steps = Math.max(0, Math.round(this._carriedSteps));
+    this._carriedSteps -= steps;
     return steps;
   }
 
-  /** One sixtieth of a second. The view never overtakes the fight. */
+  /** Runs one base step of 1/60 s. The view never overtakes the rules. */
   nextTick(): void {
     const step = this._base.nextTickDeltTime;
     this._base.nextTick();
-    this._logicPassed += step;
+    this._logicElapsedMs += step;
     const logicStep = this._logic.nextTickDeltTime;
-    if (this._logicPassed >= logicStep) {
-      this._logicPassed -= logicStep;
+    if (this._logicElapsedMs >= logicStep) {
+      this._logicElapsedMs -= logicStep;
       this.nextLogicTick();
     }
     const viewStep = this._view.nextTickDeltTime;
     if (this._view.logicTime + viewStep > this._logic.logicTime || this.hasDisposed()) return;
-    this._viewPassed += step;
-    if (this._viewPassed < viewStep) return;
-    this._viewPassed -= viewStep;
+    this._viewElapsedMs += step;
+    if (this._viewElapsedMs < viewStep) return;
+    this._viewElapsedMs -= viewStep;
     this.nextViewTick();
   }
   nextLogicTick(): void {
@@ -182,7 +184,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     super.dispose();
   }
 
-  // Unused so far: for battles whose clock runs on without the rules.
+  // Unused so far: for battles whose clock continues while the rules are stopped.
   getTimeScale(): number {
     return this._timeScale;
   }

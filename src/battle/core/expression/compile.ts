@@ -1,24 +1,24 @@
-// Makes closures of parsed trees. A variable that is an operand is read when its operator runs, after all operations in
-// the operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" run, unless the right one could change nothing.
+// Compiles expression trees to closures. Operands that are plain variables are read after the operations in the
+// other operands: "a + (a = 5)" is 10. "&&" and "||" run both sides if the right one has side effects.
 
 import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
 import { createMemberReader, readMember, writeMember } from './scriptAccess';
-import { Kind, Op } from './tokens';
+import { FIRST_OPERATOR, Kind, Op } from './tokens';
 import { slotOf, type Variables } from './variables';
 
 export type CompiledExpression = (variables: Variables) => any;
 
 const isNullish = (value: unknown): boolean => value === null || value === undefined;
 
-/** Raised when the script runs, not when it is compiled. */
+/** Throws when the script runs, not when it is compiled. */
 function fail(message: string): never {
   throw new Error(message);
 }
 
-/** Refuses objects in numeric operations: to become numbers they would run code of their own. */
+/** Rejects objects in numeric operations, because converting them could run their own code. */
 function requirePrimitive(value: any): any {
   if (typeof value === 'object' ? value !== null : typeof value === 'function')
-    fail('an object is no number');
+    fail('an object is not a number');
   return value;
 }
 
@@ -27,7 +27,7 @@ function looseEqual(a: any, b: any): boolean {
   if (isNullish(a) || isNullish(b)) return isNullish(a) && isNullish(b);
   if (typeof a === 'object' || typeof b === 'object' || typeof a === 'function' || typeof b === 'function')
     return false;
-  // biome-ignore lint/suspicious/noDoubleEquals: texts equal their numbers, true equals 1
+  // biome-ignore lint/suspicious/noDoubleEquals: strings equal their numbers, true equals 1
   return a == b;
 }
 
@@ -50,11 +50,11 @@ const COMPOUND_OPERATORS: Record<number, number> = {
   [Op.SET_MOD]: Op.MOD,
 };
 
-const isOperation = ({ type }: ExprNode): boolean => type >= 100;
+const isOperation = ({ type }: ExprNode): boolean => type >= FIRST_OPERATOR;
 const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.SET_MOD;
 const isIncrement = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
-/** Whether running the node changes anything, besides giving its value. */
+/** Whether evaluating the node can change anything. */
 export function hasSideEffect(node: ExprNode | undefined): boolean {
   if (!node || !isOperation(node)) return false;
   return (
@@ -68,44 +68,44 @@ export function hasSideEffect(node: ExprNode | undefined): boolean {
 
 type Operands = (variables: Variables) => any[];
 
-/** Values of several operands: operations run first, in their order, then variables are read. */
+/** Evaluates several operands: operations first, then variables and literals. */
 function compileOperands(nodes: ExprNode[]): Operands {
-  const runs = nodes.map(compileNode);
-  const late = nodes.map((node) => !isOperation(node));
-  if (!nodes.some(hasSideEffect) || !late.includes(true))
-    return (variables) => runs.map((run) => run(variables));
+  const evaluators = nodes.map(compileNode);
+  const isLeaf = nodes.map((node) => !isOperation(node));
+  if (!nodes.some(hasSideEffect) || !isLeaf.includes(true))
+    return (variables) => evaluators.map((run) => run(variables));
   return (variables) => {
-    const values = new Array(runs.length);
-    for (let i = 0; i < runs.length; i++) if (!late[i]) values[i] = runs[i](variables);
-    for (let i = 0; i < runs.length; i++) if (late[i]) values[i] = runs[i](variables);
+    const values = new Array(evaluators.length);
+    for (let i = 0; i < evaluators.length; i++) if (!isLeaf[i]) values[i] = evaluators[i](variables);
+    for (let i = 0; i < evaluators.length; i++) if (isLeaf[i]) values[i] = evaluators[i](variables);
     return values;
   };
 }
 
-/** Two operands and what is made of them. */
+/** Compiles a binary operation. A variable on the left is read after side effects on the right. */
 function compileBinary(
   left: ExprNode,
   right: ExprNode,
   combine: (a: any, b: any) => any,
 ): CompiledExpression {
-  const first = compileNode(left);
-  const second = compileNode(right);
+  const evalLeft = compileNode(left);
+  const evalRight = compileNode(right);
   if (!isOperation(left) && hasSideEffect(right))
     return (variables) => {
-      const b = second(variables);
-      return combine(first(variables), b);
+      const b = evalRight(variables);
+      return combine(evalLeft(variables), b);
     };
-  return (variables) => combine(first(variables), second(variables));
+  return (variables) => combine(evalLeft(variables), evalRight(variables));
 }
 
 const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type === Op.SAFE_MEMBER;
 
-/** Reads the member that is named behind "."; if no name stands there, the script fails when it runs. */
+/** Compiles a member access. If the right side isn't a name, the script throws when it runs. */
 function compileReader({ type, right }: ExprNode): (object: any) => unknown {
-  const safe = type === Op.SAFE_MEMBER;
-  if (right!.type !== Kind.VARIABLE) return () => fail(`a${safe ? '?.' : '.'}b b is not var!`);
+  const isOptional = type === Op.SAFE_MEMBER;
+  if (right!.type !== Kind.VARIABLE) return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
   const read = createMemberReader(right!.value as string);
-  return safe ? (object) => (isNullish(object) ? null : read(object)) : read;
+  return isOptional ? (object) => (isNullish(object) ? null : read(object)) : read;
 }
 
 function compileMember(node: ExprNode): CompiledExpression {
@@ -114,129 +114,131 @@ function compileMember(node: ExprNode): CompiledExpression {
     const slot = slotOf(node.left!.value as string);
     return (variables) => read(variables.read(slot));
   }
-  const object = compileNode(node.left!);
-  return (variables) => read(object(variables));
+  const evalObject = compileNode(node.left!);
+  return (variables) => read(evalObject(variables));
 }
 
-/** Of a member that is to be changed: its holder, its key, and its old value, read before the new one is computed. */
+/**
+ * Compiles an assignment target to [owner, key, old value]. The old value is read before the new one is computed.
+ */
 function compileReference(node: ExprNode): Operands {
   if (isMember(node)) {
-    const object = compileNode(node.left!);
+    const evalObject = compileNode(node.left!);
     const read = compileReader(node);
     const key = node.right!.value;
     return (variables) => {
-      const holder = object(variables);
-      return [holder, key, read(holder)];
+      const owner = evalObject(variables);
+      return [owner, key, read(owner)];
     };
   }
   if (node.type === INDEX_NODE) {
-    const parts = compileOperands([node.left!, node.right!]);
+    const evalOperands = compileOperands([node.left!, node.right!]);
     return (variables) => {
-      const [holder, key] = parts(variables);
-      return [holder, key, readMember(holder, key)];
+      const [owner, key] = evalOperands(variables);
+      return [owner, key, readMember(owner, key)];
     };
   }
-  const run = compileNode(node);
+  const evaluate = compileNode(node);
   return (variables) => {
-    run(variables);
+    evaluate(variables);
     return fail('a.b/a[b]=c missing a or b');
   };
 }
 
 function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
-  const value = compileNode(right!);
+  const evalValue = compileNode(right!);
   const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[type]];
   if (left!.type !== Kind.VARIABLE) {
-    const place = compileReference(left!);
+    const evalTarget = compileReference(left!);
     return (variables) => {
-      const [holder, key, before] = place(variables);
-      const operand = value(variables);
-      const next = combine ? combine(requirePrimitive(before), requirePrimitive(operand)) : operand;
-      writeMember(holder, key, next);
-      return next;
+      const [owner, key, oldValue] = evalTarget(variables);
+      const operand = evalValue(variables);
+      const newValue = combine ? combine(requirePrimitive(oldValue), requirePrimitive(operand)) : operand;
+      writeMember(owner, key, newValue);
+      return newValue;
     };
   }
   const slot = slotOf(left!.value as string);
-  const compute = combine
-    ? compileBinary(left!, right!, (before, operand) =>
-        combine(requirePrimitive(before), requirePrimitive(operand)),
+  const evaluate = combine
+    ? compileBinary(left!, right!, (oldValue, operand) =>
+        combine(requirePrimitive(oldValue), requirePrimitive(operand)),
       )
-    : value;
+    : evalValue;
   return (variables) => {
-    const next = compute(variables);
-    variables.write(slot, next);
-    return next;
+    const newValue = evaluate(variables);
+    variables.write(slot, newValue);
+    return newValue;
   };
 }
 
 function compileIncrement({ type, left }: ExprNode): CompiledExpression {
-  const up = type === Op.PRE_INC || type === Op.POST_INC;
-  const prefix = type === Op.PRE_INC || type === Op.PRE_DEC;
+  const increments = type === Op.PRE_INC || type === Op.POST_INC;
+  const isPrefix = type === Op.PRE_INC || type === Op.PRE_DEC;
   if (left!.type === Kind.VARIABLE) {
     const slot = slotOf(left!.value as string);
     return (variables) => {
-      const before = requirePrimitive(variables.read(slot));
-      const next = up ? before + 1 : before - 1;
-      variables.write(slot, next);
-      return prefix ? next : before;
+      const oldValue = requirePrimitive(variables.read(slot));
+      const newValue = increments ? oldValue + 1 : oldValue - 1;
+      variables.write(slot, newValue);
+      return isPrefix ? newValue : oldValue;
     };
   }
-  if (!isOperation(left!)) return () => fail('a literal can not be counted');
-  const place = compileReference(left!);
+  if (!isOperation(left!)) return () => fail("a literal can't be incremented");
+  const evalTarget = compileReference(left!);
   return (variables) => {
-    const [holder, key, value] = place(variables);
-    const before = requirePrimitive(value);
-    const next = up ? before + 1 : before - 1;
-    writeMember(holder, key, next);
-    return prefix ? next : before;
+    const [owner, key, value] = evalTarget(variables);
+    const oldValue = requirePrimitive(value);
+    const newValue = increments ? oldValue + 1 : oldValue - 1;
+    writeMember(owner, key, newValue);
+    return isPrefix ? newValue : oldValue;
   };
 }
 
 function compileCall({ left, args }: ExprNode): CompiledExpression {
-  const noFunction = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is no function`);
+  const failNotCallable = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is not a function`);
   if (isMember(left!)) {
-    const object = compileNode(left!.left!);
+    const evalObject = compileNode(left!.left!);
     const read = compileReader(left!);
     if (args!.length < 2) {
-      const argument = args!.length === 1 ? compileNode(args![0]) : null;
+      const evalArgument = args!.length === 1 ? compileNode(args![0]) : null;
       return (variables) => {
-        const holder = object(variables);
-        const callee: any = read(holder);
-        if (typeof callee !== 'function') return noFunction();
-        return argument === null ? callee.call(holder) : callee.call(holder, argument(variables));
+        const owner = evalObject(variables);
+        const callee: any = read(owner);
+        if (typeof callee !== 'function') return failNotCallable();
+        return evalArgument === null ? callee.call(owner) : callee.call(owner, evalArgument(variables));
       };
     }
-    const values = compileOperands(args!);
+    const evalArgs = compileOperands(args!);
     return (variables) => {
-      const holder = object(variables);
-      const callee: any = read(holder);
-      const parameters = values(variables);
-      return typeof callee === 'function' ? callee.apply(holder, parameters) : noFunction();
+      const owner = evalObject(variables);
+      const callee: any = read(owner);
+      const argValues = evalArgs(variables);
+      return typeof callee === 'function' ? callee.apply(owner, argValues) : failNotCallable();
     };
   }
   if (left!.type === INDEX_NODE) {
-    const place = compileReference(left!);
-    const values = compileOperands(args!);
+    const evalTarget = compileReference(left!);
+    const evalArgs = compileOperands(args!);
     return (variables) => {
-      const [holder, , callee] = place(variables);
-      const parameters = values(variables);
-      return typeof callee === 'function' ? callee.apply(holder, parameters) : noFunction();
+      const [owner, , callee] = evalTarget(variables);
+      const argValues = evalArgs(variables);
+      return typeof callee === 'function' ? callee.apply(owner, argValues) : failNotCallable();
     };
   }
-  const parts = compileOperands([left!, ...args!]);
+  const evalOperands = compileOperands([left!, ...args!]);
   return (variables) => {
-    const [callee, ...parameters] = parts(variables);
-    return typeof callee === 'function' ? callee(...parameters) : noFunction();
+    const [callee, ...argValues] = evalOperands(variables);
+    return typeof callee === 'function' ? callee(...argValues) : failNotCallable();
   };
 }
 
 function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
-  const and = type === Op.AND;
-  if (hasSideEffect(right)) return compileBinary(left!, right!, and ? (a, b) => a && b : (a, b) => a || b);
-  const first = compileNode(left!);
-  const second = compileNode(right!);
-  if (and) return (variables) => first(variables) && second(variables);
-  return (variables) => first(variables) || second(variables);
+  const isAnd = type === Op.AND;
+  if (hasSideEffect(right)) return compileBinary(left!, right!, isAnd ? (a, b) => a && b : (a, b) => a || b);
+  const evalLeft = compileNode(left!);
+  const evalRight = compileNode(right!);
+  if (isAnd) return (variables) => evalLeft(variables) && evalRight(variables);
+  return (variables) => evalLeft(variables) || evalRight(variables);
 }
 
 export function compileNode(node: ExprNode): CompiledExpression {
@@ -255,10 +257,10 @@ export function compileNode(node: ExprNode): CompiledExpression {
   if (type === Op.EQ) return compileBinary(left!, right!, looseEqual);
   if (type === Op.NE) return compileBinary(left!, right!, (a, b) => !looseEqual(a, b));
   if (type === Op.NOT || type === Op.PLUS || type === Op.MINUS) {
-    const operand = compileNode(left!);
-    if (type === Op.NOT) return (variables) => !operand(variables);
-    if (type === Op.PLUS) return (variables) => +requirePrimitive(operand(variables));
-    return (variables) => -requirePrimitive(operand(variables));
+    const evalOperand = compileNode(left!);
+    if (type === Op.NOT) return (variables) => !evalOperand(variables);
+    if (type === Op.PLUS) return (variables) => +requirePrimitive(evalOperand(variables));
+    return (variables) => -requirePrimitive(evalOperand(variables));
   }
   const combine = BINARY_OPERATORS[type];
   return compileBinary(left!, right!, (a, b) => combine(requirePrimitive(a), requirePrimitive(b)));

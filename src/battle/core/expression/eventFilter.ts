@@ -1,11 +1,12 @@
-// Most listeners of scripts want the events of one role: "_eventData_.sourceRole==_sourceRole_&&…". Hundreds of them
-// listen to each blow. The dispatcher knows this first condition and skips those of other roles without running theirs.
+// Most script listeners filter events by their own role: "_eventData_.sourceRole==_sourceRole_&&…". Hundreds of
+// them listen to each hit. The dispatcher checks this first condition itself, and skips the filters of all other
+// roles.
 
 import { hasSideEffect } from './compile';
 import { type ExprNode, parseStatement } from './parse';
 import { Kind, Op, tokenize } from './tokens';
 
-/** The text is false unless this member of the given variable equals that other variable. */
+/** Finds the condition `variable.member == other` without which the whole expression is false. */
 export function findEqualityFilter(text: string, variable: string): { member: string; other: string } | null {
   const statements = tokenize(text);
   if (statements.length !== 1) return null;

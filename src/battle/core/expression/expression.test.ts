@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { ExpressionCalculator, slotOf } from './index';
 import { exposeToScripts } from './scriptAccess';
 
-const run = (text: string, values: Record<string, any> = {}): any => {
+const evaluate = (text: string, values: Record<string, any> = {}): any => {
   const variables = new Map(Object.entries(values).map(([name, value]) => [slotOf(name), value]));
   return ExpressionCalculator.parse(text)({
     read: (slot) => variables.get(slot),
@@ -39,14 +39,14 @@ describe('expressions', () => {
     ['1-(2-3)*4/2', {}, 3],
     ['a != null && a.b == 2', {}, false],
     ['x=1;l[x]+=l[x-1]+(x=0);l[1]*10+x', { l: [2, 3] }, 50],
-  ])('%s', (text, values, result) => expect(run(text, values)).toBe(result));
+  ])('%s', (text, values, result) => expect(evaluate(text, values)).toBe(result));
 
-  it('runs both sides of a logical operator', () => {
-    let draws = 0;
-    const random = (): number => ++draws;
-    expect(run('false&&random()', { random })).toBe(false);
-    expect(run('true||random()', { random })).toBe(true);
-    expect(draws).toBe(2);
+  it('runs both sides of a logical operator if the right one has side effects', () => {
+    let calls = 0;
+    const random = (): number => ++calls;
+    expect(evaluate('false&&random()', { random })).toBe(false);
+    expect(evaluate('true||random()', { random })).toBe(true);
+    expect(calls).toBe(2);
   });
 
   it.each([
@@ -59,12 +59,12 @@ describe('expressions', () => {
     ['a ? b : c', 'scan token fail!? b : c'],
     ['(a', "[ or ( can't reduce!"],
     [';a', 'value stack not balance!'],
-    ['a.b', '"b" of nothing'],
+    ['a.b', '"b" of null or undefined'],
     ['a?.b=1', 'a.b/a[b]=c missing a or b'],
-    ['f+1', 'an object is no number'],
-  ])('refuses %s', (text, message) => expect(() => run(text, { f: () => 1 })).toThrow(message));
+    ['f+1', 'an object is not a number'],
+  ])('refuses %s', (text, message) => expect(() => evaluate(text, { f: () => 1 })).toThrow(message));
 
-  it('shows scripts only what a class opens', () => {
+  it('lets scripts access only the exposed members of a class', () => {
     const hero = new Hero();
     for (const text of [
       'hero.secret',
@@ -74,7 +74,7 @@ describe('expressions', () => {
       'list.push(1)',
       'data.__proto__=hero',
     ])
-      expect(() => run(text, { hero, f: () => 1, list: [], data: {} }), text).toThrow();
-    expect(run('data.constructor', { data: {} })).toBeUndefined();
+      expect(() => evaluate(text, { hero, f: () => 1, list: [], data: {} }), text).toThrow();
+    expect(evaluate('data.constructor', { data: {} })).toBeUndefined();
   });
 });

@@ -6,10 +6,13 @@ import type { Variables } from './variables';
 export { findEqualityFilter } from './eventFilter';
 export { slotOf, type Variables } from './variables';
 
-/** A text ready to run; an empty one throws when it runs. */
+/** A compiled expression. An empty one throws when it runs. */
 export type Expression = CompiledExpression;
 
-/** The language of battle scripts: values, members, calls, operators and assignments, statements by ";". */
+/**
+ * Compiler for the expressions of battle scripts: values, members, calls, operators and assignments. Statements are
+ * separated by ";".
+ */
 export const ExpressionCalculator = {
   parse(text: string): Expression {
     const statements = tokenize(text).map((tokens) => compileNode(parseStatement(tokens)));
@@ -25,7 +28,7 @@ export const ExpressionCalculator = {
     };
   },
 
-  // Unused so far: for whoever wants a word for running an expression. It can be called by itself.
+  // Unused so far: for callers that prefer a method to calling `expression(variables)`.
   execute(expression: Expression, variables: Variables): any {
     return expression(variables);
   },
@@ -33,7 +36,7 @@ export const ExpressionCalculator = {
 
 const cache = new Map<string, Expression>();
 
-/** Every text is compiled once. */
+/** Compiles every text once. */
 export const ExpressionParseCache = {
   parse(text: string): Expression {
     let expression = cache.get(text);

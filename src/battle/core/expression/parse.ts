@@ -1,8 +1,8 @@
-// Makes a tree of the tokens, by the priorities of the operators.
+// Parses tokens to an expression tree, by operator precedence.
 
-import { isValue, Kind, Op, PRECEDENCE, type Token } from './tokens';
+import { FIRST_OPERATOR, isValue, Kind, Op, PRECEDENCE, type Token } from './tokens';
 
-/** A literal, a variable, or an operation with its parts. */
+/** A literal, a variable, or an operation with its operands. */
 export interface ExprNode {
   type: number;
   value?: unknown;
@@ -13,15 +13,15 @@ export interface ExprNode {
 export const INDEX_NODE = 1000;
 export const CALL_NODE = 1100;
 
-/** `at` is the place among the tokens. */
+/** `index` is the position among the tokens. */
 interface PositionedNode {
   node: ExprNode;
-  at: number;
+  index: number;
 }
 interface Operator {
   type: number;
-  at: number;
-  /** Only if it is the parenthesis of a call. */
+  index: number;
+  /** Arguments. Only set for the parenthesis of a call. */
   args?: PositionedNode[];
 }
 
@@ -34,23 +34,24 @@ export function parseStatement(tokens: Token[]): ExprNode {
   const operators: Operator[] = [];
 
   const addArgument = (call: Operator, value: PositionedNode): void => {
+    // The last argument of a comma stays on the value stack, and is added again.
     if (!call.args!.includes(value)) call.args!.push(value);
   };
 
   const reduce = (): void => {
-    const { type, at } = operators.pop()!;
+    const { type, index } = operators.pop()!;
     if (type === Op.OPEN || type === Op.OPEN_INDEX) throw new Error("[ or ( can't reduce!");
     if (isUnary(type)) {
       const operand = values.pop();
       if (!operand) throw new Error(`${type}need at least 1 param!`);
-      if (isPrefix(type) !== operand.at > at) throw new Error(`${type}param pos error!`);
-      values.push({ node: { type, left: operand.node }, at });
+      if (isPrefix(type) !== operand.index > index) throw new Error(`${type}param pos error!`);
+      values.push({ node: { type, left: operand.node }, index });
       return;
     }
     const right = values.pop();
     const left = values.pop();
     if (!right || !left) throw new Error(`${type}need at least 2 param!`);
-    if (left.at > at || right.at < at) throw new Error(`${type}param pos error!`);
+    if (left.index > index || right.index < index) throw new Error(`${type}param pos error!`);
     if (type === Op.COMMA) {
       const call = operators.at(-1);
       if (!call?.args) throw new Error(', need function call!( required!');
@@ -60,34 +61,35 @@ export function parseStatement(tokens: Token[]): ExprNode {
       return;
     }
     const target = left.node.type;
-    if (isAssign(type) && target !== Kind.VARIABLE && target < 100)
+    if (isAssign(type) && target !== Kind.VARIABLE && target < FIRST_OPERATOR)
       throw new Error('a ?= b a need to be var!');
-    values.push({ node: { type, left: left.node, right: right.node }, at: left.at });
+    values.push({ node: { type, left: left.node, right: right.node }, index: left.index });
   };
 
-  /** Operators that bind at least as strongly as the incoming one are done. */
-  const settle = (incoming: number): void => {
+  /** Reduces the operators that bind at least as strongly as the incoming one. */
+  const reduceBefore = (incoming: number): void => {
     while (operators.length > 0) {
       const { type } = operators.at(-1)!;
       if (type === Op.OPEN || type === Op.OPEN_INDEX) return;
       const rightToLeft = isAssign(type) || type === Op.NOT;
-      const done = rightToLeft
+      const bindsStronger = rightToLeft
         ? PRECEDENCE[type] > PRECEDENCE[incoming]
         : PRECEDENCE[type] >= PRECEDENCE[incoming];
-      if (!done) return;
+      if (!bindsStronger) return;
       reduce();
     }
   };
 
-  for (const [at, token] of tokens.entries()) {
+  for (const [index, token] of tokens.entries()) {
     const { type } = token;
-    const previous = tokens[at - 1];
-    const behindValue = isValue(previous) || previous?.type === Op.CLOSE_INDEX || previous?.type === Op.CLOSE;
-    if (isValue(token)) values.push({ node: { type, value: token.value }, at });
+    const previous = tokens[index - 1];
+    const followsValue =
+      isValue(previous) || previous?.type === Op.CLOSE_INDEX || previous?.type === Op.CLOSE;
+    if (isValue(token)) values.push({ node: { type, value: token.value }, index });
     else if (type === Op.OPEN_INDEX) {
-      if (!behindValue) throw new Error('a[] missing a!');
-      settle(type);
-      operators.push({ type, at });
+      if (!followsValue) throw new Error('a[] missing a!');
+      reduceBefore(type);
+      operators.push({ type, index });
     } else if (type === Op.CLOSE_INDEX) {
       while (operators.at(-1)?.type !== Op.OPEN_INDEX) {
         if (operators.length === 0) throw new Error('] need [ !');
@@ -97,11 +99,11 @@ export function parseStatement(tokens: Token[]): ExprNode {
       const key = values.pop();
       const object = values.pop();
       if (!key || !object) throw new Error('a[b] value stack empty!');
-      if (object.at > open.at || key.at < open.at) throw new Error('a[b] param pos error!');
-      values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, at: object.at });
+      if (object.index > open.index || key.index < open.index) throw new Error('a[b] param pos error!');
+      values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, index: object.index });
     } else if (type === Op.OPEN) {
-      settle(type);
-      operators.push(behindValue ? { type, at, args: [] } : { type, at });
+      reduceBefore(type);
+      operators.push(followsValue ? { type, index, args: [] } : { type, index });
     } else if (type === Op.CLOSE) {
       while (operators.at(-1)?.type !== Op.OPEN) {
         if (operators.length === 0) throw new Error(') need ( !');
@@ -110,18 +112,18 @@ export function parseStatement(tokens: Token[]): ExprNode {
       const open = operators.pop()!;
       if (open.args) {
         const last = values.at(-1);
-        if (last && last.at > open.at) {
+        if (last && last.index > open.index) {
           addArgument(open, last);
           values.pop();
         }
         const callee = values.pop();
         if (!callee) throw new Error('func(value) missing func!');
         const args = open.args.map(({ node }) => node);
-        values.push({ node: { type: CALL_NODE, left: callee.node, args }, at: callee.at });
+        values.push({ node: { type: CALL_NODE, left: callee.node, args }, index: callee.index });
       } else if (values.length === 0) throw new Error('(value)|func(value?) value stack empty!');
     } else {
-      settle(type);
-      operators.push({ type, at });
+      reduceBefore(type);
+      operators.push({ type, index });
     }
   }
   while (operators.length > 0) reduce();

@@ -1,11 +1,11 @@
-// What scripts may see. Of plain records and lists they reach what these hold themselves; of any other object only
-// the members that its class names.
+// Access control for scripts. They can use all own fields of plain objects and arrays, but only the exposed members
+// of other objects.
 
 const readableMembers = new Map<unknown, Set<string>>();
 const writableMembers = new Map<unknown, Set<string>>();
 const FORBIDDEN = new Set(['__proto__', 'constructor', 'prototype']);
 
-/** Opens members of a class, and of what derives from it, to scripts. */
+/** Lets scripts access members of a class and its subclasses. */
 export function exposeToScripts(cls: { prototype: object }, reads: string[], writes: string[] = []): void {
   readableMembers.set(
     cls.prototype,
@@ -15,15 +15,15 @@ export function exposeToScripts(cls: { prototype: object }, reads: string[], wri
   accessRulesCache.clear();
 }
 
-/** For each prototype the members that it and its ancestors open to scripts. */
+/** Accessible members by prototype, including inherited ones. */
 const accessRulesCache = new Map<object, { reads: Set<string>; writes: Set<string> }>();
 function accessRulesOf(prototype: object): { reads: Set<string>; writes: Set<string> } {
   let rules = accessRulesCache.get(prototype);
   if (rules) return rules;
   rules = { reads: new Set(), writes: new Set() };
-  for (let at: object | null = prototype; at; at = Object.getPrototypeOf(at)) {
-    for (const name of readableMembers.get(at) ?? []) rules.reads.add(name);
-    for (const name of writableMembers.get(at) ?? []) rules.writes.add(name);
+  for (let ancestor: object | null = prototype; ancestor; ancestor = Object.getPrototypeOf(ancestor)) {
+    for (const name of readableMembers.get(ancestor) ?? []) rules.reads.add(name);
+    for (const name of writableMembers.get(ancestor) ?? []) rules.writes.add(name);
   }
   accessRulesCache.set(prototype, rules);
   return rules;
@@ -37,7 +37,7 @@ export function isPlainObject(value: object): boolean {
 }
 
 export function readMember(object: any, key: unknown): unknown {
-  if (object === null || object === undefined) throw new Error(`"${String(key)}" of nothing`);
+  if (object === null || object === undefined) throw new Error(`"${String(key)}" of null or undefined`);
   if (typeof object !== 'object') {
     if (typeof object === 'string' && key === 'length') return object.length;
     throw new Error(`a ${typeof object} has no member "${String(key)}"`);
@@ -49,16 +49,19 @@ export function readMember(object: any, key: unknown): unknown {
   throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
 }
 
-/** `readMember` for one name, quick for objects of the class that it has seen last. */
+/** Longest gap that an assignment beyond the end of an array may leave. */
+const MAX_ARRAY_GAP = 1000;
+/** Creates a `readMember` for one key. Repeated objects of the same class are read faster. */
 export function createMemberReader(key: string): (object: any) => unknown {
-  const inherited = key in Object.prototype;
-  let open: object | null = null;
+  const isObjectMember = key in Object.prototype;
+  let lastPrototype: object | null = null;
   return (object) => {
     if (typeof object === 'object' && object !== null) {
       const prototype = Object.getPrototypeOf(object);
-      if (prototype === open || (prototype === Object.prototype && !inherited)) return object[key];
+      if (prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember))
+        return object[key];
       const value = readMember(object, key);
-      if (!isPlainPrototype(prototype)) open = prototype;
+      if (!isPlainPrototype(prototype)) lastPrototype = prototype;
       return value;
     }
     return readMember(object, key);
@@ -70,11 +73,11 @@ export function writeMember(object: any, key: unknown, value: unknown): void {
     throw new Error('a.b/a[b]=c missing a or b');
   const name = String(key);
   const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
-  const may =
+  const isWritable =
     prototype !== undefined && (isPlainPrototype(prototype) || accessRulesOf(prototype).writes.has(name));
-  if (!may || FORBIDDEN.has(name)) throw new Error(`"${name}" can't be written by scripts`);
-  // One assignment far behind the end would make a list of millions of places.
-  if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + 1000))
-    throw new Error(`"${name}" is no place in a list`);
+  if (!isWritable || FORBIDDEN.has(name)) throw new Error(`"${name}" can't be written by scripts`);
+  // Prevents one assignment from creating an array with millions of elements.
+  if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + MAX_ARRAY_GAP))
+    throw new Error(`"${name}" is not a valid array index`);
   object[name] = value;
 }

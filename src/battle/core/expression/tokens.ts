@@ -1,9 +1,11 @@
-// Splits texts of the expression language into tokens.
+// Splits expressions into tokens.
 
-/** Codes of values: they lie below those of the operators. */
+/** Token codes of values, all below `FIRST_OPERATOR`. */
 export const Kind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, RESULT: 5 } as const;
 
-/** Codes of the operators. */
+/** Lowest token code of an operator. */
+export const FIRST_OPERATOR = 100;
+/** Token codes of operators. */
 export const Op = {
   ADD: 100,
   SUB: 110,
@@ -115,19 +117,20 @@ export interface Token {
   value: unknown;
 }
 
-const TOKEN_PATTERNS: [RegExp, (found: string) => Token][] = [
+const TOKEN_PATTERNS: [RegExp, (match: string) => Token][] = [
   [/null(?!\w)/y, () => ({ type: Kind.NULL, value: null })],
-  [/(?:true|false)(?!\w)/y, (found) => ({ type: Kind.BOOL, value: found === 'true' })],
-  [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (found) => ({ type: Kind.NUMBER, value: Number(found) })],
-  [/0[xX][0-9a-fA-F]+|\d+/y, (found) => ({ type: Kind.NUMBER, value: Number(found) })],
-  [/"[^\r\n]*?"/y, (found) => ({ type: Kind.TEXT, value: found.slice(1, -1) })],
-  [/[a-zA-Z_]\w*/y, (found) => ({ type: Kind.VARIABLE, value: found })],
+  [/(?:true|false)(?!\w)/y, (match) => ({ type: Kind.BOOL, value: match === 'true' })],
+  [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (match) => ({ type: Kind.NUMBER, value: Number(match) })],
+  [/0[xX][0-9a-fA-F]+|\d+/y, (match) => ({ type: Kind.NUMBER, value: Number(match) })],
+  [/"[^\r\n]*?"/y, (match) => ({ type: Kind.TEXT, value: match.slice(1, -1) })],
+  [/[a-zA-Z_]\w*/y, (match) => ({ type: Kind.VARIABLE, value: match })],
 ];
 const WHITESPACE = /\s*/y;
 
-export const isValue = (token: Token | undefined): boolean => token !== undefined && token.type < 100;
+export const isValue = (token: Token | undefined): boolean =>
+  token !== undefined && token.type < FIRST_OPERATOR;
 
-/** True when an operator that comes next would stand behind a value. */
+/** True if an operator after this token follows a value. */
 function endsValue(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
 }
@@ -135,35 +138,36 @@ function endsValue(token: Token | undefined): boolean {
 const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
 const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
 
+/** Distinguishes unary and prefix operators from binary and postfix ones by the previous token. */
 function classify(type: number, previous: Token | undefined): number {
-  const postfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
-  if (UNARY_FORMS[type] && !endsValue(previous) && !postfix) return UNARY_FORMS[type];
+  const followsPostfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
+  if (UNARY_FORMS[type] && !endsValue(previous) && !followsPostfix) return UNARY_FORMS[type];
   if (PREFIX_FORMS[type] && !endsValue(previous)) return PREFIX_FORMS[type];
   return type;
 }
 
-/** The statements of a text, each a list of tokens. */
+/** Splits a text into statements, each a list of tokens. */
 export function tokenize(text: string): Token[][] {
   const statements: Token[][] = [];
   let current: Token[] = [];
-  let at = 0;
-  const skip = (): void => {
-    WHITESPACE.lastIndex = at;
-    at += WHITESPACE.exec(text)![0].length;
+  let offset = 0;
+  const skipWhitespace = (): void => {
+    WHITESPACE.lastIndex = offset;
+    offset += WHITESPACE.exec(text)![0].length;
   };
-  next: for (skip(); at < text.length; skip()) {
-    for (const [pattern, make] of TOKEN_PATTERNS) {
-      pattern.lastIndex = at;
-      const found = pattern.exec(text)?.[0];
-      if (!found) continue;
+  next: for (skipWhitespace(); offset < text.length; skipWhitespace()) {
+    for (const [pattern, createToken] of TOKEN_PATTERNS) {
+      pattern.lastIndex = offset;
+      const match = pattern.exec(text)?.[0];
+      if (!match) continue;
       if (isValue(current.at(-1))) throw new Error('value value need operator!');
-      current.push(make(found));
-      at += found.length;
+      current.push(createToken(match));
+      offset += match.length;
       continue next;
     }
-    const operator = OPERATORS.find(([sign]) => text.startsWith(sign, at));
-    if (!operator) throw new Error(`scan token fail!${text.slice(at)}`);
-    at += operator[0].length;
+    const operator = OPERATORS.find(([symbol]) => text.startsWith(symbol, offset));
+    if (!operator) throw new Error(`scan token fail!${text.slice(offset)}`);
+    offset += operator[0].length;
     if (operator[1] === Op.END) {
       statements.push(current);
       current = [];

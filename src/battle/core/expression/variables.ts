@@ -1,15 +1,15 @@
-// Variables are found by number: a name gets its number when a text that holds it is compiled, the same one in all
-// scripts.
+// Scripts access variables by slot number, which is faster than by name. A name gets its slot when an expression
+// with it is compiled, and has the same slot in all scripts.
 
-const numbers = new Map<string, number>();
+const slots = new Map<string, number>();
 
 export function slotOf(name: string): number {
-  let slot = numbers.get(name);
-  if (slot === undefined) numbers.set(name, (slot = numbers.size));
+  let slot = slots.get(name);
+  if (slot === undefined) slots.set(name, (slot = slots.size));
   return slot;
 }
 
-/** Variables as a script sees them. */
+/** Variables that expressions read and write. */
 export interface Variables {
   read(slot: number): any;
   write(slot: number, value: unknown): void;

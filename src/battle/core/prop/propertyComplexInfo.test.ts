@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { PropertyComplexInfo } from './propertyComplexInfo';
 
-it('computes from a base and changes by key, and takes them back', () => {
-  let told = 0;
-  const prop = new PropertyComplexInfo(1, () => told++);
+it('computes a value from its base and modifiers, which can be removed by key', () => {
+  let notifications = 0;
+  const prop = new PropertyComplexInfo(1, () => notifications++);
   expect(prop.value).toBe(0);
   prop.setBaseValue(1000);
   prop.setParamA('buff', 2000);
@@ -14,14 +14,14 @@ it('computes from a base and changes by key, and takes them back', () => {
   prop.setParamB('buff', 50);
   prop.setParamD('buff', -5000);
   expect(prop.value).toBe(525);
-  told = 0;
+  notifications = 0;
   prop.setParamB('absent', 0);
-  expect(told).toBe(0);
+  expect(notifications).toBe(0);
   prop.setParamB('buff', 50);
-  expect(told).toBe(1);
+  expect(notifications).toBe(1);
 });
 
-it('stays a number whatever scripts compute', () => {
+it('stays finite if scripts set NaN, Infinity or huge numbers', () => {
   const prop = new PropertyComplexInfo(1);
   for (const amount of [Number.NaN, Number.POSITIVE_INFINITY, 1e300, -1e300]) {
     prop.setBaseValue(amount);

@@ -1,12 +1,11 @@
-// Numbers made of a base and of changes by key: ((base * A) + B) * C * D + E. A change can be taken back by its key
-// without touching the others.
+// Property values with keyed modifiers: ((base * A) + B) * C * D + E. Each modifier can be removed by its key.
 
 type ChangeCallback = ((value: any) => void) | null;
 
-/** No value is larger, so that products of several values are still finite. */
+/** Upper limit, so that products of several values stay finite. */
 const MAX_VALUE = 1e15;
 
-/** Scripts may compute NaN or Infinity. Added up once, it would never leave the sum again: it counts as 0. */
+/** Rounds down and limits a value. Returns 0 for NaN and Infinity, which would stay in the sum permanently. */
 function toSafeInteger(value: number): number {
   const floor = Math.floor(value);
   return Number.isFinite(floor) ? Math.min(Math.max(floor, -MAX_VALUE), MAX_VALUE) : 0;
@@ -44,11 +43,11 @@ export interface PropEntry {
   addTime?: number;
 }
 
-/** Changes that are added up. */
+/** Sum of modifiers. */
 export class PropLinearObj extends ValueWithChangeCallback {
   protected readonly _entries = new Map<string, PropEntry>();
 
-  /** In the order in which they came. */
+  /** Returns the modifiers in insertion order. */
   getValueList(): PropEntry[] {
     return [...this._entries.values()];
   }
@@ -58,16 +57,16 @@ export class PropLinearObj extends ValueWithChangeCallback {
   getValueItem(key: string): PropEntry | undefined {
     return this._entries.get(key);
   }
-  /** 0 takes the change back. */
+  /** Sets a modifier. 0 removes it. */
   setValue(key: string, amount: number, addTime?: number): void {
     const value = toSafeInteger(amount);
     const entry = this._entries.get(key);
     if (!entry && value === 0) return;
-    const before = entry?.value ?? 0;
+    const previous = entry?.value ?? 0;
     if (value === 0) this._entries.delete(key);
     else if (entry) entry.value = value;
     else this._entries.set(key, { value, key, addTime });
-    this.recompute(value - before);
+    this.recompute(value - previous);
     this.notifyValueChange();
   }
   protected recompute(change: number): void {
@@ -75,20 +74,20 @@ export class PropLinearObj extends ValueWithChangeCallback {
   }
 }
 
-/** Changes that are multiplied with each other: two halves leave a quarter. */
+const BASIS_POINT = 0.0001;
+const HUNDRED_PERCENT = 10000;
+/** Product of modifiers in basis points: twice -50 % leaves 25 %. */
 export class PropNotLinearObj extends PropLinearObj {
   protected override recompute(): void {
     let value = this._initial;
-    for (const entry of this._entries.values()) value = (value * (10000 + entry.value)) / 10000;
+    for (const entry of this._entries.values())
+      value = (value * (HUNDRED_PERCENT + entry.value)) / HUNDRED_PERCENT;
     this.value = toSafeInteger(Math.round(value));
   }
 }
 
-const BASIS_POINT = 0.0001;
-const HUNDRED_PERCENT = 10000;
-
 export class PropertyComplexInfo extends ValueWithChangeCallback {
-  // Most properties never get a change: the parameters are made when they are needed.
+  // Parameters are created on demand, because most properties have no modifiers.
   private _a: PropLinearObj | null = null;
   private _b: PropLinearObj | null = null;
   private _c: PropNotLinearObj | null = null;
@@ -146,7 +145,7 @@ export class PropertyComplexInfo extends ValueWithChangeCallback {
   initValue(): void {
     this.value = 0;
   }
-  /** The order of the operations is fixed: a replay must give the same last bit. */
+  /** Computes the value. The order of the operations is fixed, because replays need the same rounding. */
   calcValue(base: number): number {
     const a = this._a?.value ?? HUNDRED_PERCENT;
     const b = this._b?.value ?? 0;

@@ -1,4 +1,4 @@
-// What a battle reports and what a replay needs: statistics, the end, and every accepted input by frame.
+// Statistics, outcome and accepted inputs of a battle. Replays need the inputs.
 
 import type { CampId } from '../../../base/ids';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
@@ -13,7 +13,7 @@ export interface UserCtlData {
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
 }
 
-function add<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
+function addToFrame<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
   data[kind] ??= {};
   const frames = data[kind] as Record<number, any[]>;
   frames[frame] ??= [];
@@ -70,19 +70,19 @@ export class RecordModelBase extends BattleModelBase {
   }
   private addInput(kind: keyof UserCtlData, frame: number, item: object): void {
     this._userCtl ??= {};
-    add(this._userCtl, kind, frame, item);
+    addToFrame(this._userCtl, kind, frame, item);
     if (!this._frameCtlEnabled) return;
     this._frameCtl ??= {};
-    add(this._frameCtl, kind, frame, item);
+    addToFrame(this._frameCtl, kind, frame, item);
   }
 
-  /** Asks the rules to accept a press. */
+  /** Requests a button input. The rules may reject it. */
   tryTriggerBtn(campId: CampId, btnType: number, btnParam: number | string): void {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 
-  // Unused so far: for judges that go through a battle frame by frame (`userCtlModel.ts`), and for
-  // inputs of a second kind.
+  // Unused so far: for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and for a second
+  // kind of input.
   _updateUserOperate(data: UserCtlData): void {
     this._userCtl = data;
   }

@@ -1,11 +1,13 @@
-// Makes recorded inputs again, each in its frame; and reports long battles to a server while they go on.
+// Repeats recorded inputs in their frames, and reports the progress of long battles to a server.
 
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
 import type { RecordModelBase, UserCtlData } from './recordModelBase';
 
 const NO_INPUTS: readonly never[] = [];
-/** Records come over the network too: whatever isn't a list of inputs counts as an empty one. */
+/**
+ * Returns the inputs of a frame. Returns an empty list for invalid data, because records may come from the network.
+ */
 function inputsOf<T>(frames: Record<number, T[]> | undefined, frame: number): readonly T[] {
   const inputs = frames?.[frame];
   return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NO_INPUTS;
@@ -48,7 +50,7 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
 const REPORT_INTERVAL_MS = 60_000;
 
 export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
-  private _passed = 0;
+  private _elapsedMs = 0;
 
   protected abstract sendPartResultToServer(param: object): void;
   getSyncInterval(): number {
@@ -66,9 +68,10 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
     this.dispatcher.on('CE_tickEvent', this.onTick, this);
   }
   onTick(): void {
-    this._passed += this.getClockModel().getDeltTime();
-    if (this._passed < this.getSyncInterval()) return;
-    this._passed = 0;
+    this._elapsedMs += this.getClockModel().getDeltTime();
+    if (this._elapsedMs < this.getSyncInterval()) return;
+    this._elapsedMs = 0;
+    // Deferred until all plugins have handled the tick.
     setTimeout(() => {
       if (!this.hasDisposed() && !this.getRecordModel().hasBattleEnd) this.sendBattleEndParam();
     }, 0);
@@ -90,11 +93,10 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
   }
 }
 
-/** Does nothing: whoever verifies a battle moves its clock himself. */
+/** Does nothing, because the caller advances the clock of a verified battle. */
 export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 
-// Unused so far: for battles that run on a server while they are fought. It starts the clock
-// without the engine's frames.
+// Unused so far: for live battles on a server. Starts the clock without the engine's frames.
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {
     this.model.getModel('clockModel').startBattle(false);

@@ -1,4 +1,4 @@
-// Unused so far: for judges that go through a battle frame by frame.
+// Unused so far: for verifiers that step through a battle frame by frame.
 
 import type { CampId } from '../../../base/ids';
 import type { ClockModelBase } from '../clock/clockModelBase';
@@ -11,7 +11,7 @@ declare module '../scene/battleModel' {
   }
 }
 
-/** Steps a battle from outside, frame by frame, and tells which inputs were accepted in each. */
+/** Steps a battle frame by frame, and returns the inputs that were accepted in each frame. */
 export class UserCtlModelBase extends BattleModelBase {
   private _clock: ClockModelBase | null = null;
   private _record: RecordModelBase | null = null;
@@ -38,7 +38,7 @@ export class UserCtlModelBase extends BattleModelBase {
     return this._record!.hasBattleEnd;
   }
 
-  /** Ends before its goal when the battle has ended or stands still. */
+  /** Runs until `targetFrame`. Stops early if the battle ends or is paused. */
   driveToTime(input: string | null, targetFrame: number): void {
     if (input) this._record!._updateUserOperate(JSON.parse(input));
     const clock = this._clock!;

@@ -1,4 +1,4 @@
-// Entering and leaving a battle: the steps and their order are fixed, the modes of the game say what each does.
+// Commands that enter and leave a battle. The order of the steps is fixed, and game modes override single steps.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import type { BattleModel, BattleModelBase, EnterBattleParam } from './battleModel';
@@ -19,7 +19,7 @@ export class RegisterPluginCommand extends BattleCommandBase {
     this.initPlugins();
     this.success();
   }
-  /** Registers the classes, in order. */
+  /** Registers the plugin classes in the order in which they run. */
   protected initPlugins(): void {}
   getPluginMediator(): BattlePluginMediator {
     return this._battleScene.getPluginMediator();
@@ -31,7 +31,7 @@ export class RegisterPluginCommand extends BattleCommandBase {
     this.getPluginMediator().replacePlugin(old, next);
   }
 
-  // Unused so far: for modes that leave out a rule, or put theirs in between.
+  // Unused so far: for modes that omit a rule or insert their own.
   getPluginIndex(cls: PluginClass): number {
     return this.getPluginMediator().getPluginIndex(cls);
   }
@@ -122,7 +122,7 @@ export const BattleModeFactory = {
   },
   buildBattleScene(modeType: number): BattleScene {
     const builder = builders.get(modeType);
-    if (!builder) throw new Error(`there is no battle mode ${modeType}`);
+    if (!builder) throw new Error(`unknown battle mode ${modeType}`);
     const scene = new BattleScene(modeType);
     scene.setupBattleScene(new builder.enterCmd(), new builder.leaveCmd());
     return scene;

@@ -7,16 +7,16 @@ import type { RecordModelBase } from '../record/recordModelBase';
 import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleScene } from './battleScene';
 
-/** What the core asks for; the game's own models of these names can do more. */
+/** Models that the core requires. The game registers subclasses with more functions. */
 interface CoreModels {
   clockModel: ClockModelBase;
   recordModel: RecordModelBase;
 }
-/** All models by their names, as `getModel` answers them. The game adds its own where it registers them. */
+/** All models by name, as `getModel` returns them. The game adds its own by declaration merging. */
 export interface BattleModels extends CoreModels {}
 export type BattleModelName = keyof BattleModels;
 
-/** What a battle is entered with, for the commands that enter and leave it and for its plugins. */
+/** Parameters for the commands that enter and leave a battle, and for its plugins. */
 export interface EnterBattleParam<P = any> {
   battleScene: BattleScene;
   enterParam: P;
@@ -39,7 +39,7 @@ export class BattleModelBase<P = any> {
     return this._battleModel!.dispatcher;
   }
   init(_param: P): void {}
-  /** Runs when all models have read the parameter. */
+  /** Called after all models are initialized. */
   afterInit(): void {}
   dispose(): void {
     this._battleModel = null;
@@ -78,14 +78,15 @@ export class BattleModel {
     this._random = new RandomUtil(a, c, m, s);
   }
   initSubModel({ enterParam }: EnterBattleParam): void {
-    this.each('init model:', (model) => model.init(enterParam));
-    this.each('afterInit model:', (model) => model.afterInit());
+    this.forEachModel('init model:', (model) => model.init(enterParam));
+    this.forEachModel('afterInit model:', (model) => model.afterInit());
   }
 
-  /** 0 to below 1. */
+  /** Returns a random number from 0 to below 1. */
   random(): number {
     return this._random.nextFloat();
   }
+  /** Maps `r` (0 to 1) to a number from min to max, by default an integer. */
   getAreaValue(r: number, max: number, min = 0, keepFraction = false): number {
     const value = r * (max - min + 1) + min;
     return keepFraction ? value : Math.floor(value);
@@ -94,7 +95,7 @@ export class BattleModel {
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
-    this.each('dispose model:', (model) => model.dispose());
+    this.forEachModel('dispose model:', (model) => model.dispose());
     this._scene = null;
     this._models = [];
     this._byName.clear();
@@ -103,23 +104,22 @@ export class BattleModel {
     return this._disposed;
   }
 
-  private each(step: string, work: (model: BattleModelBase) => void): void {
+  private forEachModel(description: string, callback: (model: BattleModelBase) => void): void {
     for (const model of this._models) {
       try {
-        work(model);
+        callback(model);
       } catch (error) {
-        reportError(`${step}${model.modelName}failed!`, error);
+        reportError(`${description}${model.modelName}failed!`, error);
       }
     }
   }
 
-  // Unused so far: for rules and scripts that draw whole numbers, or something that happens in so
-  // many of 100 cases.
-  /** A whole number from min to max, both included. */
+  // Unused so far: for rules and scripts that need random integers or probabilities.
+  /** Returns a random integer from min to max, both inclusive. */
   randomArea(max: number, min = 0, keepFraction = false): number {
     return this.getAreaValue(this.random(), max, min, keepFraction);
   }
-  /** True in `percentage` of 100 cases; its hundredths count. */
+  /** Returns true in `percentage` % of all calls, with two decimal places. */
   checkProb(percentage: number): boolean {
     return this._random.nextInt() % 10000 < Math.round(100 * percentage);
   }

@@ -14,7 +14,7 @@ interface Outcome {
 
 export class BattleScene extends AppEventDispatcher {
   declare readonly fires: { enterSceneSucc: Outcome; leaveSceneSucc: Outcome };
-  /** Everything within the battle talks here; the scene itself only tells of entering and leaving. */
+  /** Dispatcher for all events within the battle. The scene itself only fires enter and leave events. */
   readonly dispatcher = new BattleDispatcher();
   readonly battleModel = new BattleModel(this);
   battleId = 0;
@@ -55,7 +55,7 @@ export class BattleScene extends AppEventDispatcher {
     this._entering = true;
     this.battleId = enterParam.battleId;
     this.enterBattleParam = { battleScene: this, enterParam, replayParam };
-    this.run(command, (reason) => {
+    this.runCommand(command, (reason) => {
       this._entering = false;
       this._enter = null;
       command.dispose();
@@ -77,11 +77,11 @@ export class BattleScene extends AppEventDispatcher {
     const command = this._leave;
     if (!command) return;
     this._leaving = true;
-    // Entering may still be under way: what it went on to build would outlive the battle.
+    // Entering may still be in progress. Objects that its commands create later would never be disposed.
     if (this._entering) this._enter?.dispose();
     this._entering = false;
     this._enter = null;
-    this.run(command, (reason) => {
+    this.runCommand(command, (reason) => {
       this._leaving = false;
       if (reason === null) {
         this._leave = null;
@@ -94,15 +94,15 @@ export class BattleScene extends AppEventDispatcher {
     });
   }
 
-  private run(command: AppCommandGroup, done: (failure: string | null) => void): void {
+  private runCommand(command: AppCommandGroup, onDone: (failure: string | null) => void): void {
     let ended = false;
-    const end = (reason: string | null): void => {
+    const finish = (reason: string | null): void => {
       if (ended) return;
       ended = true;
-      done(reason);
+      onDone(reason);
     };
-    command.once('ACE_SUCCEED', () => end(null));
-    command.once('ACE_FAILED', () => end(command.getFailMsg() ?? ''));
+    command.once('ACE_SUCCEED', () => finish(null));
+    command.once('ACE_FAILED', () => finish(command.getFailMsg() ?? ''));
     command.init(this.enterBattleParam);
     command.execute();
   }
@@ -118,7 +118,7 @@ export class BattleScene extends AppEventDispatcher {
     super.dispose();
   }
 
-  // Unused so far: for battles that are fought for a test only.
+  // Unused so far: for test battles.
   isTest = false;
   setTest(flag: boolean): void {
     this.isTest = flag;

@@ -1,4 +1,4 @@
-// Everything that acts in a battle is a plugin; they act in the order in which they are registered.
+// Plugins contain the rules of a battle. They run in the order of their registration.
 
 import { AppPluginBase } from '../../../base/plugin';
 import { reportError } from '../../../base/report';
@@ -32,9 +32,9 @@ export class BattlePluginMediator {
     else this._classes.splice(index, 0, cls);
   }
   replacePlugin(old: PluginClass, next: PluginClass): void {
-    const at = this._classes.indexOf(old);
+    const index = this._classes.indexOf(old);
     if (this._classes.includes(next)) reportError(`plugin existed!${next.name}`);
-    else if (at >= 0) this._classes[at] = next;
+    else if (index >= 0) this._classes[index] = next;
     else console.log(`no plugin:${next.name}`);
   }
 
@@ -51,10 +51,10 @@ export class BattlePluginMediator {
     this._classes = [];
   }
   activePlugins(): void {
-    this.each('active plugin fail!', (plugin) => plugin.onActive());
+    this.forEachPlugin('active plugin fail!', (plugin) => plugin.onActive());
   }
   deactivePlugins(): void {
-    this.each('deactive plugin fail!', (plugin) => plugin.onDeactive());
+    this.forEachPlugin('deactive plugin fail!', (plugin) => plugin.onDeactive());
   }
   disposePlugins(): void {
     const plugins = this._plugins;
@@ -74,24 +74,24 @@ export class BattlePluginMediator {
     return this._plugins?.find((plugin) => plugin instanceof cls) as T | undefined;
   }
 
-  private each(failure: string, work: (plugin: BattlePluginBase) => void): void {
+  private forEachPlugin(failure: string, callback: (plugin: BattlePluginBase) => void): void {
     for (const plugin of this._plugins ?? []) {
-      // A plugin that was called before this one may have left the battle.
+      // An earlier plugin may have left the battle.
       if (plugin.hasDisposed()) continue;
       try {
-        work(plugin);
+        callback(plugin);
       } catch (error) {
         reportError(`${failure}${plugin.constructor.name}`, error);
       }
     }
   }
 
-  // Unused so far: for modes that leave out a rule, or put theirs in between.
+  // Unused so far: for modes that omit a rule or insert their own.
   getPluginIndex(cls: PluginClass): number {
     return this._classes.indexOf(cls);
   }
   removePlugin(cls: PluginClass): void {
-    const at = this._classes.indexOf(cls);
-    if (at >= 0) this._classes.splice(at, 1);
+    const index = this._classes.indexOf(cls);
+    if (index >= 0) this._classes.splice(index, 1);
   }
 }

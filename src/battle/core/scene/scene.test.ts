@@ -23,7 +23,7 @@ class Model extends BattleModelBase {
     super.dispose();
   }
 }
-const plugin = (name: string, onInit = (): void => {}): PluginClass =>
+const createPlugin = (name: string, onInit = (): void => {}): PluginClass =>
   class extends BattlePluginBase {
     override onInit(): void {
       log.push(`+${name}`);
@@ -36,12 +36,15 @@ const plugin = (name: string, onInit = (): void => {}): PluginClass =>
       super.dispose();
     }
   };
-const [A, B, C] = ['a', 'b', 'c'].map((name) => plugin(name));
-const Broken = plugin('x', () => {
+const [A, B, C] = ['a', 'b', 'c'].map((name) => createPlugin(name));
+const Broken = createPlugin('x', () => {
   throw new Error();
 });
 
-function battle(register: (command: RegisterPluginCommand) => void, first?: AppSimpleCommand): BattleScene {
+function createScene(
+  register: (command: RegisterPluginCommand) => void,
+  preHandleCommand?: AppSimpleCommand,
+): BattleScene {
   class Plugins extends RegisterPluginCommand {
     protected override initPlugins(): void {
       register(this);
@@ -49,7 +52,7 @@ function battle(register: (command: RegisterPluginCommand) => void, first?: AppS
   }
   class Enter extends BaseLoadBattleCommand {
     protected override initPreHandleCmd(): void {
-      if (first) this.registerCommand(first);
+      if (preHandleCommand) this.registerCommand(preHandleCommand);
     }
     protected override initModelsCmd(): void {
       const models = new AppSimpleCommand();
@@ -77,8 +80,8 @@ describe('battle scene', () => {
     log.length = errors.length = 0;
   });
 
-  it('builds in order, takes down in reverse, and lives without what fails', () => {
-    const scene = battle((command) => {
+  it('enters in order, leaves in reverse, and survives failing plugins and models', () => {
+    const scene = createScene((command) => {
       for (const cls of [A, Broken, B, A]) command.registerPlugin(cls);
       command.replacePlugin(B, C);
       command.registerPlugin(B, 0);
@@ -98,22 +101,22 @@ describe('battle scene', () => {
     ]);
   });
 
-  it('leaves after a step that fails', () => {
-    const first = new AppSimpleCommand();
-    first.execute = () => first.fail('no way');
-    battle(() => {}, first).enterBattle(param);
+  it('leaves the battle if a step fails', () => {
+    const preHandleCommand = new AppSimpleCommand();
+    preHandleCommand.execute = () => preHandleCommand.fail('no way');
+    createScene(() => {}, preHandleCommand).enterBattle(param);
     expect(log).toEqual(['enterSceneSucc false no way', 'leaveSceneSucc true']);
   });
 
-  it('builds nothing more when it is left while it still loads', () => {
-    const slow = new AppSimpleCommand();
-    slow.execute = () => {};
-    const scene = battle((command) => command.registerPlugin(A), slow);
+  it('creates nothing more if the battle is left while it loads', () => {
+    const pendingCommand = new AppSimpleCommand();
+    pendingCommand.execute = () => {};
+    const scene = createScene((command) => command.registerPlugin(A), pendingCommand);
     scene.enterBattle(param);
     scene.enterBattle(param);
     expect(errors).toEqual(['already entering battle... 99']);
     scene.leaveBattle();
-    slow.success();
+    pendingCommand.success();
     expect(log).toEqual(['leaveSceneSucc true']);
   });
 });

@@ -1,24 +1,27 @@
 import { expect, it, vi } from 'vitest';
 import { AIStateActionBase, AIStateBase, AIStateChangeMonitorBase, AIStateMachine } from './stateMachine';
 
-/** Three states that tell what happens to them; `at` does something at one of these moments. */
-function machineOf(at: Record<string, (machine: AIStateMachine) => void> = {}) {
+/**
+ * Creates a machine with the states a, b and c. The log shows the state and a sign for each callback: "?" before start,
+ * "+" started, "." action ticked, ":" monitor ticked, "-" stopped. `reactions` run once at such a moment.
+ */
+function createMachine(reactions: Record<string, (machine: AIStateMachine) => void> = {}) {
   const log: string[] = [];
   const machine = new AIStateMachine();
-  const tell = (what: string): void => {
-    log.push(what);
-    const act = at[what];
-    delete at[what];
-    act?.(machine);
+  const record = (moment: string): void => {
+    log.push(moment);
+    const reaction = reactions[moment];
+    delete reactions[moment];
+    reaction?.(machine);
   };
   class Action extends AIStateActionBase {
-    override startAction = (): void => tell(`${this.state.stateType}+`);
-    override stopAction = (): void => tell(`${this.state.stateType}-`);
-    override tick = (): void => tell(`${this.state.stateType}.`);
+    override startAction = (): void => record(`${this.state.stateType}+`);
+    override stopAction = (): void => record(`${this.state.stateType}-`);
+    override tick = (): void => record(`${this.state.stateType}.`);
   }
   class Monitor extends AIStateChangeMonitorBase {
-    override beforeStateActionStart = (): void => tell(`${this.state.stateType}?`);
-    override tick = (): void => tell(`${this.state.stateType}:`);
+    override beforeStateActionStart = (): void => record(`${this.state.stateType}?`);
+    override tick = (): void => record(`${this.state.stateType}:`);
   }
   const state = (type: string) =>
     class extends AIStateBase {
@@ -32,69 +35,68 @@ function machineOf(at: Record<string, (machine: AIStateMachine) => void> = {}) {
   return { machine, log: (): string => log.splice(0).join(' ') };
 }
 
-it('switches states at any moment, and leaves each one that it has entered', () => {
-  const toC = (machine: AIStateMachine): void => machine.changeToState('c');
-  const cases: [moment: string, heard: string, end: string][] = [
+it('can change states in any callback, and leaves every state that it entered', () => {
+  const changeToC = (machine: AIStateMachine): void => machine.changeToState('c');
+  const cases: [moment: string, logged: string, end: string][] = [
     ['none', 'a? a+ a- b? b+ b. b:', 'b'],
     ['b?', 'a? a+ a- b? b- c? c+ c. c:', 'c'],
     ['b+', 'a? a+ a- b? b+ b- c? c+ c. c:', 'c'],
     ['b.', 'a? a+ a- b? b+ b. b- c? c+', 'c'],
     ['a-', 'a? a+ a- b? b+ b. b:', 'b'],
   ];
-  for (const [moment, heard, end] of cases) {
-    const { machine, log } = machineOf({ [moment]: toC });
+  for (const [moment, logged, end] of cases) {
+    const { machine, log } = createMachine({ [moment]: changeToC });
     machine.start();
     machine.changeToState('b');
     machine.tick(67);
-    expect([log(), machine.curActiveState?.stateType], moment).toEqual([heard, end]);
+    expect([log(), machine.curActiveState?.stateType], moment).toEqual([logged, end]);
     expect(machine.curActiveState?.isActive).toBe(true);
   }
 });
 
-it('goes where it was sent, though each state asks for another one whenever it is left', () => {
-  const ways: [sent: (machine: AIStateMachine) => void, heard: string][] = [
+it('enters the requested state, even if the old one requests another when it is left', () => {
+  const cases: [command: (machine: AIStateMachine) => void, logged: string][] = [
     [(machine) => machine.changeToState('b'), 'a- b? b+ b. b:'],
     [(machine) => machine.start(), 'a- a? a+ a. a:'],
     [(machine) => machine.stop(), 'a-'],
     [(machine) => machine.resetStateMachine(), 'a-'],
     [(machine) => machine.dispose(), 'a- a- b- c-'],
   ];
-  for (const [sent, heard] of ways) {
-    const at: Record<string, (machine: AIStateMachine) => void> = {};
+  for (const [command, logged] of cases) {
+    const reactions: Record<string, (machine: AIStateMachine) => void> = {};
     for (const [from, to] of ['ab', 'bc', 'ca'])
-      at[`${from}-`] = function again(machine): void {
-        at[`${from}-`] = again;
+      reactions[`${from}-`] = function again(machine): void {
+        reactions[`${from}-`] = again;
         machine.changeToState(to);
       };
-    const { machine, log } = machineOf(at);
+    const { machine, log } = createMachine(reactions);
     machine.start();
     log();
-    sent(machine);
+    command(machine);
     machine.tick(67);
-    expect(log(), String(sent)).toBe(heard);
+    expect(log(), String(command)).toBe(logged);
   }
 });
 
-it('stops at once, whatever goes on', () => {
+it('stops immediately in any callback', () => {
   for (const moment of ['a-', 'b?', 'b+', 'b.', 'b:'])
     for (const end of ['stop', 'resetStateMachine'] as const) {
-      const { machine, log } = machineOf({ [moment]: (own) => own[end]() });
+      const { machine, log } = createMachine({ [moment]: (own) => own[end]() });
       machine.start();
       machine.changeToState('b');
       machine.tick(67);
-      const heard = log();
+      const logged = log();
       machine.tick(67);
       const last = moment === 'a-' ? 'a-' : `${moment} b-`;
-      expect([heard.endsWith(last), log(), machine.curActiveState], `${end} at ${moment}: ${heard}`).toEqual([
-        true,
-        '',
-        null,
-      ]);
+      expect(
+        [logged.endsWith(last), log(), machine.curActiveState],
+        `${end} at ${moment}: ${logged}`,
+      ).toEqual([true, '', null]);
     }
 });
 
-it('stands still after a reset until it is started again', () => {
-  const { machine, log } = machineOf();
+it('stays inactive after a reset until it is restarted', () => {
+  const { machine, log } = createMachine();
   machine.start();
   const version = machine.stateVersion;
   machine.resetStateMachine();
@@ -104,19 +106,19 @@ it('stands still after a reset until it is started again', () => {
   expect(machine.stateVersion).toBe(version);
 });
 
-it('tells who waits for one change of states, before the old one ends', () => {
-  const { machine, log } = machineOf();
-  const told = vi.fn(() => {
+it('calls the handler of a state change before the old state ends', () => {
+  const { machine, log } = createMachine();
+  const handler = vi.fn(() => {
     expect(machine.curActiveState?.isActive).toBe(true);
     machine.changeToState('b');
   });
-  machine.registerStateChangeHandler('a', 'b', { handleStateChange: told, dispose() {} });
+  machine.registerStateChangeHandler('a', 'b', { handleStateChange: handler, dispose() {} });
   machine.start();
   for (const type of ['b', 'a', 'a']) {
     const version = machine.stateVersion;
     machine.changeToState(type);
     expect(machine.stateVersion).toBe(version + 3);
   }
-  expect(told).toHaveBeenCalledOnce();
+  expect(handler).toHaveBeenCalledOnce();
   expect(log()).toBe('a? a+ a- b? b+ b- a? a+ a- a? a+');
 });

@@ -1,5 +1,5 @@
-// States of one role: one is active, runs one action, and is watched by monitors. Each callback of these may switch to
-// another state, so that a state looks after each call whether it has been left.
+// State machine of a role. The active state runs one action and several monitors. Each of their callbacks may
+// change the state, so states check after every call whether they were left.
 
 export class AIStateActionBase<S extends AIStateBase = any> {
   private _disposed = false;
@@ -12,7 +12,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
   }
   setActionParam(_param: any): void {}
   startAction(): void {}
-  /** Is also called when the action was never started. */
+  /** Also called if the action was never started. */
   stopAction(): void {}
   tick(_dt: number): void {}
   dispose(): void {
@@ -50,8 +50,8 @@ export class AIStateBase {
   private _action: AIStateActionBase | null = null;
   private _monitors: AIStateChangeMonitorBase[] = [];
   private _isActive = false;
-  /** How often the machine has left this state. */
-  private _timesLeft = 0;
+  /** Number of times that the machine has left this state. */
+  private _exitCount = 0;
 
   constructor(
     readonly stateType: string,
@@ -86,31 +86,31 @@ export class AIStateBase {
       console.log(`no action!${this.stateType}`);
       return;
     }
-    const timesLeft = this._timesLeft;
+    const exitCount = this._exitCount;
     for (const monitor of this._monitors) {
       monitor.beforeStateActionStart();
-      if (this._timesLeft !== timesLeft) return;
+      if (this._exitCount !== exitCount) return;
     }
     this._action.startAction();
-    if (this._timesLeft !== timesLeft) return;
+    if (this._exitCount !== exitCount) return;
     for (const monitor of this._monitors) {
       monitor.afterStateActionStart();
-      if (this._timesLeft !== timesLeft) return;
+      if (this._exitCount !== exitCount) return;
     }
     this._isActive = true;
   }
   deactive(): void {
     this._isActive = false;
-    this._timesLeft++;
+    this._exitCount++;
     for (const monitor of this._monitors) monitor.beforeStateActionStop();
     this._action?.stopAction();
     for (const monitor of this._monitors) monitor.afterStateActionStop();
   }
   tick(dt: number): void {
-    const timesLeft = this._timesLeft;
+    const exitCount = this._exitCount;
     this._action?.tick(dt);
     for (const monitor of this._monitors) {
-      if (this._timesLeft !== timesLeft) return;
+      if (this._exitCount !== exitCount) return;
       monitor.tick(dt);
     }
   }
@@ -132,7 +132,7 @@ export interface StateEntry {
   monitors?: [MonitorClass, any?][];
 }
 
-/** The states of a machine, and who is told of the way from one to another. */
+/** All states of a machine, and the handlers for changes between two of them. */
 export class AIStateGroup {
   private readonly _groupStates = new Map<string, AIStateBase>();
   private readonly _stateChangeHandlers = new Map<string, AIStateChangeHandlerBase>();
@@ -145,7 +145,7 @@ export class AIStateGroup {
     return `${from}_${to}`;
   }
   getStateChangeHandler(from: string, to: string): AIStateChangeHandlerBase | undefined {
-    // Hundreds of roles change their states all the time, mostly unwatched.
+    // Shortcut, because hundreds of roles change states often, mostly without handlers.
     if (this._stateChangeHandlers.size === 0) return;
     return this._stateChangeHandlers.get(this.getStateChangeHandlerKey(from, to));
   }
@@ -162,7 +162,7 @@ export class AIStateGroup {
     this._stateChangeHandlers.clear();
   }
 
-  // Unused so far: for owners who want to hear of changes.
+  // Unused so far: for owners that react to state changes.
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     const key = this.getStateChangeHandlerKey(from, to);
     if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
@@ -171,12 +171,12 @@ export class AIStateGroup {
 }
 
 export class AIStateMachine {
-  /** Free record for the states. */
+  /** Data shared by the states. */
   context: Record<string, any> = {};
   private _version = 0;
   private _current: AIStateBase | null = null;
   private _first: AIStateBase | null = null;
-  /** Is entered as soon as the active state has been left. */
+  /** State to enter as soon as the active one was left. */
   private _next: AIStateBase | null = null;
   private _isLeaving = false;
   private readonly _stateGroup = new AIStateGroup();
@@ -204,11 +204,11 @@ export class AIStateMachine {
   }
 
   start(): void {
-    this.leaveFor(this._first);
+    this.leaveCurrent(this._first);
     this.enterNext();
   }
   stop(): void {
-    this.leaveFor(null);
+    this.leaveCurrent(null);
   }
   changeToState(type: string): void {
     const next = this._stateGroup.getState(type);
@@ -216,15 +216,16 @@ export class AIStateMachine {
       console.log(`no state ${type}`);
       return;
     }
-    // A state that is being left has no say in where the machine goes: it could keep it going round for ever.
+    // A state can't request another one while it is left, because that could cause an endless loop.
     if (this._isLeaving || this._disposed) return;
     const from = this._current;
-    this.leaveFor(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
+    this.leaveCurrent(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
     this.enterNext();
     this._version++;
   }
-  private leaveFor(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
-    // Also when a state is being left already: whoever stops or starts the machine decides.
+  /** Leaves the current state, and stores the next one for `enterNext`. */
+  private leaveCurrent(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
+    // Also if a state is just being left, so that the latest `start` or `stop` decides.
     this._next = next;
     const state = this._current;
     if (!state || this._isLeaving) return;
@@ -247,7 +248,7 @@ export class AIStateMachine {
   }
 
   resetStateMachine(param: any = null): void {
-    // A reset is no step of a change: the version stays.
+    // Keeps the version, because a reset is not a state change.
     const version = this._version;
     this.stop();
     this._version = version;
@@ -265,14 +266,14 @@ export class AIStateMachine {
     this._stateGroup.dispose();
   }
 
-  // Unused so far: for owners who ask for the state, or want to hear of changes.
+  // Unused so far: for owners that need the current state or react to changes.
   get curActiveState(): AIStateBase | null {
     return this._current;
   }
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     this._stateGroup.registerStateChangeHandler(from, to, handler);
   }
-  /** Grows with each step of a change. */
+  /** Increases with each step of a state change. */
   get stateVersion(): number {
     return this._version;
   }

@@ -1,11 +1,11 @@
-// One node of a script. It keeps no state of single runs: these may overlap.
+// A node of a script. Runs can overlap, so their state is in `ActionRunStack`.
 
 import { reportError } from '../../../base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
 import { type ActionRunStack, acquireStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 
-/** A node as the files hold it. */
+/** A node as stored in script files. */
 export interface TimelineNode<D = Record<string, any>> {
   actionType: string;
   tag?: string | null;
@@ -13,18 +13,18 @@ export interface TimelineNode<D = Record<string, any>> {
   nextActions?: TimelineNode[];
 }
 
-const NAME = /^[a-zA-Z_]\w*$/;
+const VARIABLE_NAME = /^[a-zA-Z_]\w*$/;
 
-/** Compiled expressions by node and field. Each role with a skill has actions of its own, made from the same nodes. */
-const compiled = new WeakMap<object, Map<string, Expression>>();
+/** Compiled expressions by node and field. All roles with the same skill share its nodes. */
+const expressionCache = new WeakMap<object, Map<string, Expression>>();
 function expressionsOf(node: object): Map<string, Expression> {
-  let expressions = compiled.get(node);
-  if (!expressions) compiled.set(node, (expressions = new Map()));
+  let expressions = expressionCache.get(node);
+  if (!expressions) expressionCache.set(node, (expressions = new Map()));
   return expressions;
 }
 
 export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
-  /** Adds to error messages which skill a script belongs to. */
+  /** Describes the skill that a script belongs to, for error messages. */
   static describeOwner: (player: TimelinePlayer | null) => string = () => '';
   protected _nextActions: TimelineActionBase[] = [];
   private _parent: TimelineActionBase | null = null;
@@ -76,11 +76,11 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this.runStackEnter(stack);
     this.doExecActionLogic(stack);
   }
-  /** An action that waits overrides this and calls `finishRunLogic` later. */
+  /** Runs the action and then the next ones. Actions that wait override this, and call `finishRunLogic` later. */
   doExecActionLogic(stack: ActionRunStack): void {
     const { generation } = stack;
     this.runLogic(stack);
-    // What the action did may have ended its own run, and the stack may serve another by now.
+    // The action may have ended its own run, and the pooled stack may already serve another one.
     if (stack.generation === generation) this.finishRunLogic(stack);
   }
   runLogic(_stack: ActionRunStack): void {}
@@ -102,7 +102,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
       actions[0].exec(sub);
       return;
     }
-    // All sub-stacks exist before the first runs, so that the parent can't end too early.
+    // Creates all sub-stacks first, so that the parent can't end too early.
     const subs = actions.map(() => acquireStack(player));
     for (const sub of subs) stack.addSubStack(sub);
     const { generation } = stack;
@@ -117,27 +117,27 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
   runStackLeave(stack: ActionRunStack): void {
     const running = this._running;
-    const at = running.lastIndexOf(stack);
-    if (at < 0) return;
-    if (at === running.length - 1) running.pop();
-    else running.splice(at, 1);
+    const index = running.lastIndexOf(stack);
+    if (index < 0) return;
+    if (index === running.length - 1) running.pop();
+    else running.splice(index, 1);
   }
   stopAllRunningStack(): void {
     for (const stack of this._running.splice(0)) stack.stopRunStack();
   }
 
-  /** A run of its own, beginning with this action. */
+  /** Starts a separate run with this action. */
   newRunStackCall(): void {
     const player = this._player!;
     player.run((stack) => this.exec(stack));
   }
 
-  // Fields that are expressions, compiled when the script is loaded.
+  // Expression fields. They are compiled when the script is loaded.
 
   initExpression(key: string, text: string | number): void {
     if (!this._expressions.has(key)) this._expressions.set(key, ExpressionParseCache.parse(String(text)));
   }
-  /** An expression that the node can't do without. */
+  /** Compiles a required expression. Throws if it is missing. */
   requireExp(key: string, text: unknown): void {
     if (typeof text !== 'string' && typeof text !== 'number')
       throw new Error(`${this._node.actionType} needs "${key}"`);
@@ -154,7 +154,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
     for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);
   }
-  /** `undefined` for a field without a text. */
+  /** Evaluates an expression field. Returns undefined if the field is empty. */
   getExpValue(key: string): any {
     const expression = this._expressions.get(key);
     return expression === undefined ? undefined : expression(this._player!.getEnvMap());
@@ -162,10 +162,10 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   getExpArray(prefix: string, texts: readonly string[] | null | undefined): any[] {
     return (texts ?? []).map((_text, i) => this.getExpValue(prefix + i));
   }
-  /** Writes a variable. The field's text is its name, or an expression that gives the name. */
+  /** Writes a variable. `text` is its name, or an expression that returns the name. */
   setExpValue(key: string, text: string, value: unknown): void {
     if (!this._expressions.has(key)) return;
-    this._player!.setEnv(NAME.test(text) ? text : String(this.getExpValue(key)), value);
+    this._player!.setEnv(VARIABLE_NAME.test(text) ? text : String(this.getExpValue(key)), value);
   }
 
   __DEBUG_getSkillInfo(): string {
@@ -182,7 +182,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this._player = null;
   }
 
-  // Unused so far: for whoever asks whether a run stands on the action.
+  // Unused so far: for callers that check whether the action is running.
   hasRunningStack(): boolean {
     return this._running.length > 0;
   }

@@ -5,11 +5,11 @@ import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, acquireStack } from './runStack';
 
-/** Waits are counted in hundredths of a millisecond. */
+/** Waits are counted in units of 0.01 ms. */
 const UNITS_PER_MS = 100;
 
 export class TimeBasedAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
-  /** In ms; 0 or less: no wait. */
+  /** Returns the wait in ms. 0 or less means no wait. */
   getTotalTime(): number {
     return -1;
   }
@@ -17,13 +17,13 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
     return dt;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    const total = this.getTotalTime();
-    if (total === null || total <= 0) {
+    const waitMs = this.getTotalTime();
+    if (waitMs === null || waitMs <= 0) {
       this.finishRunLogic(stack);
       return;
     }
     stack.count = 0;
-    // Asked for anew: a random time is drawn twice, and recorded battles count on it.
+    // Evaluated twice on purpose: random waits are drawn twice, and recorded battles depend on that.
     stack.target = UNITS_PER_MS * this.getTotalTime();
     stack.isBlocking = true;
   }
@@ -46,7 +46,10 @@ export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBa
   }
 }
 
-/** Branches and loops. Their bodies hang below `conditionTrue` and `conditionFalse`, the rest below `conditionEnd`. */
+/**
+ * Branches and loops. Their bodies are below `conditionTrue` and `conditionFalse`, the following actions below
+ * `conditionEnd`.
+ */
 abstract class ConditionActionBase extends TimelineActionBase {
   protected _trueAction: TimelineActionBase[] = [];
   protected _falseAction: TimelineActionBase[] = [];
@@ -58,39 +61,39 @@ abstract class ConditionActionBase extends TimelineActionBase {
     this._falseAction = this.getNextActionByType('conditionFalse');
     this._endAction = this.getNextActionByType('conditionEnd');
   }
-  /** A stack for a body, with the variables of the run that has reached the action. */
+  /** Creates a stack for a body, with the variables of the run that reached the action. */
   protected genRunStack(stack: ActionRunStack): ActionRunStack {
     const branch = acquireStack(this.getBindPlayer());
     branch.copyScopeFrom(stack);
     return branch;
   }
-  /** True when the body has run to its end. If it waits, `afterBody` is called later, unless the run is stopped. */
+  /** Returns true if the body has ended. If it waits, `afterBody` is called later, unless the run is stopped. */
   protected runBody(stack: ActionRunStack, body: TimelineActionBase[]): boolean {
     const branch = this.genRunStack(stack);
     const { generation } = stack;
-    const branchUse = branch.generation;
+    const branchGeneration = branch.generation;
     stack.branch = branch;
     this.runNextActions(branch, body);
     if (stack.generation !== generation) return false;
-    if (branch.generation === branchUse) {
+    if (branch.generation === branchGeneration) {
       branch.setEndCallback(this.onTrueFalseRunEnd, this, stack);
       return false;
     }
-    this.resume(stack);
+    this.restoreRun(stack);
     return true;
   }
   private onTrueFalseRunEnd(stack: ActionRunStack): void {
-    this.resume(stack);
+    this.restoreRun(stack);
     this.afterBody(stack);
   }
-  /** The run that has waited for the body goes on with its own variables. */
-  private resume(stack: ActionRunStack): void {
+  /** Restores the variables of the run that has waited for the body. */
+  private restoreRun(stack: ActionRunStack): void {
     stack.branch = null;
     stack.beforeExec(this);
   }
   protected abstract afterBody(stack: ActionRunStack): void;
 
-  protected end(stack: ActionRunStack): void {
+  protected runEndActions(stack: ActionRunStack): void {
     if (this._endAction.length > 0) this.runNextActions(stack, this._endAction);
     else stack.runFinished();
   }
@@ -106,37 +109,37 @@ export class ConditionIfAction extends ConditionActionBase {
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
-    if (body.length === 0 || this.runBody(stack, body)) this.end(stack);
+    if (body.length === 0 || this.runBody(stack, body)) this.runEndActions(stack);
   }
   protected override afterBody(stack: ActionRunStack): void {
-    this.end(stack);
+    this.runEndActions(stack);
   }
 }
 
-/** Runs the body again and again, also over ticks. */
+/** Repeats the body. Iterations may take several ticks. */
 abstract class LoopAction extends ConditionActionBase {
-  /** Prepares the next turn; false when there is none. */
+  /** Prepares the next iteration. Returns false after the last one. */
   protected abstract nextIteration(stack: ActionRunStack): boolean;
 
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.count = 0;
     stack.target = this.getLoopTarget();
-    this.loop(stack);
+    this.runIterations(stack);
   }
   protected getLoopTarget(): unknown {
     return null;
   }
-  private loop(stack: ActionRunStack): void {
+  private runIterations(stack: ActionRunStack): void {
     while (this.nextIteration(stack)) {
       if (this._trueAction.length === 0) this.getBindPlayer().countStep();
       else if (!this.runBody(stack, this._trueAction)) return;
       stack.count++;
     }
-    this.end(stack);
+    this.runEndActions(stack);
   }
   protected override afterBody(stack: ActionRunStack): void {
     stack.count++;
-    this.loop(stack);
+    this.runIterations(stack);
   }
 }
 
@@ -213,7 +216,7 @@ export class CallAction extends TimelineActionBase {
 }
 
 type NoData = Record<string, never>;
-/** The actions that control a script, and what each is told. Only `expression` and `loopCount` are computed. */
+/** Control flow actions with their data. Only `expression` and `loopCount` are evaluated. */
 export interface FlowActions {
   delayFixTime: { expression: string };
   conditionIf: { expression: string };

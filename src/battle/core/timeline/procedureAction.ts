@@ -1,4 +1,4 @@
-// Parts of a script that run when they are called: by their owner, by other actions, or by an event.
+// Parts of a script that are called by their owner, by other actions, or by an event.
 
 import type { AppEvent, AppEventDispatcher, EventSubject } from '../../../base/events';
 import { reportError } from '../../../base/report';
@@ -13,7 +13,7 @@ export class ProcedureAction extends TimelineActionBase {
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.runFinished();
   }
-  /** Returns when the procedure has ended or has to wait. */
+  /** Runs the procedure until it ends or waits. */
   startProcedure(values: Values | null = null): void {
     this.startInScope(values ? VarScope.of(values) : null);
   }
@@ -30,13 +30,13 @@ export class ProcedureAction extends TimelineActionBase {
   }
 }
 
-/** Variables that hold the role whose script it is. */
+/** Variables that contain the script's own role. */
 const OWNER_VARIABLE = /^_sourceRole(Info)?_$/;
-/** So many runs of one listener inside each other are reported. */
+/** Depth at which nested runs of one listener are reported. */
 const NESTING_WARNING_DEPTH = 10;
 /**
- * So many runs of any listeners may lie inside each other; deeper ones don't start, for two that answer each other
- * would never end. They take half of a browser's call stack: its end differs by browser and must not decide a battle.
+ * Limit for nested runs of all listeners, because two that trigger each other would never end. Uses at most half of
+ * a browser's call stack, whose size differs and must not affect battles.
  */
 const MAX_NESTING_DEPTH = 64;
 let nestingDepth = 0;
@@ -44,7 +44,8 @@ let nestingDepth = 0;
 export class AddEventAction extends ProcedureAction {
   private _dispatcher: AppEventDispatcher | null = null;
   private readonly _filter: Expression | null;
-  private _nested = 0;
+  private _ownDepth = 0;
+  /** True after deep nesting was reported. */
   private _hasLog = false;
 
   constructor(node: TimelineNode) {
@@ -60,7 +61,7 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher?.onSubject(this.data.eventName, this.findSubject(), this.onEvent, this);
     super.doExecActionLogic(stack);
   }
-  /** The first condition of the filter, if it asks for the script's own role: that one never changes. */
+  /** Finds the filter's first condition if it requires the script's own role, which never changes. */
   private findSubject(): EventSubject | null {
     const { expression } = this.data;
     const subject = expression ? findEqualityFilter(expression, '_eventData_') : null;
@@ -72,20 +73,20 @@ export class AddEventAction extends ProcedureAction {
   onEvent(event: AppEvent): void {
     const player = this.getBindPlayer();
     if (!player || player.isAborted) return;
-    if (this._filter !== null && !this.wants(event, this._filter, player)) return;
+    if (this._filter !== null && !this.matchesFilter(event, this._filter, player)) return;
     if (nestingDepth >= MAX_NESTING_DEPTH) return;
     nestingDepth++;
-    if (++this._nested >= NESTING_WARNING_DEPTH && !this._hasLog) {
+    if (++this._ownDepth >= NESTING_WARNING_DEPTH && !this._hasLog) {
       this._hasLog = true;
       reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
     }
     this.startInScope(VarScope.ofEvent(event));
-    this._nested--;
+    this._ownDepth--;
     nestingDepth--;
   }
-  private wants(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
+  private matchesFilter(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
     const variables = player.getEnvMap();
-    const outer = variables.event;
+    const outerEvent = variables.event;
     variables.event = event;
     try {
       return Boolean(filter(variables));
@@ -93,7 +94,7 @@ export class AddEventAction extends ProcedureAction {
       player.fail(error);
       return false;
     } finally {
-      variables.event = outer;
+      variables.event = outerEvent;
     }
   }
   stopListen(): void {

@@ -1,5 +1,5 @@
-// One thread of a script. It stands on one action, may wait there, may split into sub-stacks, and ends when its chain
-// and all of them have ended.
+// One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last
+// action and all sub-stacks.
 
 import { ObjectPool } from '../../../base/objectPool';
 import type { TimelineActionBase } from './actionBase';
@@ -9,18 +9,18 @@ import type { VarScope } from './varScope';
 type EndCallback = (outer: ActionRunStack) => void;
 
 export class ActionRunStack {
-  /** Stacks are used again, and this grows each time: it tells whether the stack still has the same run. */
+  /** Increases when the pooled stack is reused. Compare it to detect that a run has ended. */
   generation = 0;
   isBlocking = false;
-  /** Its player ticks it; all others are ticked by the stack that they are part of. */
+  /** True if the player ticks the stack. All others are ticked by their parent. */
   isRoot = false;
 
-  // For the action on which the stack stands.
-  /** Turns of a loop, or time passed. */
+  // State of the current action.
+  /** Iterations of a loop, or elapsed time in units of 0.01 ms. */
   count = 0;
-  /** Time to wait, number of turns, or the list that a loop walks. */
+  /** Wait in units of 0.01 ms, number of iterations, or the list of a loop. */
   target: any = null;
-  /** The body of a branch or loop, while it waits. */
+  /** Stack of a branch or loop body that waits. */
   branch: ActionRunStack | null = null;
 
   private _player: TimelinePlayer | null = null;
@@ -30,7 +30,7 @@ export class ActionRunStack {
   private _scope: VarScope | null = null;
   private _onEnd: EndCallback | null = null;
   private _receiver: TimelineActionBase | null = null;
-  private _outer: ActionRunStack | null = null;
+  private _outerStack: ActionRunStack | null = null;
 
   get player(): TimelinePlayer | null {
     return this._player;
@@ -46,11 +46,11 @@ export class ActionRunStack {
   copyScopeFrom(stack: ActionRunStack): void {
     this._scope = stack._scope;
   }
-  /** Is called when the run ends by itself, not when it is stopped. */
+  /** Sets a callback for the normal end of the run. Stopped runs don't call it. */
   setEndCallback(onEnd: EndCallback, receiver: TimelineActionBase, outer: ActionRunStack): void {
     this._onEnd = onEnd;
     this._receiver = receiver;
-    this._outer = outer;
+    this._outerStack = outer;
   }
 
   beforeExec(action: TimelineActionBase): void {
@@ -65,10 +65,10 @@ export class ActionRunStack {
   }
   removeSubStack(stack: ActionRunStack): void {
     const subs = this._subs;
-    const at = subs.lastIndexOf(stack);
-    if (at < 0) return;
-    if (at === subs.length - 1) subs.pop();
-    else subs.splice(at, 1);
+    const index = subs.lastIndexOf(stack);
+    if (index < 0) return;
+    if (index === subs.length - 1) subs.pop();
+    else subs.splice(index, 1);
     stack._parent = null;
   }
 
@@ -86,7 +86,7 @@ export class ActionRunStack {
       const sub = subs[i];
       sub.tick(dt);
       if (this.generation !== generation) return;
-      // A stack that has ended is gone from the list, and the next one stands in its place.
+      // Ended stacks are removed from the list, and the next one takes their index.
       if (subs[i] === sub) i++;
     }
   }
@@ -94,7 +94,7 @@ export class ActionRunStack {
   runFinished(): void {
     const onEnd = this._onEnd;
     const receiver = this._receiver;
-    const outer = this._outer;
+    const outerStack = this._outerStack;
     const parent = this._parent;
     this._action?.runStackLeave(this);
     if (parent) parent.childRunFinished(this);
@@ -102,7 +102,7 @@ export class ActionRunStack {
       if (this.isRoot) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
-    if (onEnd) onEnd.call(receiver, outer!);
+    if (onEnd) onEnd.call(receiver, outerStack!);
   }
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
@@ -110,7 +110,7 @@ export class ActionRunStack {
     if (this._subs.length === 0) this.runFinished();
   }
 
-  /** Ends the run, and all that are part of it, without calling what was to follow. */
+  /** Stops the run and its sub-stacks without running the following actions. */
   stopRunStack(): void {
     const subs = this._subs;
     while (subs.length > 0) subs[subs.length - 1].stopRunStack();
@@ -133,11 +133,11 @@ export class ActionRunStack {
     this._scope = null;
     this._onEnd = null;
     this._receiver = null;
-    this._outer = null;
+    this._outerStack = null;
     branch?.stopRunStack();
   }
 
-  // Unused so far: for whoever asks in how many parts the run goes on.
+  // Unused so far: for callers that need the number of parallel sub-stacks.
   get nextRunningStackCount(): number {
     return this._subs.length;
   }

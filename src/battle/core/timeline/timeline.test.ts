@@ -10,15 +10,15 @@ const node = (actionType: string, actionData: object = {}, ...nextActions: Timel
   actionData,
   nextActions,
 });
-const tagged = (tag: string, of: TimelineNode): TimelineNode => ({ ...of, tag });
+const withTag = (tag: string, target: TimelineNode): TimelineNode => ({ ...target, tag });
 const evaluate = (expression: string, ...next: TimelineNode[]) =>
   node('evalExpression', { expression }, ...next);
 const wait = (ms: number | string, ...next: TimelineNode[]) =>
   node('delayFixTime', { expression: String(ms) }, ...next);
-const yes = (...next: TimelineNode[]) => node('conditionTrue', {}, ...next);
-const end = (...next: TimelineNode[]) => node('conditionEnd', {}, ...next);
+const whenTrue = (...next: TimelineNode[]) => node('conditionTrue', {}, ...next);
+const afterCondition = (...next: TimelineNode[]) => node('conditionEnd', {}, ...next);
 
-function playing(actionData: TimelineNode[], values = {}): TimelinePlayer {
+function startScript(actionData: TimelineNode[], values = {}): TimelinePlayer {
   const player = TimelinePlayer.fromConfig({ fileType: 'timelineConfig', data: { actionData } }, values);
   player.play();
   return player;
@@ -28,41 +28,45 @@ const tick = (player: TimelinePlayer, ...steps: number[]) => {
 };
 
 describe('timeline', () => {
-  it('waits by whole ticks and goes on in the tick that completes the wait', () => {
-    const player = playing([wait(100, evaluate('done=1'))]);
+  it('waits for whole ticks, and continues in the tick that completes the wait', () => {
+    const player = startScript([wait(100, evaluate('done=1'))]);
     tick(player, 67);
     expect(player.getEnv('done')).toBeUndefined();
     tick(player, 66);
     expect(player.getEnv('done')).toBe(1);
   });
 
-  it('ends a fork when its last branch ends', () => {
-    const body = yes(evaluate('a=1'), wait(100, evaluate('b=1')));
-    const player = playing([node('conditionIf', { expression: '1' }, body, end(evaluate('c=1')))]);
+  it('continues after a branch when all of its parallel actions have ended', () => {
+    const body = whenTrue(evaluate('a=1'), wait(100, evaluate('b=1')));
+    const player = startScript([
+      node('conditionIf', { expression: '1' }, body, afterCondition(evaluate('c=1'))),
+    ]);
     expect([player.getEnv('a'), player.getEnv('c')]).toEqual([1, undefined]);
     tick(player, 100);
     expect([player.getEnv('b'), player.getEnv('c')]).toEqual([1, 1]);
   });
 
-  it('walks lists and counts over ticks', () => {
+  it('iterates over lists and counters across ticks', () => {
     const add = evaluate('sum+=item');
     const list = node(
       'conditionForeach',
       { varName: 'list', forEachItem: 'item', forEachIndex: 'i' },
-      yes(node('conditionIf', { expression: 'i==1' }, yes(wait(50, add)), node('conditionFalse', {}, add))),
-      end(evaluate('ended=i')),
+      whenTrue(
+        node('conditionIf', { expression: 'i==1' }, whenTrue(wait(50, add)), node('conditionFalse', {}, add)),
+      ),
+      afterCondition(evaluate('ended=i')),
     );
-    const count = node('conditionFor', { loopCount: '3', forEachIndex: 'n' }, yes(evaluate('turns+=1')));
-    const player = playing([evaluate('sum=0;turns=0'), list, count], { list: [1, 2, 4] });
+    const count = node('conditionFor', { loopCount: '3', forEachIndex: 'n' }, whenTrue(evaluate('turns+=1')));
+    const player = startScript([evaluate('sum=0;turns=0'), list, count], { list: [1, 2, 4] });
     expect([player.getEnv('sum'), player.getEnv('turns')]).toEqual([1, 3]);
     tick(player, 50);
     expect([player.getEnv('sum'), player.getEnv('ended')]).toEqual([7, 2]);
   });
 
-  it('keeps the values of a call apart from the global ones', () => {
-    const player = playing([
+  it('separates the variables of a call from the global ones', () => {
+    const player = startScript([
       evaluate('flag=0'),
-      tagged('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('flag+=own'))))),
+      withTag('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('flag+=own'))))),
     ]);
     player.getActionByTag<ProcedureAction>('f')!.startProcedure({ a: 5 });
     expect([player.getEnv('flag'), player.getEnv('a'), player.getEnv('own')]).toEqual([
@@ -74,9 +78,9 @@ describe('timeline', () => {
     expect([player.getEnv('flag'), player.getEnv('own')]).toEqual([10, undefined]);
   });
 
-  it('hears events through a filter until it is told to stop', () => {
+  it('receives filtered events until the listener is removed', () => {
     const _dispatcher_ = new AppEventDispatcher();
-    const listener = tagged(
+    const listener = withTag(
       'l',
       node(
         'addListener',
@@ -84,11 +88,11 @@ describe('timeline', () => {
         evaluate('sum+=_eventData_.n'),
       ),
     );
-    const player = playing(
+    const player = startScript(
       [
         evaluate('sum=0'),
         listener,
-        tagged('off', node('procedure', {}, node('removeListener', { targetTag: 'l' }))),
+        withTag('off', node('procedure', {}, node('removeListener', { targetTag: 'l' }))),
       ],
       { _dispatcher_ },
     );
@@ -99,13 +103,13 @@ describe('timeline', () => {
     expect(player.getEnv('sum')).toBe(5);
   });
 
-  it('hears what its filter asks for, whoever else listens and changes the event', () => {
+  it('receives matching events, even if other listeners change the event', () => {
     const _dispatcher_ = new AppEventDispatcher();
     const listen = (expression: string, action: string) =>
       node('addListener', { eventName: 'hit', expression }, evaluate(action));
     const roles = Array.from({ length: 20 }, (_, id) => ({ id }));
     const players = roles.map((_sourceRole_) =>
-      playing(
+      startScript(
         [
           evaluate('n=0'),
           listen('_eventData_.from==_sourceRole_&&_eventData_.ok', 'n+=1;_eventData_.to=_eventData_.next'),
@@ -129,15 +133,15 @@ describe('timeline', () => {
     expect(heard({ from: roles[16], to: a, next: roles[17], ok: true })).toBe('1:1 2:110');
   });
 
-  it('goes on in its own scope after events that its actions have caused', () => {
+  it('restores its variables after events that its own actions fire', () => {
     const _dispatcher_ = new AppEventDispatcher();
     const fire = (n: number) => _dispatcher_.fire('hit', { n });
-    const body = yes(evaluate('fire(item);told+=item'));
-    const player = playing(
+    const body = whenTrue(evaluate('fire(item);told+=item'));
+    const player = startScript(
       [
         evaluate('heard=0;told=0'),
         node('addListener', { eventName: 'hit' }, evaluate('item=_eventData_.n;heard+=item')),
-        tagged(
+        withTag(
           'p',
           node('procedure', {}, node('conditionForeach', { varName: 'list', forEachItem: 'item' }, body)),
         ),
@@ -148,31 +152,33 @@ describe('timeline', () => {
     expect([player.getEnv('heard'), player.getEnv('told')]).toEqual([7, 7]);
   });
 
-  it('ends listeners that answer each other', () => {
+  it('ends listeners that trigger each other', () => {
     const _dispatcher_ = new AppEventDispatcher();
-    const answer = (eventName: string, next: string) =>
-      playing([evaluate('n=0'), node('addListener', { eventName }, evaluate(`n+=1;fire("${next}")`))], {
+    const startListener = (eventName: string, next: string) =>
+      startScript([evaluate('n=0'), node('addListener', { eventName }, evaluate(`n+=1;fire("${next}")`))], {
         _dispatcher_,
         fire: (type: string) => _dispatcher_.fire(type),
       });
-    const [one, other] = [answer('a', 'b'), answer('b', 'a')];
+    const [first, second] = [startListener('a', 'b'), startListener('b', 'a')];
     _dispatcher_.fire('a');
-    expect([one.isAborted, other.isAborted]).toEqual([false, false]);
-    expect(one.getEnv('n')).toBeGreaterThan(20);
+    expect([first.isAborted, second.isAborted]).toEqual([false, false]);
+    expect(first.getEnv('n')).toBeGreaterThan(20);
   });
 
-  it('ends a script that never stops, and of one that fails only the run', () => {
-    const forever = (...body: TimelineNode[]) => node('conditionWhile', { expression: 'true' }, yes(...body));
-    const thousand = (...body: TimelineNode[]) => node('conditionFor', { loopCount: 1000 }, yes(...body));
-    expect(playing([forever(evaluate('n=1'))]).isAborted).toBe(true);
-    expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isAborted).toBe(true);
+  it('aborts endless scripts, but only the failed run of other scripts', () => {
+    const forever = (...body: TimelineNode[]) =>
+      node('conditionWhile', { expression: 'true' }, whenTrue(...body));
+    const thousand = (...body: TimelineNode[]) =>
+      node('conditionFor', { loopCount: 1000 }, whenTrue(...body));
+    expect(startScript([forever(evaluate('n=1'))]).isAborted).toBe(true);
+    expect(startScript([thousand(thousand(thousand(evaluate('n=1'))))]).isAborted).toBe(true);
     const _dispatcher_ = new AppEventDispatcher();
-    const below = node('conditionWhile', { expression: '1' }, yes(wait(5, evaluate('n+=1'))));
-    const player = playing(
+    const loop = node('conditionWhile', { expression: '1' }, whenTrue(wait(5, evaluate('n+=1'))));
+    const player = startScript(
       [
         evaluate('n=0;told=0'),
         node('addListener', { eventName: 'hit', expression: '_eventData_.n.m' }, evaluate('told+=1')),
-        tagged('p', node('procedure', {}, below, wait(10, evaluate('a.b', evaluate('n=100'))))),
+        withTag('p', node('procedure', {}, loop, wait(10, evaluate('a.b', evaluate('n=100'))))),
         wait(10, evaluate('other=1')),
       ],
       { _dispatcher_ },
@@ -191,8 +197,8 @@ describe('timeline', () => {
     expect(player.getEnv('told')).toBe(1);
   });
 
-  it('leaves the variables of a loop without a body at its last turn', () => {
-    const player = playing(
+  it('leaves the variables of an empty loop at its last iteration', () => {
+    const player = startScript(
       [
         node('conditionFor', { loopCount: '3', forEachIndex: 'n' }),
         node('conditionForeach', { varName: 'list', forEachItem: 'item', forEachIndex: 'i' }),
@@ -203,7 +209,7 @@ describe('timeline', () => {
     expect(['n', 'item', 'i'].map((name) => player.getEnv(name))).toEqual([2, 6, 1]);
   });
 
-  it('shows scripts nothing of the machine that runs them', () => {
+  it('hides the script engine from scripts', () => {
     for (const text of [
       'util.timelinePlayer',
       'JSON.stringify(util)',
@@ -211,15 +217,15 @@ describe('timeline', () => {
       'util.constructor',
       'util=1',
     ])
-      expect(playing([evaluate(text)]).failedRuns, text).toBe(1);
+      expect(startScript([evaluate(text)]).failedRuns, text).toBe(1);
   });
 
-  it('does nothing more in a run that has stopped itself', () => {
+  it('continues nothing in a run that has stopped itself', () => {
     const stop = (): void => player.getActionByTag('p')!.stopAllRunningStack();
-    const body = yes(evaluate('n+=1;stop()', evaluate('n+=100')));
-    const loop = node('conditionWhile', { expression: 'true' }, body, end(evaluate('n+=1000')));
-    const player: TimelinePlayer = playing(
-      [evaluate('n=0'), tagged('p', node('procedure', {}, loop, evaluate('n+=10000')))],
+    const body = whenTrue(evaluate('n+=1;stop()', evaluate('n+=100')));
+    const loop = node('conditionWhile', { expression: 'true' }, body, afterCondition(evaluate('n+=1000')));
+    const player: TimelinePlayer = startScript(
+      [evaluate('n=0'), withTag('p', node('procedure', {}, loop, evaluate('n+=10000')))],
       { stop: () => stop() },
     );
     player.getActionByTag<ProcedureAction>('p')!.startProcedure();
@@ -227,9 +233,9 @@ describe('timeline', () => {
     expect([player.getEnv('n'), player.isAborted]).toEqual([1, false]);
   });
 
-  it('stops a procedure with everything that it has started', () => {
-    const body = node('conditionWhile', { expression: 'true' }, yes(wait(10, evaluate('n+=1'))));
-    const player = playing([evaluate('n=0'), tagged('p', node('procedure', {}, body))]);
+  it('stops a procedure and everything that it started', () => {
+    const body = node('conditionWhile', { expression: 'true' }, whenTrue(wait(10, evaluate('n+=1'))));
+    const player = startScript([evaluate('n=0'), withTag('p', node('procedure', {}, body))]);
     const procedure = player.getActionByTag<ProcedureAction>('p')!;
     expect(procedure).toBeInstanceOf(ProcedureAction);
     procedure.startProcedure();

@@ -1,4 +1,4 @@
-// Runs one script: a tree of actions with its variables. Whoever owns it ticks it.
+// Runs one script: a tree of actions with its variables. The owner calls `tick`.
 
 import { reportError } from '../../../base/report';
 import './controlActions';
@@ -16,26 +16,26 @@ export interface TimelineConfig {
 }
 
 /**
- * So many actions may run in one tick or call from outside. The busiest skills need some thousands, for 300 targets. A
- * script that never ends would go on making bullets and effects, and each makes the game slower.
+ * Limit for the actions in one tick or external call. The busiest skills need some thousands for 300 targets. An
+ * endless script must stop early, because its bullets and effects slow the game down.
  */
 const MAX_STEPS = 10_000;
 
-/** Scripts whose fault has been reported: many roles run the same script. */
+/** Scripts with a reported error. Many roles run the same script, so each is reported once. */
 const reportedConfigs = new WeakSet<TimelineConfig>();
 
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _byTag = new Map<string, TimelineActionBase>();
-  /** In order of their start; null where one ended during the tick. */
+  /** In the order of their start. Runs that end during a tick leave null. */
   private readonly _running: (ActionRunStack | null)[] = [];
   private _ticking = false;
-  private _gaps = false;
+  private _hasGaps = false;
   private _time = 0;
-  private _depth = 0;
+  private _callDepth = 0;
   private _steps = 0;
   private _disposed = false;
-  private _broken = false;
+  private _aborted = false;
   private _failedRuns = 0;
   private _config: TimelineConfig | null = null;
   private readonly _variables = new TimelineVarScope();
@@ -51,7 +51,7 @@ export class TimelinePlayer {
     this.setEnv('util', TimelineUtilFunc.createUtil(this));
   }
 
-  /** Ready to play; throws when the file holds something that can't be built. */
+  /** Creates a player. Throws if the file contains an invalid action. */
   static fromConfig(config: TimelineConfig, values: Values | null = null): TimelinePlayer {
     const player = new TimelinePlayer(values);
     player._config = config;
@@ -75,11 +75,11 @@ export class TimelinePlayer {
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** The script would never have ended: nothing of it runs any more. */
+  /** True after the script was aborted because of an endless loop or recursion. */
   get isAborted(): boolean {
-    return this._broken;
+    return this._aborted;
   }
-  /** How many runs have failed. Whoever waits for the end of a run sees here that it may never come. */
+  /** Number of failed runs. A failed run never reports its end to callers that wait for it. */
   get failedRuns(): number {
     return this._failedRuns;
   }
@@ -98,53 +98,53 @@ export class TimelinePlayer {
   }
 
   /**
-   * Whatever runs, also what an action of the script calls, begins here and hands the result to `leaveScript`.
-   * What was running goes on with its own variables; between the calls only the global ones are seen.
+   * Called before any code of the script, also for nested calls. Pass the result to `leaveScript`, which restores
+   * the variables of the interrupted run.
    */
   private enterScript(): VarScope | null {
-    if (this._depth++ === 0) this._steps = 0;
+    if (this._callDepth++ === 0) this._steps = 0;
     return this._variables.activeScope;
   }
   private leaveScript(outer: VarScope | null): void {
-    this._depth--;
+    this._callDepth--;
     this._variables.changeScope(outer);
   }
-  /** Loops may hold loops and call procedures: only all steps together have a bound. */
+  /** Counts all steps together, because loops can be nested and call procedures. */
   countStep(): void {
     if (++this._steps > MAX_STEPS) throw new RangeError('a loop without a wait does not end');
   }
 
-  /** Faults of the script are reported; they stop neither the battle nor whoever has called. */
+  /** Reports errors of the script instead of throwing them at the caller. */
   guard(work: () => void): void {
-    if (this._broken || this._disposed) return;
+    if (this._aborted || this._disposed) return;
     try {
       work();
     } catch (error) {
       this.fail(error);
     }
   }
-  /** The run stops, with all below it; the rest of the script goes on. */
-  failRun(error: unknown, stack: ActionRunStack, use: number): void {
+  /** Stops the run and its sub-stacks. The script's other runs continue. */
+  failRun(error: unknown, stack: ActionRunStack, generation: number): void {
     this._failedRuns++;
     this.fail(error);
-    // The run may have ended before the fault, and its stack may serve another one by now.
-    if (stack.generation === use) stack.stopRunStack();
+    // The run may have ended before the error, and its pooled stack may serve another one.
+    if (stack.generation === generation) stack.stopRunStack();
   }
   fail(error: unknown): void {
-    if (this._broken || this._disposed) return;
+    if (this._aborted || this._disposed) return;
     if (!this._config || !reportedConfigs.has(this._config))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
     if (this._config) reportedConfigs.add(this._config);
-    // Too many steps, or a full call stack: a procedure that calls itself doesn't end either.
+    // Too many steps or a stack overflow: the script would never end.
     if (!(error instanceof RangeError)) return;
-    this._broken = true;
+    this._aborted = true;
     this.stopAll();
   }
   private stopAll(): void {
     for (const stack of [...this._running]) stack?.stopRunStack();
   }
 
-  /** A run of its own, until it ends or has to wait. */
+  /** Starts a separate run, which continues until it ends or waits. */
   run(begin: (stack: ActionRunStack) => void): void {
     const outer = this.enterScript();
     const stack = acquireStack(this);
@@ -159,7 +159,7 @@ export class TimelinePlayer {
   }
   play(): void {
     for (const action of this._actions) {
-      if (this._broken || this._disposed) return;
+      if (this._aborted || this._disposed) return;
       action.newRunStackCall();
     }
   }
@@ -170,12 +170,12 @@ export class TimelinePlayer {
       if (stack.isRoot) reportError('run stack added!');
       else running.push(stack);
     } else if (stack.isRoot) {
-      const at = running.lastIndexOf(stack);
+      const index = running.lastIndexOf(stack);
       if (this._ticking) {
-        running[at] = null;
-        this._gaps = true;
-      } else if (at === running.length - 1) running.pop();
-      else running.splice(at, 1);
+        running[index] = null;
+        this._hasGaps = true;
+      } else if (index === running.length - 1) running.pop();
+      else running.splice(index, 1);
     }
     stack.isRoot = active;
   }
@@ -183,7 +183,7 @@ export class TimelinePlayer {
   tick(dt: number): void {
     this._time += dt;
     const running = this._running;
-    // Runs that start during this tick are not ticked before the next one.
+    // Runs that start during this tick are first ticked in the next one.
     const count = running.length;
     if (count === 0 || this._ticking) return;
     this._ticking = true;
@@ -200,14 +200,14 @@ export class TimelinePlayer {
     }
     this.leaveScript(outer);
     this._ticking = false;
-    if (this._gaps) this.compactRuns();
+    if (this._hasGaps) this.compactRuns();
   }
   private compactRuns(): void {
     const running = this._running;
-    let kept = 0;
-    for (const stack of running) if (stack) running[kept++] = stack;
-    running.length = kept;
-    this._gaps = false;
+    let count = 0;
+    for (const stack of running) if (stack) running[count++] = stack;
+    running.length = count;
+    this._hasGaps = false;
   }
 
   dispose(): void {
@@ -219,7 +219,7 @@ export class TimelinePlayer {
     this._byTag.clear();
   }
 
-  // Unused so far: for owners who look through the script, or take its variables back.
+  // Unused so far: for owners that inspect the actions or remove variables.
   getActions(): TimelineActionBase[] {
     return this._actions;
   }
@@ -228,12 +228,12 @@ export class TimelinePlayer {
   }
 }
 
-const isRecord = (value: unknown): boolean => typeof value === 'object' && value !== null;
+const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null;
 
 export function buildActions(nodes: TimelineNode[]): TimelineActionBase[] {
   if (!Array.isArray(nodes)) throw new Error(`actions must be a list, not ${typeof nodes}`);
   return nodes.map((node) => {
-    if (!isRecord(node) || !isRecord(node.actionData))
+    if (!isObject(node) || !isObject(node.actionData))
       throw new Error(`an action without "actionData": ${JSON.stringify(node)?.slice(0, 80)}`);
     const action = TimelineActionFactory.buildAction(node.actionType, node);
     action.addNextActions(buildActions(node.nextActions ?? []));

@@ -1,9 +1,9 @@
-// What scripts call by name: functions of the game as "util.name(…)", and a few of the language.
+// Functions that scripts can call: "util.name(…)", and safe parts of Math and JSON.
 
 import { exposeToScripts, isPlainObject } from '../expression/scriptAccess';
 import type { TimelinePlayer } from './timelinePlayer';
 
-/** Functions run with the calling script's object as `this`. */
+/** Object on which scripts call the registered functions. */
 export class TimelineUtil {
   constructor(readonly timelinePlayer: TimelinePlayer) {}
 }
@@ -20,7 +20,7 @@ export const TimelineUtilFunc = {
 };
 
 const { abs, floor, ceil, round, min, max, sqrt, sign, trunc } = Math;
-/** Only functions that give the same result on every machine, to the last bit. */
+/** Includes only functions with identical results on all machines, to the last bit. */
 export const SCRIPT_MATH = Object.freeze({ abs, floor, ceil, round, min, max, sqrt, sign, trunc });
 
 export const SCRIPT_JSON = Object.freeze({

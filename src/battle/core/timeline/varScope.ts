@@ -1,4 +1,4 @@
-// The variables of one script: global ones, those of single runs, and those of an event while a filter looks at it.
+// Variables of one script: global ones, those of single runs, and those of an event while it is filtered.
 
 import type { AppEvent } from '../../../base/events';
 import { slotOf, type Variables } from '../expression';
@@ -11,9 +11,9 @@ const EVENT_DATA = slotOf('_eventData_');
 
 const isSet = (value: unknown): boolean => value !== null && value !== undefined;
 
-/** Variables of one run. They are so few that a list is quicker than a map. */
+/** Variables of one run. They are so few that a list is faster than a map. */
 export class VarScope {
-  /** Slot, value, slot, value and so on. */
+  /** Alternating slots and values. */
   private readonly _entries: unknown[] = [];
 
   static of(values: Values): VarScope {
@@ -43,7 +43,7 @@ export class VarScope {
 }
 
 export class TimelineVarScope implements Variables {
-  /** Set while a filter looks at an event: `_eventType_` and `_eventData_` are those of this event then. */
+  /** Set while an event is filtered. `_eventType_` and `_eventData_` then refer to this event. */
   event: AppEvent | null = null;
   private readonly _global: unknown[] = [];
   private readonly _fixed = new Set<number>();
@@ -55,12 +55,12 @@ export class TimelineVarScope implements Variables {
       if (isSet(value)) return value;
     }
     if (this._active !== null) {
-      const own = this._active.get(slot);
-      if (isSet(own)) return own;
+      const scopedValue = this._active.get(slot);
+      if (isSet(scopedValue)) return scopedValue;
     }
     return this._global[slot];
   }
-  /** Writes the run's own variable, unless only a global one has a value: that one changes for all runs. */
+  /** Writes the variable of the current run, unless only a global one is set. */
   write(slot: number, value: unknown): void {
     const active = this._active;
     const global = this._global;
@@ -69,11 +69,11 @@ export class TimelineVarScope implements Variables {
       return;
     }
     if (typeof global[slot] === 'object' && this._fixed.has(slot))
-      throw new Error("a script can't replace what belongs to the game");
+      throw new Error("scripts can't replace game objects");
     while (global.length < slot) global.push(undefined);
     global[slot] = value;
   }
-  /** Scripts can't replace the objects that they have been given so far (role, skill): the game relies on them. */
+  /** Prevents scripts from replacing the objects passed so far (role, skill), because the game relies on them. */
   fixGameObjects(): void {
     for (const [slot, value] of this._global.entries())
       if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._fixed.add(slot);
@@ -85,7 +85,7 @@ export class TimelineVarScope implements Variables {
     this.write(slotOf(name), value);
   }
 
-  /** The variables of the run that is under way; null if it has none of its own. */
+  /** Variables of the current run, or null. */
   get activeScope(): VarScope | null {
     return this._active;
   }
@@ -93,7 +93,7 @@ export class TimelineVarScope implements Variables {
     this._active = scope;
   }
 
-  // Unused so far: for owners who take variables back.
+  // Unused so far: for owners that remove variables.
   removeValue(name: string): void {
     const slot = slotOf(name);
     if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);

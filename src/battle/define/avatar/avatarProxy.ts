@@ -1,4 +1,4 @@
-// How the rules see a figure on the screen. Battles without pictures have none, and run the same.
+// Interface of the rules to the animated images of roles and objects. Headless battles have none, and run the same.
 
 import { reportError } from '../../../base/report';
 
@@ -9,7 +9,7 @@ export interface AvatarContainer {
   scaleY: number;
   /** Degrees. */
   rotation: number;
-  /** What is drawn is shifted this far to the left and up. */
+  /** Shifts the content this far to the left and up, in px. */
   anchorOffsetX: number;
   anchorOffsetY: number;
   readonly destroyed: boolean;
@@ -19,21 +19,21 @@ export interface AvatarAnimator {
   loop: boolean;
   playSpeed: number;
   readonly animName: string | null;
-  /** Goes on from where it is. */
+  /** Continues at the current frame. */
   play(): void;
-  /** Without `fadeMs` the animator takes its own time. */
+  /** Without `fadeMs` the animator uses its default duration. */
   fadeTo(clip: string, fadeMs?: number): void;
   resetAnim(clip: string): void;
   stop(): void;
-  /** A colour over the figure; 0 takes it off. */
+  /** Tints the avatar. 0 removes the tint. */
   setMixedColor(colour: number): void;
-  /** How large it is drawn, whatever its pictures are. */
+  /** Sets the displayed size, independent of the size of the images. */
   setSize(width: number, height: number): void;
   /** Called when a clip ends. */
   setPlayCallback(callback: (() => void) | null): void;
 }
 
-/** A picture that moves. */
+/** An animated image. */
 export interface Avatar {
   getContainer(): AvatarContainer | null;
   getAnimator(): AvatarAnimator | null;
@@ -41,11 +41,11 @@ export interface Avatar {
   hasDisposed(): boolean;
 }
 
-/** The figure of a thing on the field, with layers below and above it. */
+/** The avatar of an object on the field, with layers below and above it. */
 export interface AvatarProxy extends Avatar {
   setLayerVis(layers: readonly string[], visible: boolean): void;
   addChildToLayer(layer: string, child: AvatarContainer): void;
-  /** ms of view time. */
+  /** `dt` is view time in ms. */
   tick(dt: number): void;
 }
 
@@ -55,12 +55,12 @@ export const isAvatarProxy = (value: any): value is AvatarProxy =>
   isAvatar(value) && typeof (value as AvatarProxy).addChildToLayer === 'function';
 
 /**
- * Shows something for the rules, and reports what fails. A failure must change nothing of the fight, which is repeated
- * without any pictures.
+ * Updates the view, and reports errors instead of throwing them. They must not affect the battle, because its headless
+ * replay has no view.
  */
-export function tryUpdateView<T>(work: () => T, describe: () => string = () => 'a figure'): T | null {
+export function tryUpdateView<T>(update: () => T, describe: () => string = () => 'an avatar'): T | null {
   try {
-    return work();
+    return update();
   } catch (error) {
     reportError(`${describe()} can't be shown`, error);
     return null;

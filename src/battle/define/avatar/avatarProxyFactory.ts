@@ -1,9 +1,9 @@
-// Figures by their kind. Who draws the game installs the maker with `installAvatarMaker`; without it nothing is built.
+// Creates avatars by kind. The renderer sets the maker with `setAvatarMaker`. Without it, nothing is created.
 
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
 export type PathHandler = (path: string) => string;
-/** Gives the store of loaded pictures of a kind. Nothing in the game asks it yet: all kinds share one store. */
+/** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
 export type CacheProvider = () => unknown;
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 
@@ -11,21 +11,21 @@ export interface AvatarRequest {
   kind: AvatarKind;
   provider: CacheProvider;
   path: string;
-  /** From the bottom up; the figure itself stands in "layer_role". */
+  /** From bottom to top. The avatar itself is in "layer_role". */
   layers: readonly string[];
-  /** Armature, skin or clips; the file's own without it. */
+  /** Armature, skin or clips. By default, those of the file are used. */
   part?: string | readonly string[] | null;
   pathHandler?: PathHandler | null;
 }
 export interface AvatarMaker {
-  /** Both return a figure at once; it is seen when its files are loaded. */
-  proxy(order: AvatarRequest): AvatarProxy;
-  avatar(order: AvatarRequest): Avatar;
+  /** Both return an avatar immediately, and load its files afterwards. */
+  proxy(request: AvatarRequest): AvatarProxy;
+  avatar(request: AvatarRequest): Avatar;
 }
 
 let maker: AvatarMaker | null = null;
-export function setAvatarMaker(next: AvatarMaker | null): void {
-  maker = next;
+export function setAvatarMaker(newMaker: AvatarMaker | null): void {
+  maker = newMaker;
 }
 
 const createBuilder =
@@ -46,7 +46,7 @@ const createBuilder =
       pathHandler,
     }) ?? null;
 
-/** A picture without layers of its own. */
+/** Creates an avatar without layers. */
 export const buildAvatar = (
   kind: AvatarKind,
   provider: CacheProvider,
@@ -69,7 +69,7 @@ export const AvatarProxyFactory = {
 };
 
 export const BattleRoleAvatarBuildUtil = {
-  /** Clips ("mc") lie beside the figure, in a file "…_mc.json". With `keepPath` the path is final. */
+  /** Creates the avatar of a role. Movie clips ("mc") are in a separate file "…_mc.json", unless `keepPath` is set. */
   buildRoleAvatar(
     type: string | undefined,
     path: string,
@@ -86,8 +86,14 @@ export const BattleRoleAvatarBuildUtil = {
       case 'spn':
         return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(spnProvider, path, null, null, pathHandler);
       case 'mc': {
-        const clips = keepPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
-        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(mcProvider, clips, null, null, pathHandler);
+        const clipPath = keepPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
+        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(
+          mcProvider,
+          clipPath,
+          null,
+          null,
+          pathHandler,
+        );
       }
       case 'fgui':
         return AvatarProxyFactory.buildFGuiRoleAvatarProxy(fguiProvider, path, null, null, pathHandler);

@@ -2,55 +2,55 @@ import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarP
 import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
 /**
- * What the rules know of the battle's screen.
+ * The view of a battle, as the rules see it.
  *
- * Nothing in the game sends a battle to the background yet, where it would go on without pictures while its player
- * looks at other screens. So `isHelperEnabled` is always true, and `UE_enterBackground`, `BRE_switchBackground` and
- * `BRE_trySwitchBackground` are never fired. When the browser's tab sleeps, the battle stands still:
+ * Battles can't run in the background yet, where they would continue without a view while the player is on other
+ * screens. So `isHelperEnabled` is always true, and `UE_enterBackground`, `BRE_switchBackground` and
+ * `BRE_trySwitchBackground` are never fired. While the browser tab is hidden, the battle is paused:
  * `src/base/frameListener.ts`.
  */
 export interface BattleUIModel {
-  /** False while the battle is in the background: then no figures are built. */
+  /** False while the battle is in the background. No avatars are created then. */
   readonly isHelperEnabled: boolean;
-  /** Stores of loaded pictures, by kind of figure. Unused so far: all kinds share one store. */
+  /** Image caches by kind of avatar. Unused so far: all kinds share one cache. */
   readonly mcHelper: unknown;
   readonly dbHelper: unknown;
   readonly spineHelper: unknown;
   readonly fguiHelper: unknown;
   addUIView(layer: string, view: AvatarContainer): void;
   addBattleSceneView(layer: string, view: AvatarContainer): void;
-  /** How far down a place of the fight is shown. */
+  /** Converts a y coordinate of the rules to the one that is displayed. */
   getViewLogicY(y: number): number;
-  /** Moves a view to a place on the field. */
+  /** Moves a view to a position on the field. `y` comes from `getViewLogicY`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
-  /** Moves a view into the middle of the whole screen. */
+  /** Centres a view on the screen. */
   placeOnScreen(view: AvatarContainer): void;
-  /** Keeps it in its cell of the screen's grid, however large the window is. */
+  /** Keeps an object in its cell of the screen grid when the window is resized. */
   addGridObject(view: AvatarContainer, gridType: number): void;
 }
 
-/** A figure for a thing on the field, or none when nobody watches. */
+/** Creates the avatar of an object on the field. Returns null in headless battles and in the background. */
 export function buildFieldAvatar(
   ui: BattleUIModel | undefined,
-  look: { avatarType?: string; avatarPath?: string },
+  appearance: { avatarType?: string; avatarPath?: string },
   pathHandler: PathHandler | undefined,
   keepPath: boolean,
 ): AvatarProxy | null {
-  if (!ui?.isHelperEnabled || !look.avatarPath) return null;
-  const store =
+  if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
+  const cacheProvider =
     (kind: 'mcHelper' | 'dbHelper' | 'spineHelper' | 'fguiHelper'): CacheProvider =>
     () =>
       ui[kind];
-  const { avatarType, avatarPath } = look;
+  const { avatarType, avatarPath } = appearance;
   return tryUpdateView(
     () =>
       BattleRoleAvatarBuildUtil.buildRoleAvatar(
         avatarType,
         avatarPath,
-        store('mcHelper'),
-        store('dbHelper'),
-        store('spineHelper'),
-        store('fguiHelper'),
+        cacheProvider('mcHelper'),
+        cacheProvider('dbHelper'),
+        cacheProvider('spineHelper'),
+        cacheProvider('fguiHelper'),
         pathHandler,
         keepPath,
       ),

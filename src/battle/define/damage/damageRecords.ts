@@ -1,4 +1,4 @@
-// What travels with every blow, heal and death. Scripts read the members by name.
+// Data of damage, heals and deaths. Scripts read the fields by name.
 
 import type { SkillRecord } from '../info/roleRecord';
 import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
@@ -9,26 +9,26 @@ export const DamageReason = {
   bullet: 3,
   buff: 4,
   snare: 5,
-  /** A mode heals a whole team. */
+  /** Heals of a whole team by the game mode. */
   gene: 6,
   buffKill: 7,
 } as const;
 
-/** Whether damage of this reason makes a role flinch. */
+/** Whether damage of this reason interrupts a role. */
 export const causesFlinch = (reason: number): boolean =>
   reason === DamageReason.skill || reason === DamageReason.bullet;
 
-/** Made by whoever strikes; the damage rules write the outcome into it before `fire` returns. */
+/** Request for damage. The rules write the results (`ret…`) before `fire` returns. */
 export interface DamageRequest {
   sourceRoleId: number;
   targetRoleId: number;
-  /** When a buff kills: how many hit points it takes, 0 for all. */
+  /** For kills by a buff: lost hit points, or 0 for all. */
   damage: number;
   realDamageType: number;
   skillInfo?: SceneRoleSkillInfo | null;
   mustHit?: boolean;
   mustCrit?: boolean;
-  /** Percent points. */
+  /** Percentage points. */
   addHit?: number;
   addCrit?: number;
   isSpecAtk?: boolean;
@@ -59,14 +59,14 @@ export interface HealRequest {
   retHealHp: number;
 }
 
-/** One blow or heal on its way through the rules. Listeners may change it, or cancel it by `isInvalid`. */
+/** A hit or heal while the rules process it. Listeners can change it, or cancel it with `isInvalid`. */
 export interface DamageInfo {
   sourceRoleId: number;
   sourceRole: BattleSceneRole;
   targetRoleId: number;
   targetRole: BattleSceneRole;
   damage: number;
-  /** After armour, bonuses, crit and shield, before the cap at the target's hp. */
+  /** Damage after armour, bonuses, critical hit and shield, but not yet limited to the target's hit points. */
   causeDamage: number;
   realDamageType: number;
   isSpecAtk: boolean;

@@ -1,5 +1,5 @@
-// Areas around a place, asked whether a point lies in them. One collider of each kind serves the whole game: set owner
-// and data before each use, and don't keep it.
+// Areas that check whether they contain a point. Each kind has one shared instance: set its owner and data before each
+// use, and don't store it.
 
 import { Point } from '../../../base/point';
 import { SinglonUtil } from '../../../base/singlon';
@@ -8,7 +8,7 @@ import { RectVir } from './virtualShapes';
 
 export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
 
-/** Where an area can be drawn while looking for a fault. */
+/** Draws areas for debugging. */
 interface AreaPen {
   circle(radius: number, colour: number): void;
   polygon(points: readonly XY[], colour: number): void;
@@ -75,15 +75,15 @@ export class CircleCollider extends BaseCollider {
   }
 }
 
-/** Turned about its pivot, which lies at the owner. */
+/** A rectangle rotated around its pivot, which is at the owner's position. */
 export class RectCollider extends BaseCollider {
   private _width = 0;
   private _height = 0;
   private _angle = 0;
   private _pviotX = 0;
   private _pviotY = 0;
-  /** The corners fit the present data. Many points are tested with the same data, so the corners are kept. */
-  private _ready = false;
+  /** True if the cached corners match the current data. Many points are checked with the same data. */
+  private _areCornersValid = false;
   private readonly _rect = new RectVir();
 
   constructor() {
@@ -91,16 +91,16 @@ export class RectCollider extends BaseCollider {
   }
 
   setData(width: number, height: number, angle = 0, pviotX = 0, pviotY = 0): this {
-    const turned = MathUtil.normAngle(angle);
-    this._ready &&=
+    const normalizedAngle = MathUtil.normAngle(angle);
+    this._areCornersValid &&=
       this._width === width &&
       this._height === height &&
-      this._angle === turned &&
+      this._angle === normalizedAngle &&
       this._pviotX === pviotX &&
       this._pviotY === pviotY;
     this._width = width;
     this._height = height;
-    this._angle = turned;
+    this._angle = normalizedAngle;
     this._pviotX = pviotX;
     this._pviotY = pviotY;
     return this;
@@ -115,10 +115,10 @@ export class RectCollider extends BaseCollider {
   }
 
   private corners(x: number, y: number): readonly Point[] {
-    if (!this._ready) {
+    if (!this._areCornersValid) {
       this._rect.setData(x, y, this._width, this._height, this._pviotX, this._pviotY);
       this._rect.angle = this._angle;
-      this._ready = true;
+      this._areCornersValid = true;
     }
     this._rect.pos(x, y);
     return this._rect.getPointAll();
@@ -134,7 +134,7 @@ export class SectorCollider extends BaseCollider {
     super(ColliderType.sector);
   }
 
-  /** Angles in degrees, the smaller one first; they may lie beyond a full turn. */
+  /** Angles in degrees with `start` < `end`. They may exceed a full turn. */
   setData(start: number, end: number, radius: number): this {
     this._start = start;
     this._end = end;
@@ -145,10 +145,10 @@ export class SectorCollider extends BaseCollider {
   protected override test(x: number, y: number): boolean {
     const { x: ox, y: oy } = this._owner;
     if (MathUtil.disSquare(ox, oy, x, y) > this._radius * this._radius) return false;
-    // Directions repeat every full turn, so what counts is the way to the middle of the sector.
-    const middle = (this._start + this._end) / 2;
-    const off = MathUtil.normAngle(MathUtil.getDisAngle(ox, oy, x, y) - middle);
-    return Math.min(off, 360 - off) <= (this._end - this._start) / 2;
+    // Angles repeat every 360°, so compare the deviation from the centre of the sector.
+    const centerAngle = (this._start + this._end) / 2;
+    const deviation = MathUtil.normAngle(MathUtil.getDisAngle(ox, oy, x, y) - centerAngle);
+    return Math.min(deviation, 360 - deviation) <= (this._end - this._start) / 2;
   }
 
   protected override outline(pen: AreaPen, colour: number): void {
@@ -165,7 +165,7 @@ export class ColliderFactory {
   readonly rect = new RectCollider();
   readonly sector = new SectorCollider();
 
-  // Unused so far: for whoever knows an area only by the number of its type.
+  // Unused so far: for callers that only know the type of an area.
   getCollider(type: number): BaseCollider | undefined {
     return [this.circle, this.rect, this.sector].find((collider) => collider.type === type);
   }

@@ -16,7 +16,7 @@ describe('areas', () => {
       [[10, 1]],
     ],
     [
-      'rectangle ahead of its owner',
+      'rectangle in front of its owner',
       () => rect.setOwnerXY(0, 0).setData(100, 20, 0, 0, 10),
       [
         [50, 0],
@@ -28,7 +28,12 @@ describe('areas', () => {
         [50, 11],
       ],
     ],
-    ['the same turned down', () => rect.setOwnerXY(5, 5).setData(100, 20, 90, 0, 10), [[5, 55]], [[55, 5]]],
+    [
+      'the same rectangle, rotated downwards',
+      () => rect.setOwnerXY(5, 5).setData(100, 20, 90, 0, 10),
+      [[5, 55]],
+      [[55, 5]],
+    ],
     [
       'sector',
       () => sector.setOwnerXY(0, 0).setData(-30, 30, 100),
@@ -47,9 +52,9 @@ describe('areas', () => {
       ],
       [[50, 0]],
     ],
-    ['sector straight up', () => sector.setOwnerXY(0, 0).setData(240, 300, 100), [[0, -50]], [[0, 50]]],
-  ])('%s', (_name, set, inside, outside) => {
-    const collider = set();
+    ['sector upwards', () => sector.setOwnerXY(0, 0).setData(240, 300, 100), [[0, -50]], [[0, 50]]],
+  ])('%s', (_name, createCollider, inside, outside) => {
+    const collider = createCollider();
     for (const [x, y] of inside) expect(collider.containsXY(x, y), `${x},${y}`).toBe(true);
     for (const [x, y] of outside) expect(collider.containsXY(x, y), `${x},${y}`).toBe(false);
   });

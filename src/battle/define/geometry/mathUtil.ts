@@ -1,4 +1,4 @@
-// Angles in degrees run from +x toward +y, clockwise on the screen.
+// Angles in degrees are measured clockwise on the screen, from +x to +y.
 
 import { atan2, cos, sin } from '../../../base/deterministicMath';
 
@@ -11,10 +11,10 @@ export const MathUtil = {
   R2A: (radians: number): number => (radians * 180) / Math.PI,
   A2R: (degrees: number): number => (degrees * Math.PI) / 180,
 
-  /** Into 0 <= a < 360. */
+  /** Normalizes an angle to 0 <= a < 360. */
   normAngle(a: number): number {
-    const rest = a % 360;
-    return rest < 0 ? rest + 360 : rest + 0;
+    const remainder = a % 360;
+    return remainder < 0 ? remainder + 360 : remainder + 0; // + 0 converts -0 to 0.
   },
 
   disSquare(x1: number, y1: number, x2: number, y2: number): number {
@@ -35,7 +35,7 @@ export const MathUtil = {
   getPointX: (radians: number, distance: number): number => cos(radians) * distance,
   getPointY: (radians: number, distance: number): number => sin(radians) * distance,
 
-  /** Points on an edge count as inside, except on a slanted one, where the crossing test decides. */
+  /** Points on horizontal and vertical edges are inside. On slanted edges, the crossing test decides. */
   pInPolygon(x: number, y: number, vertices: readonly XY[]): boolean {
     let inside = false;
     for (let i = 0, j = vertices.length - 1; i < vertices.length; j = i++) {
@@ -49,9 +49,8 @@ export const MathUtil = {
     return inside;
   },
 
-  // Unused so far: for code that mirrors angles, measures shapes, or plays with chance where no
-  // rule depends on it.
-  /** Mirrored at the vertical axis. */
+  // Unused so far: for code that mirrors angles or measures shapes, and for random effects of the view.
+  /** Mirrors an angle at the vertical axis. */
   HMirrorAngle(a: number): number {
     const angle = MathUtil.normAngle(a);
     return angle <= 180 ? 180 - angle : 540 - angle;
@@ -82,7 +81,7 @@ export const MathUtil = {
     return area(a, b, p) + area(b, c, p) + area(c, d, p) + area(d, a, p) === area(a, b, c) + area(c, d, a);
   },
 
-  // biome-ignore lint/plugin: not the battle's numbers, for what no rule depends on
+  // biome-ignore lint/plugin: not the battle's random numbers, because no rule depends on it
   random: (max: number, min = 0): number => min + Math.random() * (max - min),
   getProb: (chance: number, max: number, min = 0): boolean => MathUtil.random(max, min) <= chance,
 };

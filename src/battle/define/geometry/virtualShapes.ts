@@ -1,4 +1,4 @@
-// Polygons that turn about a pivot. Their points are reused: read them before the next question.
+// Polygons that rotate around a pivot. Their points are reused: read them before the next call.
 
 import { Matrix2D, Point } from '../../../base/point';
 import { MathUtil } from './mathUtil';
@@ -49,12 +49,12 @@ export class BaseVirtua {
     this.rotate(MathUtil.A2R(degrees));
   }
 
-  /** Adds to the turns made before. */
+  /** Adds to previous rotations. */
   rotate(radians: number): void {
     for (const matrix of this._matrices) matrix.rotate(radians);
   }
 
-  /** The vertex as seen from the pivot. */
+  /** Returns the vertex relative to the pivot. */
   getPointN(i: number): Point {
     return this._matrices[i].transformPoint(0, 0, this._points[i]);
   }
@@ -66,7 +66,7 @@ export class BaseVirtua {
 
   update(): void {}
 
-  // Unused so far: for whoever asks about which point a polygon turns.
+  // Unused so far: for callers that need the pivot.
   get pviotX(): number {
     return this._pviotX;
   }
@@ -124,7 +124,7 @@ export class RectVir extends BaseVirtua {
     return this._points;
   }
 
-  // Unused so far: for whoever has place and size in one record.
+  // Unused so far: for callers with position and size in one object.
   setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
     this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
   }

@@ -1,4 +1,4 @@
-// Start records of roles in a battle, made from the rows of units and skills.
+// Creates role records for battles from the rows of units and skills.
 
 import { reportError } from '../../../base/report';
 import { SkillData } from '../../../data/levelData';

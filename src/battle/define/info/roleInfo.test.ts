@@ -6,7 +6,7 @@ import { SceneRoleInfoDataHelp } from './sceneRoleInfoDataHelp';
 
 const SCALED = 2;
 
-it('a role tells its numbers, and whoever wants to hear of each change', () => {
+it('lists the properties of a role, and reports each change', () => {
   useTables({ attributeSetting: Array.from({ length: 18 }, (_, i) => ({ numberType: i < 2 ? SCALED : 1 })) });
   const info = new TestBattle([{ id: 1, props: { [Attr.cdDesc]: 0 } }]).info(1);
   const ids: string[] = [];
@@ -15,20 +15,20 @@ it('a role tells its numbers, and whoever wants to hear of each change', () => {
   expect(ids).toContain('10');
 
   const listener = {
-    hear: vi.fn(function (this: unknown) {
+    onChange: vi.fn(function (this: unknown) {
       expect(this).toBe(listener);
     }),
   };
-  info.setPropChangeHook(listener.hear, listener);
+  info.setPropChangeHook(listener.onChange, listener);
   info.setBaseValue(1, 200);
   info.changePercentProp(1, 'card', 5000);
   info.setBaseValue(7, 200);
   info.changePercentProp(7, 'card', 5000);
   expect([info.atk, info.getPropValue(7)]).toEqual([300, 5200]);
-  expect(listener.hear).toHaveBeenLastCalledWith(info, info.getPropInfo(7));
+  expect(listener.onChange).toHaveBeenLastCalledWith(info, info.getPropInfo(7));
 });
 
-it('properties are known by name and by number, but for those without a name', () => {
+it('maps properties between names and IDs, except those without a name', () => {
   expect(['atkSpeed', 9, 'maxHp', 4, 33, 'toString'].map(getPropTypeByStrProp)).toEqual([
     9,
     'atkSpeed',
@@ -36,7 +36,7 @@ it('properties are known by name and by number, but for those without a name', (
   ]);
 });
 
-it('a role can be put together without a server', () => {
+it('creates a role record without a server', () => {
   useTables({ skillBase: [{ id: 7, activeSkill: 2, skillHitCount: 3 }] });
   const { skillInfoList } = SceneRoleInfoDataHelp.getRoleSkillInfo('7#0#8');
   expect(skillInfoList).toEqual([

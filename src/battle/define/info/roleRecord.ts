@@ -1,20 +1,20 @@
-// A role as the enter parameter and the waves describe it.
+// Records of roles, as used by the parameters of a battle and by monster waves.
 
 import type { SceneObjectBase } from './sceneObjectInfo';
 
-/** Row of a monster's unit, as far as a battle reads it. */
+/** Row of a monster's unit, limited to the fields that battles read. */
 interface RefreshCfg {
-  /** 2 boss. */
+  /** 2: boss. */
   kind?: number;
-  /** Talk lines, joined by "#". */
+  /** Lines of dialogue, separated by "#". */
   dialogue?: string;
 }
 
 interface Repression {
   job: number;
-  /** By the other role's job, in ten-thousandths: how much more this one's blows hurt it. */
+  /** Extra damage by job of the target, in basis points. */
   damageAdd: Record<number, number>;
-  /** How much less the other one's blows hurt this role. */
+  /** Damage reduction by job of the attacker, in basis points. */
   damageReduce: Record<number, number>;
 }
 
@@ -76,7 +76,7 @@ export interface HeroRecord {
   quality: number;
   level: number;
   star: number;
-  /** ms between two dispatches. */
+  /** Interval between two dispatches in ms. */
   dispatchTime: number;
   dispatchNum: number;
 }
@@ -93,8 +93,8 @@ export interface RoleInfoRecord {
   heroInfo?: HeroRecord;
 }
 
-/** How a role acts by itself. Blows stop neither who stands firm nor bosses. */
+/** Behaviour of a role. Hits don't interrupt `standsFirm` and `boss` roles. */
 export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
-/** `house` skills strike only houses, `normal` ones anything but houses. */
+/** `house` skills only hit houses, `normal` ones hit everything except houses. */
 export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

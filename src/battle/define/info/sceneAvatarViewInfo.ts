@@ -1,6 +1,6 @@
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 
-/** A picture that a script has put on the field. It has a place, but no record. */
+/** An avatar that a script has added to the field. It has a position, but no record. */
 export class SceneAvatarViewInfo extends SceneObjectInfo {
   ownerRoleId = 0;
 

@@ -7,23 +7,23 @@ import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 export interface BulletRecord extends SceneObjectRecord {
   baseInfo: SkillObjectBase & {
     damageRto?: number;
-    /** Reflections so far. */
+    /** Number of previous reflections. */
     reflectTimes?: number;
-    /** -1 when aimed at a place. */
+    /** -1 if the bullet is aimed at a position. */
     atkTargetId?: number;
     targetX?: number;
     targetY?: number;
     scaleX?: number;
     scaleY?: number;
-    /** 0 or "0": flies over houses. */
+    /** 0 or "0" doesn't hit houses. */
     filterHouse?: number | string;
-    /** Fired by a bewitched role: hits its own camp. */
+    /** True if the owner was bewitched: the bullet hits its own camp. */
     differentCamp?: boolean;
-    /** Radians. */
+    /** In radians. */
     initAngle?: number;
     irresistible?: boolean;
     triggeredMap?: Record<number, boolean>;
-    /** Set by a callback that doesn't want the reflected bullet. */
+    /** Callbacks set this to cancel a reflected bullet. */
     isInvalid?: boolean;
   };
   defineData: SceneObjectRecord['defineData'] & {
@@ -34,11 +34,11 @@ export interface BulletRecord extends SceneObjectRecord {
     loop?: boolean;
     maxLifeTime?: number;
     maxSpeed: number;
-    /** How many roles the bullet flies through before one stops it; below 0 only those do that have `unPierce`. */
+    /** Number of roles that the bullet passes through. Negative values pass through all roles without `unPierce`. */
     throughTimes?: number;
-    /** Reflections that are left. */
+    /** Number of remaining reflections. */
     reflectTimes?: number;
-    /** Bullets that each reflection makes. */
+    /** Number of bullets that each reflection creates. */
     reflectCount?: number;
     lifeTimeNotReset?: boolean;
     width?: number;
@@ -46,7 +46,7 @@ export interface BulletRecord extends SceneObjectRecord {
   };
 }
 
-/** How a bullet's last hit went. */
+/** Result of a bullet's last hit. */
 export interface BulletHit {
   lastMiss: boolean;
   lastCrit: boolean;
@@ -70,12 +70,12 @@ export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
   differentCamp = false;
   initAngle = 0;
   irresistible = false;
-  /** Roles that were hit already. */
+  /** Roles that were already hit, by ID. */
   triggeredMap: Record<number, boolean> = {};
   maxLifeTime = DEFAULT_LIFETIME_MS;
   maxSpeed = 0;
   throughTimes = 0;
-  /** Logic time at which it was fired. */
+  /** Logic time of the shot in ms. */
   createTime = 0;
   bulletCb: BulletCallback | null = null;
 

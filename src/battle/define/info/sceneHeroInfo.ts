@@ -3,11 +3,11 @@ import { ObjectUtils } from '../../../base/objectUtils';
 import type { RoleInfoRecord, SkillRecord, SkillSection } from './roleRecord';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 
-/** The highest quality that the hero screens show. */
+/** Highest quality on hero screens. */
 const HERO_MAX_UI_QUALITY = 7;
 const AWAKEN_LEVEL = 3;
 
-/** A hero of a camp: no figure on the field, but the one that sends copies of its role there. */
+/** A hero of a camp. Heroes aren't on the field, but regularly send copies of their role there. */
 export class SceneHeroInfo {
   readonly dataType = 0;
   skillInfo: SkillSection | undefined;
@@ -16,8 +16,8 @@ export class SceneHeroInfo {
   private _isAwake = false;
   private _soltId = -1;
   private _curTime = 0;
-  private _timeChange = 0;
-  private _numChange = 0;
+  private _dispatchTimeFactor = 0;
+  private _extraDispatchNum = 0;
 
   parse(record: RoleInfoRecord): void {
     this._record = record;
@@ -58,7 +58,7 @@ export class SceneHeroInfo {
   get cQuality(): number {
     return this.quality;
   }
-  /** Whether its card looks awakened. `isAwake` is something else: the hero has a place in the row. */
+  /** Whether the hero's card is shown as awakened. `isAwake` means that the hero has a slot. */
   get isAwaken(): boolean {
     return this.battleLevel >= AWAKEN_LEVEL;
   }
@@ -76,30 +76,30 @@ export class SceneHeroInfo {
     this._soltId = id;
   }
 
-  /** ms between two dispatches. */
+  /** Interval between two dispatches in ms. */
   get dispatchTime(): number {
     const base = this._record.heroInfo?.dispatchTime ?? 0;
-    const time = Math.floor(base * (1 + this._timeChange));
-    // However much cards shorten it, some time is left.
+    const time = Math.floor(base * (1 + this._dispatchTimeFactor));
+    // At least 1 ms, however much cards shorten the interval.
     return base > 0 ? Math.max(time, 1) : 0;
   }
   get dispatchNum(): number {
-    return (this._record.heroInfo?.dispatchNum ?? 0) + this._numChange;
+    return (this._record.heroInfo?.dispatchNum ?? 0) + this._extraDispatchNum;
   }
-  /** In ten-thousandths. */
+  /** `delta` is in basis points. */
   changeDispatchTime(delta: number): void {
-    this._timeChange += delta / 10000;
+    this._dispatchTimeFactor += delta / 10000;
   }
   changeDispatchNum(delta: number): void {
-    this._numChange += delta;
+    this._extraDispatchNum += delta;
   }
-  /** The part of the time between two dispatches that has passed. */
+  /** Elapsed fraction of the dispatch interval. */
   get cd(): number {
     const time = this.dispatchTime;
     return time > 0 ? Math.min(this._curTime / time, 1) : 0;
   }
 
-  /** True when copies are due. A hero without an interval never sends any. */
+  /** Returns true when copies are due. Heroes without an interval never send any. */
   tick(dt: number): boolean {
     const interval = this.dispatchTime;
     if (interval <= 0) return false;
@@ -114,8 +114,8 @@ export class SceneHeroInfo {
 
   dispose(): void {}
 
-  // Unused so far: for screens that mark heroes of high quality, or count the time since the last
-  // copies left. `addShareSkill` does nothing.
+  // Unused so far: for screens that highlight heroes of high quality, or show the time since the last dispatch.
+  // `addShareSkill` does nothing.
   get isCQualityMax(): boolean {
     return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
   }

@@ -8,7 +8,7 @@ export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } a
 
 export interface SceneObjectBase {
   id: number;
-  /** 1 the player's, 2 the enemy's. */
+  /** 1: player, 2: enemy. */
   campId: CampId;
   teamId?: number;
   x: number;
@@ -20,24 +20,25 @@ export interface SceneObjectBase {
   speed?: number;
   deepOffset?: number;
 }
-/** The members that all records of things on the field share. */
+/** Fields shared by the records of all objects on the field. */
 export interface SceneObjectRecord {
   baseInfo: SceneObjectBase;
   defineData: { defineId: number; quality: number; height: number };
 }
 
+/** The player's half of the field starts at this y. */
 const SELF_AREA_Y = 1836;
 
-/** The logic state of a thing on the field. It keeps the record it was made from, and never touches a view. */
+/** Logic state of an object on the field, independent of its view. */
 export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   z = 0;
   vz = 0;
   deepOffset = 0;
-  /** Scratch number of rules that sort. */
+  /** Temporary value for rules that sort objects. */
   tmpSortData = 0;
-  /** Variables that scripts leave here by their name; on bullets and snares each role has its own. */
+  /** Variables that scripts store by name. On bullets and snares, the name includes the role's ID. */
   readonly shareObj = new Map<string, any>();
-  /** Where the view draws it, on the way to the position. */
+  /** Displayed position, which moves towards the logic position. */
   viewPos: Point | null = null;
   protected _infoData: R | null = null;
   protected _id = 0;
@@ -63,6 +64,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._speed = base.speed ?? 0;
     this.deepOffset = base.deepOffset ?? 0;
     this.viewPos = this._position.clone();
+    // Degrees: the player's camp faces up.
     this._dir = this.campId === PLAYER ? 270 : 90;
   }
 
@@ -98,14 +100,14 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._speed = value;
   }
 
-  /** The point itself: changing it moves the object. */
+  /** Returns the mutable position. Changing it moves the object. */
   getPosition(): Point {
     return this._position;
   }
   getPosClone(): Point {
     return this._position.clone();
   }
-  /** Moves it at once, on the screen too. */
+  /** Moves the object immediately, including its view. */
   resetPos(x: number, y: number): void {
     this._position.setTo(x, y);
     this.viewPos ??= new Point();
@@ -141,16 +143,15 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._dir = 0;
   }
 
-  // Unused so far: for scripts that ask on whose half of the field a thing is, or mark it to find
-  // it again.
+  // Unused so far: for scripts that check on which half of the field an object is, or store values in it.
   private readonly _centerPos = new Point();
   private readonly _editorPos = new Point();
   private _customParams?: Map<string, any>;
-  /** Valid until the next call. */
+  /** Returns a reused point, valid until the next call. */
   getEditorPosition(): Point {
     return this._editorPos.copyFrom(this._position);
   }
-  /** Valid until the next call. */
+  /** Returns a reused point, valid until the next call. */
   getCenterPosition(): Point {
     return this._centerPos.copyFrom(this._position);
   }

@@ -3,32 +3,32 @@ import { exposeToScripts } from '../../core/expression/scriptAccess';
 
 type BuffStateListener = (state: SceneRoleBuffState) => void;
 
-/** What is done to a role at the moment. Each flag stays on until its last holder has let go. */
+/** Current effects on a role. Each flag stays set until all of its sources have released it. */
 export class SceneRoleBuffState {
-  readonly dizzy = this.flag();
-  readonly stall = this.flag();
-  readonly frost = this.flag();
-  /** Taunted: goes for whoever has done it, with plain blows. */
-  readonly sneer = this.flag();
-  /** Takes its own camp for the enemy. */
-  readonly bewitch = this.flag();
-  readonly immuneControl = this.flag();
-  readonly undizzy = this.flag();
-  readonly unfrost = this.flag();
-  readonly unStall = this.flag();
-  readonly unBewitch = this.flag();
+  readonly dizzy = this.createFlag();
+  readonly stall = this.createFlag();
+  readonly frost = this.createFlag();
+  /** Taunted: attacks the role that taunted it, and only with normal attacks. */
+  readonly sneer = this.createFlag();
+  /** Treats its own camp as the enemy. */
+  readonly bewitch = this.createFlag();
+  readonly immuneControl = this.createFlag();
+  readonly undizzy = this.createFlag();
+  readonly unfrost = this.createFlag();
+  readonly unStall = this.createFlag();
+  readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
-  readonly unPierce = this.flag();
-  readonly unmove = this.flag();
-  readonly silence = this.flag();
-  /** Under a forced move. */
-  readonly move = this.flag();
-  readonly cannotBeTarget = this.flag();
-  readonly invincible = this.flag();
+  readonly unPierce = this.createFlag();
+  readonly unmove = this.createFlag();
+  readonly silence = this.createFlag();
+  /** Set during a forced move. */
+  readonly move = this.createFlag();
+  readonly cannotBeTarget = this.createFlag();
+  readonly invincible = this.createFlag();
 
   constructor(private _onChange: BuffStateListener | null) {}
 
-  /** Neither moves nor starts a skill. */
+  /** True if the role can neither move nor start a skill. */
   isHold(): boolean {
     return this.dizzy.isLock() || this.stall.isLock() || this.frost.isLock();
   }
@@ -71,11 +71,11 @@ export class SceneRoleBuffState {
     this._onChange = null;
   }
 
-  private flag(): StateLock {
+  private createFlag(): StateLock {
     return new StateLock(this.notifyStateChange, this);
   }
 
-  // Unused so far: for scripts that ask which of these three can't be done to a role.
+  // Unused so far: for scripts that check these immunities.
   isUndizzy(): boolean {
     return this.undizzy.isLock();
   }

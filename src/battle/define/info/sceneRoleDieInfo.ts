@@ -2,7 +2,7 @@ import type { CampId } from '../../../base/ids';
 import { withRoleProps } from '../prop/roleProps';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** A role as it was when it died. What it had fired goes on with these numbers. */
+/** Properties of a role when it died. Its remaining bullets and snares use them. */
 export class SceneRoleDieInfo extends withRoleProps(Object) {
   readonly id: number;
   readonly campId: CampId;

@@ -26,11 +26,11 @@ import { SceneRoleProps } from './sceneRoleProps';
 type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
 type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 
-/** Without a target the enemy's roles march to this y, the player's to 0. */
+/** Enemies without a target move to this y, roles of the player to 0. */
 const MARCH_TARGET_Y = 918;
 const DEFAULT_HIT_MS = 300;
 const AWAKE_LEVEL = 6;
-/** A change in percent scales properties of this kind; to others it is added. */
+/** Percentages scale properties of this type, and are added to all others. */
 const { PER_MILLION } = PropNumberType;
 
 const parseNumberGroups = (text: string | undefined): number[][] =>
@@ -39,15 +39,15 @@ const parseNumberGroups = (text: string | undefined): number[][] =>
 export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
   readonly dataType = 1;
   animState = 0;
-  /** Off while the role is born, and after the battle. */
+  /** False while the role appears, and after the battle. */
   canUseSkill = true;
-  /** A script or the player moves the role. */
+  /** True while a script or the player controls the role. */
   manualCtrl = false;
   skillInfo: SkillSection | undefined;
-  /** The normal attack, -1 without one. */
+  /** ID of the normal attack, or -1. */
   mainSkillId = -1;
   battleLevel = 1;
-  /** Called when the role dies or comes back to life, before anybody else hears of it. */
+  /** Called when the role dies or revives, before any events. */
   onLifeChange: (() => void) | null = null;
   private _propHook: PropChangeHook | null = null;
   private _buffStateHook: BuffStateHook | null = null;
@@ -82,8 +82,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this.mainSkillId =
       this.skillInfo?.skillInfoList?.find((skill) => skill.skillType === SkillType.normal && !skill.isPassive)
         ?.skillId ?? -1;
-    this._props = new SceneRoleProps(record.propInfo.propValues, (prop, diesOrRises) => {
-      if (diesOrRises) this.onLifeChange?.();
+    this._props = new SceneRoleProps(record.propInfo.propValues, (prop, isLifeChange) => {
+      if (isLifeChange) this.onLifeChange?.();
       this._propHook?.(this, prop);
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
@@ -169,7 +169,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   get lookRange(): number {
     return this.getPropValue(Attr.findRange);
   }
-  /** However much a role is slowed, a twentieth of its speed is left. */
+  /** At least 5 % of the speed remain, however much the role is slowed. */
   get maxSpeed(): number {
     const prop = this._props.get(Attr.moveSpeed);
     return Math.max(prop.value, 0.05 * prop.getBaseValue());
@@ -181,7 +181,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this._props.hp > 0;
   }
 
-  /** What the role's job adds against another one, or takes off its blows; in ten-thousandths. */
+  /** Returns the extra damage against a job, or the reduction of its damage, in basis points. */
   getRepression(job: number, isAttack: boolean): number {
     const repression = this._infoData?.defineData.repression;
     return (isAttack ? repression?.damageAdd?.[job] : repression?.damageReduce?.[job]) ?? 0;
@@ -207,7 +207,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   get lockTargetId(): number {
     return this._lockCntlr.getLockRole();
   }
-  /** The hook is called each time that a number of the role is computed anew, also when it stays the same. */
+  /** Sets a hook for property changes. Also called if a new calculation gives the same value. */
   setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
     this._propHook = hook.bind(receiver);
   }
@@ -251,8 +251,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     super.dispose();
   }
 
-  // Unused so far: for scripts that send a role after another one or to where the player has
-  // clicked, or give it other clips, and for pictures of special deaths.
+  // Unused so far: for scripts that make a role follow another one or a click, or replace its animations, and for
+  // special death effects.
   private _clickPoint: XY | null = null;
   private _followRoleId = 0;
   private _followDistance = 0;

@@ -1,5 +1,4 @@
-// Unused so far: for battles without a server. It makes parts of role records, from the rows of
-// units and skills, or with values that any role can fight with.
+// Unused so far: for battles without a server. Creates parts of role records from table rows or default values.
 
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
@@ -9,7 +8,7 @@ import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSectio
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
-/** The properties of a role record, with the values that they have when none are given. */
+/** Default properties of a role record. */
 const DEFAULTS: Record<number, number> = {
   [Attr.hp]: 100,
   [Attr.maxHp]: 150,

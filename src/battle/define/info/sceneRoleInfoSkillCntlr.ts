@@ -1,20 +1,21 @@
 import { BattleLog } from '../battleLog';
 import { type SkillRecord, type SkillSection, SkillType } from './roleRecord';
 
-/** The role or hero whose skill list is managed. */
+/** Role or hero that owns the skills. */
 interface SkillOwner {
   readonly id: number;
-  /** 1 role on the field, 0 hero. */
+  /** 1: role on the field, 0: hero. */
   readonly dataType: number;
   skillInfo: SkillSection | undefined;
 }
 
-/** [place in the skill's parameters, amount, skill id (0 the normal attack), hero id, card id] */
+/** [index in the skill parameters, amount, skill ID (0: normal attack), hero ID, card ID] */
 type SkillParamChange = readonly (number | string)[];
 
-const isAttack = (skill: SkillRecord): boolean => skill.skillType === SkillType.normal && !skill.isPassive;
+const isNormalAttack = (skill: SkillRecord): boolean =>
+  skill.skillType === SkillType.normal && !skill.isPassive;
 
-/** The skills that a role or hero owns, and what cards change about them. */
+/** Skills of a role or hero, and their changes by cards. */
 export class SceneRoleInfoSkillCntlr {
   private readonly _changes: SkillParamChange[] = [];
   private readonly _rogueIds: number[] = [];
@@ -43,12 +44,12 @@ export class SceneRoleInfoSkillCntlr {
     return this.getSkillInfoList().find((skill) => skill.skillId === id);
   }
   getAtkSkill(): SkillRecord | undefined {
-    return this.getSkillInfoList().find(isAttack);
+    return this.getSkillInfoList().find(isNormalAttack);
   }
   getAtkSkillId(): number {
     return this.getAtkSkill()?.skillId ?? 0;
   }
-  /** Valid until the next call. */
+  /** Returns a reused array, valid until the next call. */
   getBigSkills(): SkillRecord[] {
     this._bigSkills.length = 0;
     for (const skill of this.getSkillInfoList()) {
@@ -66,14 +67,14 @@ export class SceneRoleInfoSkillCntlr {
     this.addSkill(skill);
   }
 
-  /** Puts another normal attack in place; it takes over what cards have changed. Returns the old one's id. */
+  /** Replaces the normal attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
   changeAtkSkill(skill: SkillRecord): number {
     skill.skillAwaken ??= 1;
     const list = this.getSkillInfoList();
-    const at = list.findIndex(isAttack);
-    const oldId = at < 0 ? 0 : list[at].skillId;
-    if (at < 0) list.unshift(skill);
-    else list[at] = skill;
+    const index = list.findIndex(isNormalAttack);
+    const oldId = index < 0 ? 0 : list[index].skillId;
+    if (index < 0) list.unshift(skill);
+    else list[index] = skill;
     for (const change of this._changes) if (Number(change[2]) === 0) this.applyChange(change, skill);
     return oldId;
   }
@@ -89,19 +90,19 @@ export class SceneRoleInfoSkillCntlr {
 
   private applyChange(change: SkillParamChange, skill: SkillRecord): void {
     const index = Number(change[0]);
-    const old = skill.skillParams ?? '';
-    const params = old === '' ? [] : old.split('#').map(Number);
-    const about = `<rogueId:${change[4]}> skillID:${skill.skillId}, skillParam:${old}`;
+    const oldParams = skill.skillParams ?? '';
+    const params = oldParams === '' ? [] : oldParams.split('#').map(Number);
+    const description = `<rogueId:${change[4]}> skillID:${skill.skillId}, skillParam:${oldParams}`;
     if (index >= 0 && index < params.length) {
       params[index] += Number(change[1]);
       skill.skillParams = params.join('#');
-      BattleLog.d(`肉鸽改变技能参数成功${about}=>${skill.skillParams}, changeIndex:${index}`);
+      BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${index}`);
     } else {
-      BattleLog.d(`肉鸽改变技能参数失败${about}, changeIndex:${index}`);
+      BattleLog.d(`肉鸽改变技能参数失败${description}, changeIndex:${index}`);
     }
   }
 
-  // Unused so far: for rules that take skills away, or ask which of them cards have brought.
+  // Unused so far: for rules that remove skills, or check which skills come from cards.
   isRogueSkill(id: number): boolean {
     return this._rogueIds.includes(id);
   }
@@ -109,10 +110,10 @@ export class SceneRoleInfoSkillCntlr {
     return this.getSkillInfoList().filter((skill) => this.isRogueSkill(skill.skillId));
   }
   removeSkill(id: number): void {
-    const rogueAt = this._rogueIds.indexOf(id);
-    if (rogueAt >= 0) this._rogueIds.splice(rogueAt, 1);
+    const rogueIndex = this._rogueIds.indexOf(id);
+    if (rogueIndex >= 0) this._rogueIds.splice(rogueIndex, 1);
     const list = this.getSkillInfoList();
-    const at = list.findIndex((skill) => skill.skillId === id);
-    if (at >= 0) list.splice(at, 1);
+    const index = list.findIndex((skill) => skill.skillId === id);
+    if (index >= 0) list.splice(index, 1);
   }
 }

@@ -1,87 +1,87 @@
-// How a soldier chooses whom to strike: for each reason of `LockType` one possible target is kept, and the first reason
-// that has one decides. `rules/target/sceneRoleTargetChangePlugin.ts` looks for the nearest enemies and the house;
-// taunts, skills and blows name the others.
+// Target selection of a role. It stores one possible target per `LockType`, and uses the first. The nearest enemies
+// and the house are updated by `rules/target/sceneRoleTargetChangePlugin.ts`, the others by taunts, skills and hits.
 
 import { BattleLog } from '../battleLog';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** Why a role goes for somebody, the strongest reason first. */
+/** Reasons for a target, by descending priority. */
 export const LockType = {
-  /** Who has taunted it. */
+  /** Role that has taunted this one. */
   taunt: 0,
-  /** Whom one of its skills has chosen. */
+  /** Target chosen by a skill. */
   skillChoose: 1,
-  /** Whom it strikes already. */
+  /** Target of the current attack. */
   atking: 2,
-  /** Who has struck it first. */
+  /** First attacker. */
   hit: 3,
-  /** The enemy house, within reach. */
+  /** Enemy house, if it is within range. */
   houseSkill: 4,
-  /** The nearest enemy whose job is weaker than its own. */
+  /** Nearest enemy with a weaker job. */
   restraint: 5,
-  /** The nearest enemy. */
+  /** Nearest enemy. */
   look: 6,
-  /** The enemy house, near but not within reach yet. */
+  /** Enemy house, if it is near but out of range. */
   house: 7,
 } as const;
 
-const SLOTS = 8;
+const LOCK_TYPE_COUNT = 8;
 
 export class BaseSceneRoleLockCntlr {
-  private readonly _slots: number[] = new Array(SLOTS).fill(0);
-  private _dirty = false;
-  private _type = -1;
-  private _target = 0;
+  private readonly _targetIds: number[] = new Array(LOCK_TYPE_COUNT).fill(0);
+  private _isDirty = false;
+  private _currentType = -1;
+  private _currentTargetId = 0;
 
   constructor(readonly roleInfo: SceneRoleInfo) {}
 
   getLockId(type: number): number {
-    return this._slots[type] ?? 0;
+    return this._targetIds[type] ?? 0;
   }
 
   setLockId(type: number, roleId: number | null | undefined): void {
     const id = roleId || 0;
     if (id !== 0 && id === this.roleInfo.id) BattleLog.d(`锁定的目标是自己  roleId：${id}`);
     if (this.getLockId(type) === id) return;
-    this._slots[type] = id;
-    this._dirty = true;
+    this._targetIds[type] = id;
+    this._isDirty = true;
   }
 
   getLockRole(recount = true): number {
     if (recount) this.countLockTarget();
-    return this._target;
+    return this._currentTargetId;
   }
 
-  /** -1 without a target. */
+  /** Returns -1 without a target. */
   getLockType(recount = true): number {
     if (recount) this.countLockTarget();
-    return this._type;
+    return this._currentType;
   }
 
   countLockTarget(): void {
-    if (!this._dirty) return;
-    this._dirty = false;
-    this._type = this._slots.findIndex((id) => id !== 0);
-    this._target = this._type < 0 ? 0 : this._slots[this._type];
+    if (!this._isDirty) return;
+    this._isDirty = false;
+    this._currentType = this._targetIds.findIndex((id) => id !== 0);
+    this._currentTargetId = this._currentType < 0 ? 0 : this._targetIds[this._currentType];
   }
 
-  clearLockType(type = this._type): void {
+  clearLockType(type = this._currentType): void {
     if (type >= 0) this.setLockId(type, 0);
   }
 
   clearLockRole(roleId: number): void {
-    for (let type = 0; type < SLOTS; type++) if (this._slots[type] === roleId) this.setLockId(type, 0);
+    for (let type = 0; type < LOCK_TYPE_COUNT; type++)
+      if (this._targetIds[type] === roleId) this.setLockId(type, 0);
   }
 
   clear(): void {
-    for (let type = 0; type < SLOTS; type++) this.setLockId(type, 0);
+    for (let type = 0; type < LOCK_TYPE_COUNT; type++) this.setLockId(type, 0);
   }
 
   dispose(): void {}
 }
 
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
-  /** From this reason on targets are looked for again and again; those of the reasons before stay while they live. */
+  /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
   readonly findAgainType = LockType.restraint;
 
   setTauntTarget(roleId: number): void {
@@ -108,12 +108,12 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setHouseTarget(roleId: number): void {
     this.setLockId(LockType.house, roleId);
   }
-  /** Only the first attacker becomes the target. */
+  /** Locks only the first attacker. */
   onEventHit(attackerId: number): void {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
   }
 
-  // Unused so far: for rules that tell the role whom it has just struck.
+  // Unused so far: for rules that report the last attacked role.
   onEventSkillAtk(roleId: number): void {
     this.setAtkingTarget(roleId);
   }

@@ -2,19 +2,19 @@ import { Attr } from '../../../data/props';
 import { MainRoleData } from '../../../data/roleData';
 import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 
-/** The numbers of a role by their ids, each with all that changes it for a while. */
+/** Properties of a role by ID, with their modifiers. */
 export class SceneRoleProps {
-  /** Hit points as a plain number, because every walk over roles asks for them. */
+  /** Hit points as a plain number for fast access, because all loops over roles read them. */
   hp = 0;
   private readonly _props = new Map<number, PropertyComplexInfo>();
   private _disposed = false;
 
   constructor(
-    private readonly _start: Record<number, number>,
-    private readonly _onChange: (prop: PropertyComplexInfo, diesOrRises: boolean) => void,
+    private readonly _initialValues: Record<number, number>,
+    private readonly _onChange: (prop: PropertyComplexInfo, isLifeChange: boolean) => void,
   ) {
-    // Whole-number keys come in ascending order.
-    for (const id of Object.keys(_start)) this.get(Number(id));
+    // Integer keys are iterated in ascending order.
+    for (const id of Object.keys(_initialValues)) this.get(Number(id));
   }
 
   get(id: number): PropertyComplexInfo {
@@ -27,16 +27,16 @@ export class SceneRoleProps {
 
   private create(id: number): PropertyComplexInfo {
     const prop = new PropertyComplexInfo(id, this.onChange, this);
-    // A role that has left the field keeps nothing.
+    // Properties of a disposed role aren't stored.
     if (this._disposed) return prop;
     this._props.set(id, prop);
-    prop.setBaseValue(Number(this._start[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);
+    prop.setBaseValue(Number(this._initialValues[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);
     return prop;
   }
   private onChange(prop: PropertyComplexInfo): void {
-    const lived = this.hp > 0;
+    const wasAlive = this.hp > 0;
     if (prop.propKey === Attr.hp) this.hp = prop.value;
-    this._onChange(prop, lived !== this.hp > 0);
+    this._onChange(prop, wasAlive !== this.hp > 0);
   }
 
   dispose(): void {

@@ -8,7 +8,7 @@ import type { BattleSceneRole } from '../object/battleSceneRole';
 import { RoleJob, type SkillRecord, SkillType } from './roleRecord';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 
-/** Where and at whom the player uses a skill. */
+/** Position or target that the player has chosen for a skill. */
 export interface SkillUseParam {
   pos?: { x: number; y: number };
   targetId?: number;
@@ -19,10 +19,10 @@ export class SceneRoleSkillInfo {
   skillInfo!: SkillRecord;
   effect!: RoleSkillEffectBase;
   trigger!: RoleSkillTriggerBase;
-  /** ms, at most 0 when the skill is ready. */
+  /** Remaining cooldown in ms. The skill is ready at 0. */
   skillCD = 0;
   skillTotalCD = 0;
-  /** Modifiers of this skill's cooldown alone. */
+  /** Modifiers of this skill's cooldown only. */
   readonly skillCDProp = new PropertyComplexInfo('');
   private _sceneRole: BattleSceneRole | null = null;
   private _battleModel: BattleModel | null = null;
@@ -31,7 +31,7 @@ export class SceneRoleSkillInfo {
   private _disabled = false;
   private _disposed = false;
   private _hasUseParam = false;
-  /** Procedure of the script that `getBulletExtraCostCount` runs. Looked up once; null when there is none. */
+  /** Script procedure of `getBulletExtraCostCount`. Undefined before the first search, null if it doesn't exist. */
   private _extraCostAction: ProcedureAction | null | undefined;
 
   bindRole(battleModel: BattleModel, sceneRole: BattleSceneRole): void {
@@ -58,7 +58,7 @@ export class SceneRoleSkillInfo {
   get isNormal(): boolean {
     return this.skillInfo.skillType === SkillType.normal;
   }
-  /** How often the skill has been used. */
+  /** Number of times that the skill was used. */
   get sign(): number {
     return this._sign;
   }
@@ -69,7 +69,7 @@ export class SceneRoleSkillInfo {
     this._player = player;
     this._extraCostAction = undefined;
   }
-  /** Set while the skill still runs, but is to be replaced: it isn't used again. */
+  /** True if the skill still runs, but will be replaced. It can't be used again. */
   get disabled(): boolean {
     return this._disabled;
   }
@@ -95,7 +95,7 @@ export class SceneRoleSkillInfo {
     return !this.isPassive && this.skillCD <= 0;
   }
 
-  /** Asks the script whenever the cooldown is over, also while the skill still runs. */
+  /** Runs the trigger script whenever the cooldown is over, even while the skill still runs. */
   canUseSkill(): boolean {
     if (!this.checkSkillCdFinish()) return false;
     const active = this.effect.isEffectActive();
@@ -136,7 +136,7 @@ export class SceneRoleSkillInfo {
     this.skillTotalCD = this.skillInfo.skillCD;
   }
 
-  /** The cooldown of the next use: the skill's own modifiers first, then those of the role. */
+  /** Returns the cooldown of the next use. Applies the skill's modifiers first, then those of the role. */
   getSkillCD(): number {
     this.skillCDProp.setBaseValue(this.skillInfo.skillCD);
     const prop = this._sceneRole!.getInfo().getPropInfo(Attr.cdDesc);
@@ -158,7 +158,7 @@ export class SceneRoleSkillInfo {
     this._battleModel = null;
   }
 
-  // Unused so far: for scripts of skills that strike in waves.
+  // Unused so far: for scripts of skills that attack in waves.
   private _waveCount = 0;
   private _waveCCD = 0;
 

@@ -7,12 +7,12 @@ import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 
 export interface SnareRecord extends SceneObjectRecord {
   baseInfo: SkillObjectBase & {
-    /** 1 stays, 2 follows `moveTarget`. */
+    /** 1: stays, 2: follows `moveTarget`. */
     moveType: number;
     triggerType: number;
-    /** First delay, interval, total time in ms. */
+    /** First delay, interval and lifetime in ms. */
     triggerParam?: any[];
-    /** Where the snare moves to: a fixed place, or the place of a thing, which goes on moving with it. */
+    /** Destination: a fixed point, or the mutable position of an object, which the snare follows. */
     moveTarget?: XY | null;
   };
   defineData: SceneObjectRecord['defineData'] & {
@@ -24,10 +24,10 @@ export interface SnareRecord extends SceneObjectRecord {
   };
 }
 
-/** What moves the snare, and lets it act. */
+/** Moves a snare and applies its effect. */
 export interface SnareHandler {
   tick(dt: number): void;
-  /** Whether it has acted in this tick. */
+  /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean;
   isExpired(): boolean;
   dispose(): void;
@@ -48,7 +48,7 @@ export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
   handler: SnareHandler | null = null;
   callback: SnareCallback | null = null;
   private _selector: SnareSelector | null = null;
-  private _selectorThis: unknown = null;
+  private _selectorReceiver: unknown = null;
 
   constructor() {
     super(SceneObjectType.snare);
@@ -64,10 +64,10 @@ export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
 
   updateSelectTargetFunc(selector: SnareSelector | null, receiver: unknown): void {
     this._selector = selector;
-    this._selectorThis = receiver;
+    this._selectorReceiver = receiver;
   }
   getSelectTarget(): BattleSceneRole[] {
-    return this._selector?.call(this._selectorThis, this) ?? [];
+    return this._selector?.call(this._selectorReceiver, this) ?? [];
   }
 }
 

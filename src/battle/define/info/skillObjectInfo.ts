@@ -11,7 +11,7 @@ export interface SkillObjectBase extends SceneObjectBase {
   skillInfo?: SceneRoleSkillInfo | null;
 }
 
-/** What bullets and snares share: a role's skill sets them free, they move by themselves and do something to others. */
+/** Common state of bullets and snares. They are created by a skill, move on their own and affect roles. */
 export abstract class SkillObjectInfo<
   R extends SceneObjectRecord & { baseInfo: SkillObjectBase },
 > extends SceneObjectInfo<R> {

@@ -1,4 +1,4 @@
-// What a live skill is made of: the trigger decides whether it may start, the effect runs it.
+// Parts of an active skill: the trigger decides whether it can start, the effect runs it.
 
 import type { BattleModel } from '../../core/scene/battleModel';
 import type { BattleSceneRole } from '../object/battleSceneRole';
@@ -27,7 +27,7 @@ export class RoleSkillTriggerBase extends SkillPart {
   constructor(protected _battleModel: BattleModel | null) {
     super();
   }
-  /** Tells the script what has changed about the skill. */
+  /** Updates the script's variables after the skill has changed. */
   resetTimelineEnv(): void {}
   tryTrigger(): boolean {
     return false;
@@ -61,7 +61,7 @@ export class RoleSkillEffectBase extends SkillPart {
     this._active = false;
   }
 
-  // Unused so far: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
+  // Unused so far: for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   tryUseSpecSkillEffect(_loopTimes = 0): boolean {
     return false;
   }

@@ -13,7 +13,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   get animState(): number {
     return this._info.animState;
   }
-  /** Written again, the same state plays its clip again. */
+  /** Restarts the animation, even if the state is the same. */
   set animState(state: number) {
     this._info.animState = state;
     this._appliedState = NONE;
@@ -22,7 +22,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     return this._info.isBoss;
   }
 
-  /** While a key is held, a script decides which clip plays. */
+  /** While any key is locked, scripts control the animation. */
   setAnimLock(key: string | number, on: boolean): void {
     this._animLock.setLock(key, on);
     if (this._animLock.isLock()) this._appliedState = NONE;
@@ -41,7 +41,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     animator.loop = RoleStateHelper.state2AnimLoop(state);
     if (animator.animName === clip && animator.loop) animator.play();
     else {
-      // A script may have asked for another clip at the end of its own: the fallen would stand up again.
+      // A script may have set another clip to follow. A dead role would stand up again.
       animator.setPlayCallback(null);
       animator.fadeTo(clip);
     }

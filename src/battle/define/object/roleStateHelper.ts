@@ -1,5 +1,6 @@
 export const AnimState = { in: 0, idle: 1, walk: 2, run: 3, hit: 4, die: 5, win: 6 } as const;
 
+/** Clips by `AnimState`. */
 const CLIPS: readonly [name: string, loop: boolean][] = [
   ['in', false],
   ['idle', true],

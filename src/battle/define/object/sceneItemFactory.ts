@@ -43,8 +43,8 @@ export const SceneItemDataFactory = {
     return info;
   },
 
-  // Unused so far: for whoever has a record and doesn't know of what.
-  /** By the kind that the record names; only roles are built this way. */
+  // Unused so far: for callers that don't know the type of a record.
+  /** Creates the info by the type in the record. Returns null for all types except roles. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
     record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,
 };

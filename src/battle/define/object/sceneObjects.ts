@@ -1,4 +1,4 @@
-// Things on the field: the logic state, and the figure that shows it, if any.
+// Objects on the field: their logic state, and the avatar that shows it, if any.
 
 import { AppEventDispatcher } from '../../../base/events';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
@@ -28,7 +28,7 @@ export class BaseSceneObject<
   getAvatarProxy(): AvatarProxy | null {
     return this._avatar;
   }
-  /** ms of view time. */
+  /** `dt` is view time in ms. */
   tick(dt: number): void {
     this._avatar?.tick(dt);
   }

@@ -1,7 +1,7 @@
 import { SinglonUtil } from '../../../base/singlon';
 import { Attr } from '../../../data/props';
 
-/** What the element rules read of a role, alive or as it was at its death. */
+/** Properties of a living role, or of a dead one at its death. */
 export interface PropSource {
   getPropValue(id: number): number;
 }
@@ -12,7 +12,7 @@ interface ElementProps {
   addAtk: number;
 }
 
-/** Elements: 1 ice, 2 fire, 3 thunder. */
+/** Properties by `Element`. */
 const ELEMENTS: readonly (ElementProps | undefined)[] = [
   undefined,
   { add: Attr.iceAdd, reduce: Attr.iceReduce, addAtk: Attr.iceAtkAdd },
@@ -25,10 +25,10 @@ export class BattleRoleUtil {
     return SinglonUtil.getSinglon(BattleRoleUtil);
   }
 
-  /** The attack with which a role strikes in an element. */
+  /** Returns the attack value for an element, including bonuses. */
   countElementAtkValue(info: PropSource | null | undefined, element: number, atk: number): number {
-    const raise = this.getElementAtkValue(info, element);
-    return raise > 0 ? Math.round(atk * (1 + 0.0001 * raise)) : atk;
+    const bonus = this.getElementAtkValue(info, element);
+    return bonus > 0 ? Math.round(atk * (1 + 0.0001 * bonus)) : atk;
   }
 
   getElementAtkValue(info: PropSource | null | undefined, element: number): number {
@@ -43,10 +43,10 @@ export class BattleRoleUtil {
     return this.valueOf(info, element, 'reduce');
   }
 
-  private valueOf(info: PropSource | null | undefined, element: number, kind: keyof ElementProps): number {
+  private valueOf(info: PropSource | null | undefined, element: number, prop: keyof ElementProps): number {
     if (!info || !element) return 0;
     const props = ELEMENTS[element];
-    if (props) return info.getPropValue(props[kind]);
+    if (props) return info.getPropValue(props[prop]);
     console.warn(`未注册的元素类型:${element}`);
     return 0;
   }

@@ -1,9 +1,8 @@
-// Unused so far: for whoever reads records of battles, where a role's properties are numbers. It
-// knows their names.
+// Unused so far: for tools that read battle records, in which properties are numbers. Maps them to names.
 
 import { Attr } from '../../../data/props';
 
-/** Properties that have a number, but no name. */
+/** Properties that have an ID, but no name. */
 const UNNAMED: readonly number[] = [
   Attr.maxHp,
   Attr.killResistance,
@@ -13,7 +12,7 @@ const UNNAMED: readonly number[] = [
 ];
 
 const named = Object.entries(Attr).filter(([, id]) => !UNNAMED.includes(id));
-/** Numbers by name, and names by number. */
+/** IDs by name, and names by ID. */
 export const RolePropStrTypes: ReadonlyMap<string | number, string | number> = new Map<
   string | number,
   string | number

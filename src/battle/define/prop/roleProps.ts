@@ -1,8 +1,8 @@
 import { Attr } from '../../../data/props';
 
-/** The numbers of a role by their names, alive or as they were at its death. */
+/** Adds getters for the properties of a living or dead role. */
 export function withRoleProps<B extends abstract new (...args: any[]) => object>(Base: B) {
-  abstract class RoleNumbers extends Base {
+  abstract class RoleProps extends Base {
     abstract getPropValue(id: number): number;
 
     get hp(): number {
@@ -24,5 +24,5 @@ export function withRoleProps<B extends abstract new (...args: any[]) => object>
       return this.getPropValue(Attr.addSpecialAtk);
     }
   }
-  return RoleNumbers;
+  return RoleProps;
 }
