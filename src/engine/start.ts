@@ -1,8 +1,8 @@
 import type { Stage } from './display/stage';
 
-/** The design of the stage: portrait, between the shortest and the tallest phones. */
+/** Portrait, with the aspect ratios of the shortest and the tallest phones as limits. */
 const DESIGN_SIZE = { width: 640, height: 1136, minRatio: 1.775, maxRatio: 2.3 };
-/** Seen while a screen's own ground is on its way: the blue of the menus, so that nothing flashes. */
+/** Visible while a screen's background is loading. The blue of the menus avoids flashes. */
 const BACKGROUND_COLOR = '#4048b4';
 
 export async function startStage(

@@ -1,14 +1,13 @@
-// The state of whatever is animated: which clip, where in it, how fast. Figures, frame clips and still pictures are all
-// played through this.
+// Playback state of an animation: clip, time and speed. Base class for skeletons, frame clips and still images.
 
 type PlayCallback = (animator: AnimatorBase) => void;
 
 export class AnimatorBase<Avatar = unknown> {
-  /** Stops all figures at once. */
+  /** Pauses all skeletons. */
   static pauseAnim = false;
 
   loop = true;
-  /** Factor on the time that passes; below 0 the clip runs backwards. */
+  /** Speed factor. Negative values play backwards. */
   playSpeed = 1;
   protected _animName: string | null = null;
   protected _time = 0;
@@ -21,15 +20,16 @@ export class AnimatorBase<Avatar = unknown> {
   get animName(): string | null {
     return this._animName;
   }
-  /** Ms. */
+  /** Position in the clip, in ms. */
   get time(): number {
     return this._time;
   }
+  /** Length of the clip, in ms. */
   get totalTime(): number {
     return this._totalTime;
   }
 
-  /** Plays on. Values that are not given stay as they are. */
+  /** Starts or resumes playback. Omitted arguments keep their current values. */
   play(loop?: boolean | null, startTime?: number | null, speed?: number | null): this {
     if (loop !== undefined && loop !== null) this.loop = loop;
     if (startTime !== undefined && startTime !== null) this._time = startTime;
@@ -63,7 +63,7 @@ export class AnimatorBase<Avatar = unknown> {
     return this;
   }
 
-  /** Called once, when a clip that does not loop has ended. */
+  /** Sets a callback that is called once, when a clip without `loop` has ended. */
   setPlayCallback(callback: PlayCallback | null): this {
     this._callback = callback ?? null;
     return this;
@@ -78,14 +78,14 @@ export class AnimatorBase<Avatar = unknown> {
     return this;
   }
 
-  /** Only still pictures have a size of their own; the others are placed by their files. */
+  /** Resizes still images. The size of other animations is defined by their files. */
   setSize(_width: number, _height: number): this {
     return this;
   }
   setSlotVisible(_slot: string, _visible: boolean): this {
     return this;
   }
-  /** 0xAARRGGBB; 0 for none. */
+  /** Blends in a colour, 0xAARRGGBB. 0 removes it. */
   setMixedColor(_color: number): this {
     return this;
   }
@@ -103,18 +103,18 @@ export class AnimatorBase<Avatar = unknown> {
   }
 
   /**
-   * Moves the time on. A clip that does not loop stops on its last moment (backwards: on its first). True when it has
-   * ended just now: the subclass shows the moment and then calls `finish`.
+   * Advances the time by `dt` ms. Without `loop`, it stops at the last frame, or at the first one when playing backwards.
+   * Returns true if the clip has just ended: the subclass must then show the frame and call `finish`.
    */
   protected advance(dt: number): boolean {
-    const total = this._totalTime;
+    const durationMs = this._totalTime;
     this._time += dt * this.playSpeed;
     if (this.loop) {
-      this._time = total > 0 ? this._time % total : 0;
+      this._time = durationMs > 0 ? this._time % durationMs : 0;
       return false;
     }
-    if (this._time < total && this._time > -total) return false;
-    this._time = total <= 0 ? 0 : this._time > 0 ? total - 1 : 1 - total;
+    if (this._time < durationMs && this._time > -durationMs) return false;
+    this._time = durationMs <= 0 ? 0 : this._time > 0 ? durationMs - 1 : 1 - durationMs;
     this._playing = false;
     return true;
   }
@@ -125,7 +125,7 @@ export class AnimatorBase<Avatar = unknown> {
     callback?.(this);
   }
 
-  // Unused so far: for figures that exchange their parts, and measurements of what they cost.
+  // Unused so far: for skeletons with exchangeable parts, and for performance measurements.
   get isPlaying(): boolean {
     return this._playing;
   }

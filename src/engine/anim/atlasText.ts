@@ -1,8 +1,8 @@
-// The text file that says where the pieces of figures lie in their pictures: the name of a picture, then a line for
-// each piece, "name x y width height" in pixels. Every picture's name stands between two line breaks.
+// Text format of texture atlases: the name of an image file, then a line "name x y width height" for each region, in
+// pixels. Every file name has a line break before and after it.
 
 export interface AtlasPage {
-  /** Picture file, in the folder of the text file. */
+  /** Image file in the folder of the text file. */
   file: string;
   regions: Record<string, [x: number, y: number, width: number, height: number]>;
 }

@@ -1,5 +1,4 @@
-// Shows the moments of a frame animation whose frames may be moved, turned and scaled one by one. An animator says
-// which moment.
+// Shows single frames of a frame animation, selected by an animator. Every frame can have its own transform.
 
 import { Matrix, type Texture } from 'pixi.js';
 import { type BlendMode, Node } from '../display/node';
@@ -8,6 +7,7 @@ import { QuadView } from '../display/quadView';
 
 interface FrameClipFrame {
   texture: Texture | null;
+  /** Transform matrix. Identity by default. */
   a?: number;
   b?: number;
   c?: number;
@@ -18,9 +18,9 @@ interface FrameClipFrame {
 
 export interface FrameClip {
   frames: FrameClipFrame[];
-  /** Frames a second; 12 when absent or 0. */
+  /** Frames per second. 12 if absent or 0. */
   frameRate?: number;
-  /** Frames lie around their middle instead of below their upper left corner. */
+  /** True if the origin is the centre of the frames, not their top left corner. */
   anchorMiddle?: boolean;
   blendMode?: BlendMode;
 }
@@ -31,26 +31,26 @@ export function frameClipDuration(clip: FrameClip): number {
   return Math.floor((1000 * clip.frames.length) / rateOf(clip));
 }
 
-/** Number of the frame at a time in ms, also beyond the ends. A frame may come a little early: ticks are not exact. */
+/** Returns the index of the frame at `time`, which wraps around. Frames may start early, because ticks aren't exact. */
 function frameIndex(clip: FrameClip, time: number): number {
-  const length = frameClipDuration(clip);
-  if (length <= 0) return -1;
+  const durationMs = frameClipDuration(clip);
+  if (durationMs <= 0) return -1;
   const rate = rateOf(clip);
-  const early = Math.floor(Math.min(33, 100 / rate));
-  const at = ((time % length) + length) % length;
-  return Math.min(clip.frames.length - 1, Math.floor(((at + early) * rate) / 1000));
+  const toleranceMs = Math.floor(Math.min(33, 100 / rate));
+  const clipTime = ((time % durationMs) + durationMs) % durationMs;
+  return Math.min(clip.frames.length - 1, Math.floor(((clipTime + toleranceMs) * rate) / 1000));
 }
 
 const matrix = new Matrix();
 
 export class FrameClipNode extends Node {
-  private readonly _picture = new QuadView();
+  private readonly _quadView = new QuadView();
   private _clip: FrameClip | null = null;
   private _index = -1;
 
   constructor() {
     super();
-    this.view.addChild(this._picture);
+    this.view.addChild(this._quadView);
   }
 
   get clip(): FrameClip | null {
@@ -59,7 +59,7 @@ export class FrameClipNode extends Node {
   set clip(clip: FrameClip | null) {
     this._clip = clip;
     this._index = -1;
-    this._picture.setQuads([]);
+    this._quadView.setQuads([]);
     this.blendMode = clip?.blendMode ?? 'normal';
   }
 
@@ -69,12 +69,12 @@ export class FrameClipNode extends Node {
     if (!clip || index < 0 || index === this._index) return;
     this._index = index;
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];
-    const picture = this._picture;
-    picture.setQuads(fullQuad(texture));
-    picture.pivot.set(0, 0);
-    picture.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
+    const quadView = this._quadView;
+    quadView.setQuads(fullQuad(texture));
+    quadView.pivot.set(0, 0);
+    quadView.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
     if (clip.anchorMiddle && texture) {
-      picture.pivot.set(Math.floor(texture.orig.width / 2), Math.floor(texture.orig.height / 2));
+      quadView.pivot.set(Math.floor(texture.orig.width / 2), Math.floor(texture.orig.height / 2));
     }
   }
 }

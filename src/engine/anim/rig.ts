@@ -1,8 +1,8 @@
-// Where the bones of a figure are at a moment of a clip.
+// Computes the transforms of a skeleton's bones at a time of a clip.
 
 import type { Bone, Clip, Ease, Key, Pose, SkeletonFile } from './skeletonFormat';
 
-/** Numbers for each bone: a, b, c, d, tx, ty of its matrix, and its opacity. */
+/** Values per bone: a, b, c, d, tx, ty of its matrix, and its opacity. */
 export const FLOATS_PER_BONE = 7;
 
 interface Channel {
@@ -28,22 +28,22 @@ const easeInOut = (t: number): number => 0.5 - Math.cos(Math.PI * t) / 2;
 
 export class Rig {
   readonly boneCount: number;
-  private readonly _joints: RigBone[];
-  private readonly _indices = new Map<string, number>();
+  private readonly _bones: RigBone[];
+  private readonly _boneIndices = new Map<string, number>();
   private readonly _channels = new Map<Clip, Channel[]>();
 
   constructor({ bones, clips }: SkeletonFile) {
     this.boneCount = bones.length;
-    this._joints = bones.map((bone, i) => {
-      const parent = bone.parent === undefined ? -1 : (this._indices.get(bone.parent) ?? -1);
-      this._indices.set(bone.name, i);
+    this._bones = bones.map((bone, i) => {
+      const parent = bone.parent === undefined ? -1 : (this._boneIndices.get(bone.parent) ?? -1);
+      this._boneIndices.set(bone.name, i);
       return { parent, rest: restPoseOf(bone) };
     });
     for (const clip of Object.values(clips)) {
       const channels: Channel[] = [];
-      // A clip may serve figures that lack some of its bones.
+      // Clips may contain bones that this skeleton lacks.
       for (const [name, keys] of Object.entries(clip.channels)) {
-        const bone = this._indices.get(name);
+        const bone = this._boneIndices.get(name);
         if (bone !== undefined && keys.length > 0) channels.push({ bone, keys: withEndKeys(keys) });
       }
       this._channels.set(clip, channels);
@@ -51,38 +51,38 @@ export class Rig {
   }
 
   indexOf(bone: string): number {
-    return this._indices.get(bone) ?? -1;
+    return this._boneIndices.get(bone) ?? -1;
   }
 
-  /** For each bone which of the bones above it, itself included, ever change their opacity. */
-  opacityGroups(): string[] {
-    const fades = new Set<number>();
-    this._joints.forEach((joint, i) => {
-      if (joint.rest.a !== 1) fades.add(i);
+  /** Returns a key for each bone. Bones with equal keys always have the same opacity. */
+  getOpacityKeys(): string[] {
+    const fadingBones = new Set<number>();
+    this._bones.forEach((bone, i) => {
+      if (bone.rest.a !== 1) fadingBones.add(i);
     });
     for (const channels of this._channels.values())
       for (const { bone, keys } of channels)
-        if (keys.some(([, pose]) => pose.a !== undefined)) fades.add(bone);
-    const names: string[] = [];
-    this._joints.forEach(({ parent }, i) => {
-      names.push((parent < 0 ? '' : names[parent]) + (fades.has(i) ? `${i},` : ''));
+        if (keys.some(([, pose]) => pose.a !== undefined)) fadingBones.add(bone);
+    const groupKeys: string[] = [];
+    this._bones.forEach(({ parent }, i) => {
+      groupKeys.push((parent < 0 ? '' : groupKeys[parent]) + (fadingBones.has(i) ? `${i},` : ''));
     });
-    return names;
+    return groupKeys;
   }
 
-  /** `time` runs from 0 to 1; without a clip the bones rest. */
+  /** Writes matrices and opacities of all bones to `out`. `time` is from 0 to 1. Null: the rest pose. */
   pose(clip: Clip | null, time: number, out: Float64Array): void {
-    const poses = this._joints.map((joint) => joint.rest);
+    const poses = this._bones.map((bone) => bone.rest);
     for (const { bone, keys } of (clip && this._channels.get(clip)) ?? [])
       poses[bone] = interpolatePose(poses[bone], keys, time);
-    this._joints.forEach(({ parent }, i) => {
+    this._bones.forEach(({ parent }, i) => {
       const { x, y, r, sx, sy, a } = poses[i];
       const cos = Math.cos(r * RADIANS);
       const sin = Math.sin(r * RADIANS);
-      const at = i * FLOATS_PER_BONE;
-      const own = [cos * sx, sin * sx, -sin * sy, cos * sy, x, y, a];
-      if (parent < 0) out.set(own, at);
-      else appendMatrix(out, parent * FLOATS_PER_BONE, own, at);
+      const offset = i * FLOATS_PER_BONE;
+      const local = [cos * sx, sin * sx, -sin * sy, cos * sy, x, y, a];
+      if (parent < 0) out.set(local, offset);
+      else appendMatrix(out, parent * FLOATS_PER_BONE, local, offset);
     });
   }
 }
@@ -93,41 +93,42 @@ function restPoseOf({ x, y, r, sx, sy, a }: Bone): Required<Pose> {
 
 /** Adds keys at 0 and 1 where they are missing. */
 function withEndKeys(keys: Key[]): Key[] {
-  const all = [...keys];
-  if (all[0][0] > 0) all.unshift([0, {}]);
-  if (all[all.length - 1][0] < 1) all.push([1, {}]);
-  return all;
+  const result = [...keys];
+  if (result[0][0] > 0) result.unshift([0, {}]);
+  if (result[result.length - 1][0] < 1) result.push([1, {}]);
+  return result;
 }
 
 function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Required<Pose> {
-  let next = 1;
-  while (next < keys.length - 1 && keys[next][0] <= time) next++;
-  const [from, first, ease] = keys[next - 1];
-  const [to, second] = keys[next] ?? keys[next - 1];
-  const passed = to > from ? Math.max(0, Math.min(1, (time - from) / (to - from))) : 1;
-  const share = passed === 1 ? 1 : ease ? EASES[ease](passed) : easeInOut(passed);
-  const at = (name: keyof Pose): number => {
-    const a = first[name] ?? IDENTITY_POSE[name];
-    return a + ((second[name] ?? IDENTITY_POSE[name]) - a) * share;
+  let nextIndex = 1;
+  while (nextIndex < keys.length - 1 && keys[nextIndex][0] <= time) nextIndex++;
+  const [from, fromPose, ease] = keys[nextIndex - 1];
+  const [to, toPose] = keys[nextIndex] ?? keys[nextIndex - 1];
+  const progress = to > from ? Math.max(0, Math.min(1, (time - from) / (to - from))) : 1;
+  const eased = progress === 1 ? 1 : ease ? EASES[ease](progress) : easeInOut(progress);
+  const interpolate = (name: keyof Pose): number => {
+    const a = fromPose[name] ?? IDENTITY_POSE[name];
+    return a + ((toPose[name] ?? IDENTITY_POSE[name]) - a) * eased;
   };
   return {
-    x: rest.x + at('x'),
-    y: rest.y + at('y'),
-    r: rest.r + at('r'),
-    sx: rest.sx * at('sx'),
-    sy: rest.sy * at('sy'),
-    a: rest.a * at('a'),
+    x: rest.x + interpolate('x'),
+    y: rest.y + interpolate('y'),
+    r: rest.r + interpolate('r'),
+    sx: rest.sx * interpolate('sx'),
+    sy: rest.sy * interpolate('sy'),
+    a: rest.a * interpolate('a'),
   };
 }
 
-function appendMatrix(out: Float64Array, parent: number, own: number[], at: number): void {
-  const [a, b, c, d, tx, ty, alpha] = own;
-  const [pa, pb, pc, pd, px, py] = out.subarray(parent, parent + 6);
-  out[at] = pa * a + pc * b;
-  out[at + 1] = pb * a + pd * b;
-  out[at + 2] = pa * c + pc * d;
-  out[at + 3] = pb * c + pd * d;
-  out[at + 4] = pa * tx + pc * ty + px;
-  out[at + 5] = pb * tx + pd * ty + py;
-  out[at + 6] = out[parent + 6] * alpha;
+/** Multiplies the matrix at `parentOffset` by `local`, and writes the result to `offset`. */
+function appendMatrix(out: Float64Array, parentOffset: number, local: number[], offset: number): void {
+  const [a, b, c, d, tx, ty, alpha] = local;
+  const [pa, pb, pc, pd, px, py] = out.subarray(parentOffset, parentOffset + 6);
+  out[offset] = pa * a + pc * b;
+  out[offset + 1] = pb * a + pd * b;
+  out[offset + 2] = pa * c + pc * d;
+  out[offset + 3] = pb * c + pd * d;
+  out[offset + 4] = pa * tx + pc * ty + px;
+  out[offset + 5] = pb * tx + pd * ty + py;
+  out[offset + 6] = out[parentOffset + 6] * alpha;
 }

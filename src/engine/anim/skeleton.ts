@@ -1,5 +1,5 @@
-// A figure's data made ready for drawing. The moments of a clip are worked out once, sixty to a second, and shared by
-// all figures of the kind: three hundred of them cost little more than their places.
+// Skeleton data prepared for drawing. The frames of a clip are computed once, 60 per second, and shared by all figures
+// with the same skeleton, so that hundreds of them stay cheap.
 
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
@@ -7,37 +7,39 @@ import { FLOATS_PER_BONE, Rig } from './rig';
 import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
 
 const FRAMES_PER_MS = 60 / 1000;
-/** Numbers for the four corners of a piece. */
+/** x and y of four vertices. */
 export const FLOATS_PER_QUAD = 8;
 
-/** One moment of a clip: corners and places in the atlas for all slots, opacities for all parts. */
+/** A frame of a clip: vertices and texture coordinates by slot, opacities by part. */
 export interface SkeletonFrame {
   positions: Float32Array;
   uvs: Float32Array;
   alphas: number[];
 }
 
-/** Neighbouring slots that are drawn in one go: same picture file, same opacity. */
+/** Consecutive slots that are drawn together, because they share a texture file and an opacity. */
 interface SkeletonPart {
   texture: Texture;
+  /** True for additive blending. */
   glow: boolean;
-  from: number;
-  count: number;
-  /** How many slots, the first ones, lie on the ground: a flash of the figure leaves those as they are. */
-  ground: number;
+  firstSlot: number;
+  slotCount: number;
+  /** Number of leading slots on the ground, which ignore the colour of `setMixedColor`. */
+  groundCount: number;
 }
 
 export class Skeleton {
-  /** Has no clips: whatever it is asked to play ends at once. */
+  /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);
   private readonly _rig: Rig;
   private readonly _skins = new Map<string, SkeletonSkin>();
-  private readonly _missing = new Set<string>();
+  /** Missing clips that were reported. */
+  private readonly _reportedClips = new Set<string>();
 
   constructor(
     readonly name: string,
     readonly file: SkeletonFile,
-    private readonly _regions: (name: string) => Texture | null,
+    private readonly _findRegion: (name: string) => Texture | null,
   ) {
     this._rig = new Rig(file);
   }
@@ -45,14 +47,14 @@ export class Skeleton {
   get clipNames(): string[] {
     return Object.keys(this.file.clips);
   }
-  /** Length in ms; 0 and one log line when there is no such clip. */
+  /** Returns the length in ms. Returns 0 and reports an error once if the clip doesn't exist. */
   durationOf(clip: string): number {
-    const found = this.clip(clip);
-    if (!found && this !== Skeleton.EMPTY && !this._missing.has(clip)) {
-      this._missing.add(clip);
+    const foundClip = this.clip(clip);
+    if (!foundClip && this !== Skeleton.EMPTY && !this._reportedClips.has(clip)) {
+      this._reportedClips.add(clip);
       reportError(`figure "${this.name}" has no clip "${clip}"; it has ${this.clipNames.join(', ')}`);
     }
-    return found?.ms ?? 0;
+    return foundClip?.ms ?? 0;
   }
   clip(name: string): Clip | null {
     return Object.hasOwn(this.file.clips, name) ? this.file.clips[name] : null;
@@ -61,134 +63,142 @@ export class Skeleton {
   skin(name = 'default'): SkeletonSkin {
     let skin = this._skins.get(name);
     if (!skin) {
-      skin = new SkeletonSkin(this, name, this._rig, this._regions);
+      skin = new SkeletonSkin(this, name, this._rig, this._findRegion);
       this._skins.set(name, skin);
     }
     return skin;
   }
 }
 
-interface Piece {
+interface SlotImage {
   texture: Texture;
+  /** Rectangle relative to the bone. */
   box: Picture['box'];
 }
 
 export class SkeletonSkin {
   readonly parts: SkeletonPart[] = [];
-  private readonly _pieces = new Map<string, Piece | null>();
-  private readonly _bones: number[];
-  /** The rest pose stands under null. */
+  private readonly _images = new Map<string, SlotImage | null>();
+  /** Bone index by slot, -1 if missing. */
+  private readonly _slotBones: number[];
+  /** Computed frames by clip. Null: the rest pose. */
   private readonly _frames = new Map<Clip | null, SkeletonFrame[]>();
   private readonly _matrices: Float64Array;
-  private readonly _sources: (TextureSource | null)[] = [];
+  /** Texture file by slot. */
+  private readonly _slotSources: (TextureSource | null)[] = [];
 
   constructor(
     private readonly _skeleton: Skeleton,
     private readonly _name: string,
     private readonly _rig: Rig,
-    private readonly _regions: (name: string) => Texture | null,
+    private readonly _findRegion: (name: string) => Texture | null,
   ) {
     const { slots } = _skeleton.file;
-    this._bones = slots.map((slot) => _rig.indexOf(slot.bone));
+    this._slotBones = slots.map((slot) => _rig.indexOf(slot.bone));
     this._matrices = new Float64Array(_rig.boneCount * FLOATS_PER_BONE);
     this.splitIntoParts(slots);
   }
 
   get slotCount(): number {
-    return this._bones.length;
+    return this._slotBones.length;
   }
 
   slotIndex(name: string): number {
     return this._skeleton.file.slots.findIndex((slot) => slot.name === name);
   }
 
-  /** The moment of a clip, or the rest pose. */
+  /** Returns the frame at `ms`, or the rest pose if `clip` is null. */
   frame(clip: Clip | null, ms: number): SkeletonFrame {
-    const last = clip ? Math.max(1, Math.round(clip.ms * FRAMES_PER_MS)) : 0;
-    const index = clip ? Math.max(0, Math.min(last, Math.round((ms / clip.ms) * last))) : 0;
+    const lastIndex = clip ? Math.max(1, Math.round(clip.ms * FRAMES_PER_MS)) : 0;
+    const index = clip ? Math.max(0, Math.min(lastIndex, Math.round((ms / clip.ms) * lastIndex))) : 0;
     let frames = this._frames.get(clip);
     if (!frames) {
       frames = [];
       this._frames.set(clip, frames);
     }
-    frames[index] ??= this.draw(clip, last > 0 ? index / last : 0);
+    frames[index] ??= this.computeFrame(clip, lastIndex > 0 ? index / lastIndex : 0);
     return frames[index];
   }
 
+  /** Groups the slots into as few parts as possible. */
   private splitIntoParts(slots: Slot[]): void {
-    const faders = this._rig.opacityGroups();
-    let key = '';
+    const opacityKeys = this._rig.getOpacityKeys();
+    let previousKey = '';
     slots.forEach((slot, i) => {
       const part = this.parts.at(-1);
-      const texture = this.textureOf(slot);
-      this._sources.push(texture?.source ?? null);
-      // A slot that never shows anything goes along with its neighbours.
-      const own = texture ? `${texture.source.uid} ${slot.glow} ${faders[this._bones[i]]}` : key;
-      if (part && own === key) part.count++;
+      const texture = this.findSlotTexture(slot);
+      this._slotSources.push(texture?.source ?? null);
+      // Slots without images join a neighbouring part.
+      const slotKey = texture
+        ? `${texture.source.uid} ${slot.glow} ${opacityKeys[this._slotBones[i]]}`
+        : previousKey;
+      if (part && slotKey === previousKey) part.slotCount++;
       else if (texture) {
-        const from = part ? part.from + part.count : 0;
-        const raised = slots.findIndex((other, k) => k >= from && !other.ground);
-        const ground = (raised < 0 ? slots.length : raised) - from;
-        this.parts.push({ texture, glow: slot.glow ?? false, from, count: i + 1 - from, ground });
+        const firstSlot = part ? part.firstSlot + part.slotCount : 0;
+        const firstRaised = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
+        const groundCount = (firstRaised < 0 ? slots.length : firstRaised) - firstSlot;
+        const slotCount = i + 1 - firstSlot;
+        this.parts.push({ texture, glow: slot.glow ?? false, firstSlot, slotCount, groundCount });
       }
-      key = own;
+      previousKey = slotKey;
     });
   }
 
-  /** All that a slot ever shows must lie in one picture file. */
-  private textureOf(slot: Slot): Texture | null {
+  /** Returns a texture of the slot. Reports an error if the slot's images are in different files. */
+  private findSlotTexture(slot: Slot): Texture | null {
     const names = [slot.picture ?? slot.name];
     for (const clip of Object.values(this._skeleton.file.clips))
       for (const [, picture] of clip.pictures?.[slot.name] ?? []) names.push(picture);
-    const textures = names.flatMap((name) => this.pieceOf(name)?.texture ?? []);
+    const textures = names.flatMap((name) => this.findImage(name)?.texture ?? []);
     if (textures.some(({ source }) => source !== textures[0].source)) {
-      reportError(`figure "${this._skeleton.name}": pieces of slot "${slot.name}" lie in several files`);
+      reportError(`figure "${this._skeleton.name}": images of slot "${slot.name}" are in several files`);
     }
     return textures[0] ?? null;
   }
 
-  private pieceOf(name: string): Piece | null {
+  private findImage(name: string): SlotImage | null {
     if (!name) return null;
-    const known = this._pieces.get(name);
-    if (known !== undefined) return known;
+    const cached = this._images.get(name);
+    if (cached !== undefined) return cached;
     const { skins } = this._skeleton.file;
     const picture = skins[this._name]?.[name] ?? skins.default?.[name];
-    const texture = picture ? this._regions(picture.region) : null;
+    const texture = picture ? this._findRegion(picture.region) : null;
     if (picture && !texture) {
-      reportError(`figure "${this._skeleton.name}": the atlas has no piece "${picture.region}"`);
+      reportError(`figure "${this._skeleton.name}": the atlas has no region "${picture.region}"`);
     }
-    const piece = picture && texture ? { texture, box: picture.box } : null;
-    this._pieces.set(name, piece);
-    return piece;
+    const image = picture && texture ? { texture, box: picture.box } : null;
+    this._images.set(name, image);
+    return image;
   }
 
-  private draw(clip: Clip | null, time: number): SkeletonFrame {
+  private computeFrame(clip: Clip | null, time: number): SkeletonFrame {
     const { slots } = this._skeleton.file;
     const matrices = this._matrices;
     this._rig.pose(clip, time, matrices);
     const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
-      const turned = clip?.pictures?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
-      const piece = this.pieceOf(turned ?? slot.picture ?? slot.name);
-      if (!piece || this._bones[i] < 0 || piece.texture.source !== this._sources[i]) return;
-      const [x, y, width, height] = piece.box;
-      const [a, b, c, d, tx, ty] = matrices.subarray(this._bones[i] * FLOATS_PER_BONE);
-      let at = i * FLOATS_PER_QUAD;
-      const corner = (cx: number, cy: number): void => {
-        positions[at++] = a * cx + c * cy + tx;
-        positions[at++] = b * cx + d * cy + ty;
+      const replacement = clip?.pictures?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
+      const image = this.findImage(replacement ?? slot.picture ?? slot.name);
+      if (!image || this._slotBones[i] < 0 || image.texture.source !== this._slotSources[i]) return;
+      const [x, y, width, height] = image.box;
+      const [a, b, c, d, tx, ty] = matrices.subarray(this._slotBones[i] * FLOATS_PER_BONE);
+      let offset = i * FLOATS_PER_QUAD;
+      const addVertex = (cx: number, cy: number): void => {
+        positions[offset++] = a * cx + c * cy + tx;
+        positions[offset++] = b * cx + d * cy + ty;
       };
-      corner(x, y);
-      corner(x + width, y);
-      corner(x + width, y + height);
-      corner(x, y + height);
-      const { x0, y0, x1, y1, x2, y2, x3, y3 } = piece.texture.uvs;
+      addVertex(x, y);
+      addVertex(x + width, y);
+      addVertex(x + width, y + height);
+      addVertex(x, y + height);
+      const { x0, y0, x1, y1, x2, y2, x3, y3 } = image.texture.uvs;
       uvs.set([x0, y0, x1, y1, x2, y2, x3, y3], i * FLOATS_PER_QUAD);
     });
-    const alphas = this.parts.map(({ from, count }) => {
-      for (let i = from; i < from + count; i++) {
-        if (this._bones[i] >= 0 && this._sources[i]) return matrices[this._bones[i] * FLOATS_PER_BONE + 6];
+    const alphas = this.parts.map(({ firstSlot, slotCount }) => {
+      for (let i = firstSlot; i < firstSlot + slotCount; i++) {
+        if (this._slotBones[i] >= 0 && this._slotSources[i])
+          return matrices[this._slotBones[i] * FLOATS_PER_BONE + 6];
       }
       return 1;
     });

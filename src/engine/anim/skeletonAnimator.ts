@@ -2,18 +2,18 @@ import { AnimatorBase } from './animator';
 import { Skeleton } from './skeleton';
 import { SkeletonNode } from './skeletonNode';
 
-/** Plays the clips of a figure. It may be told what to play before the figure's files are there. */
+/** Plays the clips of a skeleton. A clip can be requested before the skeleton's files have loaded. */
 export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
   readonly node = new SkeletonNode();
   private _skeleton: Skeleton | null = null;
-  private _fadeTime = 0;
-  private _faded = 0;
+  private _fadeMs = 0;
+  private _fadeElapsedMs = 0;
 
   get skeleton(): Skeleton | null {
     return this._skeleton;
   }
 
-  /** What was asked for before starts now. Without a figure (its files are missing) every clip ends at once. */
+  /** Starts the requested clip. Null means that the files are missing, so that every clip ends immediately. */
   setSkeleton(skeleton: Skeleton | null, skin?: string): this {
     if (this.hasDisposed()) return this;
     this._skeleton = skeleton ?? Skeleton.EMPTY;
@@ -29,20 +29,20 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
 
   override resetAnim(name: string): this {
     super.resetAnim(name);
-    this._fadeTime = 0;
+    this._fadeMs = 0;
     this.node.setBlendWeight(1);
     if (this._skeleton) this.start(name);
     return this;
   }
 
-  /** The clip begins while the figure still comes out of its present pose. */
+  /** Plays a clip from its start, and blends from the current pose within `fadeTime` ms. */
   override fadeTo(name: string, fadeTime = 100): this {
     if (this._animName === null || !this._skeleton || fadeTime <= 0) return this.resetAnim(name);
     this.node.startBlend();
     super.fadeTo(name, fadeTime);
     this._time = 0;
-    this._fadeTime = fadeTime;
-    this._faded = 0;
+    this._fadeMs = fadeTime;
+    this._fadeElapsedMs = 0;
     this.start(name);
     return this;
   }
@@ -54,14 +54,14 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
 
   override tick(dt: number): this {
     if (!this._playing || !this._skeleton || AnimatorBase.pauseAnim) return this;
-    if (this._fadeTime > 0) {
-      this._faded += dt;
-      this.node.setBlendWeight(Math.min(1, this._faded / this._fadeTime));
-      if (this._faded >= this._fadeTime) this._fadeTime = 0;
+    if (this._fadeMs > 0) {
+      this._fadeElapsedMs += dt;
+      this.node.setBlendWeight(Math.min(1, this._fadeElapsedMs / this._fadeMs));
+      if (this._fadeElapsedMs >= this._fadeMs) this._fadeMs = 0;
     }
-    const ended = this.advance(dt);
+    const hasEnded = this.advance(dt);
     this.show();
-    if (ended) this.finish();
+    if (hasEnded) this.finish();
     return this;
   }
 
@@ -86,16 +86,16 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     this.show();
   }
 
-  /** Backwards below 0 the clip is seen from its end. */
+  /** Shows the current frame. Negative times, when playing backwards, count from the end of the clip. */
   private show(): this {
     if (!this._skeleton || this._animName === null) return this;
-    const total = this._totalTime;
-    const time = this._time < 0 && total > 0 ? (this._time % total) + total : this._time;
+    const durationMs = this._totalTime;
+    const time = this._time < 0 && durationMs > 0 ? (this._time % durationMs) + durationMs : this._time;
     this.node.show(this._animName, time);
     return this;
   }
 
-  // Unused so far: for measurements of what a figure costs.
+  // Unused so far: for performance measurements.
   override getCurAnimVertexCount(): number {
     return (this._skeleton?.file.slots.length ?? 0) * 4;
   }

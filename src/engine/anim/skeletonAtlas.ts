@@ -2,20 +2,20 @@ import { Rectangle, type Texture } from 'pixi.js';
 import { createSubTexture } from '../display/textures';
 import { readAtlasText } from './atlasText';
 
-/** Names of the pictures that an atlas text cuts its pieces from. */
+/** Returns the image files of an atlas. */
 export function atlasPages(text: string): string[] {
   return readAtlasText(text).map((page) => page.file);
 }
 
-/** The pieces by name. A picture that is missing (null) leaves its pieces out. */
-export function cutAtlas(text: string, picture: (file: string) => Texture | null): Map<string, Texture> {
-  const pieces = new Map<string, Texture>();
+/** Returns the textures of all regions by name. Regions are left out if `findImage` returns null for their file. */
+export function cutAtlas(text: string, findImage: (file: string) => Texture | null): Map<string, Texture> {
+  const textures = new Map<string, Texture>();
   for (const { file, regions } of readAtlasText(text)) {
-    const source = picture(file)?.source;
+    const source = findImage(file)?.source;
     if (!source) continue;
     for (const [name, rect] of Object.entries(regions)) {
-      pieces.set(name, createSubTexture({ source, frame: new Rectangle(...rect) }));
+      textures.set(name, createSubTexture({ source, frame: new Rectangle(...rect) }));
     }
   }
-  return pieces;
+  return textures;
 }

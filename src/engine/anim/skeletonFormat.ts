@@ -1,34 +1,32 @@
-// Figures and effects that are put together from pieces and move. Written by the content build, read by the skeleton
-// player. Lengths are in the figure's own units, y downwards, the feet at (0, 0); angles are degrees, clockwise.
+// File format of skeletal animations. Written by the content build, read by the game. Lengths are in the skeleton's own
+// units, y points down, and the feet are at (0, 0). Angles are in degrees, clockwise.
 
 export interface SkeletonFile {
-  /** Parents before their children. */
+  /** Parents precede their children. */
   bones: Bone[];
-  /** What is drawn, the lowest first. */
+  /** Drawn images, bottom to top. */
   slots: Slot[];
-  /** Per skin the pictures by name. A skin takes from "default" what it lacks. */
+  /** Images by skin and name. Images that a skin lacks are taken from "default". */
   skins: Record<string, Record<string, Picture>>;
   clips: Record<string, Clip>;
 }
 
-/** A figure in finer pieces: the rest is that of another file. */
+/** Images in higher resolution for another skeleton. */
 export interface HighResFile {
+  /** Skeleton file with the bones, slots and clips. */
   like: string;
   skins: SkeletonFile['skins'];
 }
 
-/**
- * A point that turns and scales what hangs on it. A group of pieces that moves as one ("all", "torso") is a bone
- * without a slot.
- */
+/** A joint that transforms its slots and child bones. Bones without a slot ("all", "torso") move a group. */
 export interface Bone extends Pose {
   name: string;
   parent?: string;
 }
 
 /**
- * Of a bone: its rest pose, x and y counted from the parent's point. Of a key: the change against the rest pose;
- * x, y and r are added, sx, sy and a (opacity) are factors. What is absent changes nothing.
+ * Position, rotation (r), scale (sx, sy) and opacity (a). For a bone, this is the rest pose relative to its parent. For a
+ * key, x, y and r are added to the rest pose, and sx, sy and a are multiplied. Absent values change nothing.
  */
 export interface Pose {
   x?: number;
@@ -42,30 +40,30 @@ export interface Pose {
 export interface Slot {
   name: string;
   bone: string;
-  /** Picture that it shows at rest; by default the one of its own name, none when empty. */
+  /** Image in the rest pose. Default: the slot's name. Empty: none. */
   picture?: string;
-  /** Light, that is added to what lies below. */
+  /** True for additive blending. */
   glow?: true;
-  /** Lies on the ground: a flash of the figure leaves it as it is. */
+  /** True for images on the ground, such as shadows, which don't flash with the figure. */
   ground?: true;
 }
 
 export interface Picture {
-  /** Name in the atlas. */
+  /** Region in the atlas. */
   region: string;
-  /** Where it lies around its bone: left, top, width, height. */
+  /** Rectangle relative to the bone: left, top, width, height. */
   box: [number, number, number, number];
 }
 
 export interface Clip {
   ms: number;
-  /** Keys by bone, in the order of time. At 0 and 1 the bone rests when no key says otherwise. */
+  /** Keyframes by bone, sorted by time. Without keys at 0 and 1, the bone is in its rest pose there. */
   channels: Record<string, Key[]>;
-  /** By slot, from when on it shows which picture; an empty name shows none. */
+  /** Image changes by slot, sorted by time. An empty name hides the slot. */
   pictures?: Record<string, [time: number, picture: string][]>;
 }
 
-/** Time from 0 to 1, and how the motion goes on from this key to the next; by default it eases in and out. */
+/** Keyframe: time from 0 to 1, and the easing to the next key, "in-out" by default. */
 export type Key = [time: number, pose: Pose, ease?: Ease];
 
 export type Ease = 'linear' | 'in' | 'out' | 'step';

@@ -1,4 +1,4 @@
-// A figure on the stage. It shows moments of clips; an animator says which.
+// Draws a skeleton. An animator selects the clip and the time.
 
 import { Node } from '../display/node';
 import { toAbgr } from '../display/quadColor';
@@ -16,12 +16,13 @@ export class SkeletonNode extends Node {
   private _frame: SkeletonFrame | null = null;
   /** 0xAABBGGRR */
   private _mix = 0;
-  private _hidden: Set<string> | null = null;
-  /** The pose that a new clip takes over from, and how far it has done so. */
-  private _from: SkeletonFrame | null = null;
-  private _share = 1;
-  /** Corners of its own, for a pose that no other figure shares. */
-  private _own: Float32Array | null = null;
+  private _hiddenSlots: Set<string> | null = null;
+  /** Pose from which the current clip is blended in. */
+  private _blendFrom: SkeletonFrame | null = null;
+  /** From 0, `_blendFrom`, to 1, the clip. */
+  private _blendWeight = 1;
+  /** Vertices for poses that can't be shared with other nodes. */
+  private _ownPositions: Float32Array | null = null;
 
   constructor() {
     super(new QuadView());
@@ -35,49 +36,52 @@ export class SkeletonNode extends Node {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
     this._clip = null;
-    this._from = this._own = null;
+    this._blendFrom = this._ownPositions = null;
     this.createParts();
     this.show('', 0);
   }
 
-  /** The box around these slots at rest, or around the whole figure; null when it has none of the slots. */
+  /** Returns the bounds of the given slots, or of all, in the rest pose. Null if there are no such slots. */
   boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(null, 0);
-    const places = this._skeleton.file.slots.flatMap(({ name }, i) =>
+    const coordinates = this._skeleton.file.slots.flatMap(({ name }, i) =>
       !slots || slots.includes(name)
         ? [...positions.subarray(i * FLOATS_PER_QUAD, (i + 1) * FLOATS_PER_QUAD)]
         : [],
     );
-    if (places.length === 0) return null;
-    const side = (odd: number): number[] => places.filter((_, i) => i % 2 === odd);
-    const [x, y] = [Math.min(...side(0)), Math.min(...side(1))];
-    return { x, y, width: Math.max(...side(0)) - x, height: Math.max(...side(1)) - y };
+    if (coordinates.length === 0) return null;
+    const axisValues = (axis: number): number[] => coordinates.filter((_, i) => i % 2 === axis);
+    const [x, y] = [Math.min(...axisValues(0)), Math.min(...axisValues(1))];
+    return { x, y, width: Math.max(...axisValues(0)) - x, height: Math.max(...axisValues(1)) - y };
   }
 
-  /** The moment of a clip; the rest pose for one that the figure lacks. */
+  /** Shows a clip at `ms`, or the rest pose if the clip doesn't exist. */
   show(clip: string, ms: number): void {
     if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);
     const frame = this._skin.frame(this._clip, ms);
-    if (frame === this._frame && !this._from) return;
+    if (frame === this._frame && !this._blendFrom) return;
     this._frame = frame;
     this.apply();
   }
 
-  /** From now on clips take over from the present pose, as far as `setBlendWeight` says. */
+  /** Stores the current pose, from which `setBlendWeight` blends to the next clip. */
   startBlend(): void {
     const frame = this._frame;
     if (!frame) return;
-    const shared = !this._from && !this._hidden?.size;
-    this._from = { ...frame, positions: shared ? frame.positions : this.ownPositions(frame).slice() };
-    this._share = 0;
+    const canShare = !this._blendFrom && !this._hiddenSlots?.size;
+    this._blendFrom = {
+      ...frame,
+      positions: canShare ? frame.positions : this.computePositions(frame).slice(),
+    };
+    this._blendWeight = 0;
   }
 
-  /** 0: the kept pose, 1: the clip. */
-  setBlendWeight(share: number): void {
-    if (!this._from) return;
-    this._share = share;
-    if (share < 1) return;
-    this._from = null;
+  /** Sets the blend progress: 0 is the stored pose, 1 is the clip. */
+  setBlendWeight(weight: number): void {
+    if (!this._blendFrom) return;
+    this._blendWeight = weight;
+    if (weight < 1) return;
+    this._blendFrom = null;
     this._frame = null;
   }
 
@@ -91,18 +95,18 @@ export class SkeletonNode extends Node {
   }
 
   setSlotVisible(slot: string, visible: boolean): void {
-    const hidden = (this._hidden ??= new Set());
-    if (hidden.has(slot) !== visible) return;
-    if (visible) hidden.delete(slot);
-    else hidden.add(slot);
+    const hiddenSlots = (this._hiddenSlots ??= new Set());
+    if (hiddenSlots.has(slot) !== visible) return;
+    if (visible) hiddenSlots.delete(slot);
+    else hiddenSlots.add(slot);
     this.apply();
   }
 
-  /** Divides the figure into the parts that the batch draws. */
+  /** Creates the parts that the batch renderer draws. */
   private createParts(): void {
     const { view, _skin } = this;
-    view.parts = _skin.parts.map(({ texture, glow, from, count, ground }) => {
-      const part = new QuadPart(view, texture, from, count, glow, ground * VERTICES_PER_QUAD);
+    view.parts = _skin.parts.map(({ texture, glow, firstSlot, slotCount, groundCount }) => {
+      const part = new QuadPart(view, texture, firstSlot, slotCount, glow, groundCount * VERTICES_PER_QUAD);
       part.mix = this._mix;
       return part;
     });
@@ -111,39 +115,40 @@ export class SkeletonNode extends Node {
   private apply(): void {
     const frame = this._frame;
     if (!frame) return;
-    const { view, _from: from, _share: share } = this;
-    const positions = from || this._hidden?.size ? this.ownPositions(frame) : frame.positions;
+    const { view, _blendFrom: blendFrom, _blendWeight: weight } = this;
+    const positions = blendFrom || this._hiddenSlots?.size ? this.computePositions(frame) : frame.positions;
     for (let i = 0; i < view.parts.length; i++) {
       const part = view.parts[i];
       const alpha = frame.alphas[i];
       part.positions = positions;
       part.uvs = frame.uvs;
-      part.alpha = from ? from.alphas[i] + (alpha - from.alphas[i]) * share : alpha;
+      part.alpha = blendFrom ? blendFrom.alphas[i] + (alpha - blendFrom.alphas[i]) * weight : alpha;
     }
     view.changed();
   }
 
-  private ownPositions(frame: SkeletonFrame): Float32Array {
-    const own = (this._own ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
-    own.set(frame.positions);
-    const from = this._from?.positions;
-    if (from) {
-      const share = this._share;
-      for (let at = 0; at < own.length; at += FLOATS_PER_QUAD) {
-        // A piece that only one of the two poses shows is not blended: it would grow out of a single point.
-        if (isEmpty(from, at) || isEmpty(own, at)) continue;
-        for (let i = at; i < at + FLOATS_PER_QUAD; i++) own[i] = from[i] + (own[i] - from[i]) * share;
+  private computePositions(frame: SkeletonFrame): Float32Array {
+    const positions = (this._ownPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
+    positions.set(frame.positions);
+    const blendFrom = this._blendFrom?.positions;
+    if (blendFrom) {
+      const weight = this._blendWeight;
+      for (let offset = 0; offset < positions.length; offset += FLOATS_PER_QUAD) {
+        // Images that are hidden in one of the two poses aren't blended, because they would grow from a point.
+        if (isEmpty(blendFrom, offset) || isEmpty(positions, offset)) continue;
+        for (let i = offset; i < offset + FLOATS_PER_QUAD; i++)
+          positions[i] = blendFrom[i] + (positions[i] - blendFrom[i]) * weight;
       }
     }
-    for (const name of this._hidden ?? []) {
+    for (const name of this._hiddenSlots ?? []) {
       const slot = this._skin.slotIndex(name);
-      if (slot >= 0) own.fill(0, slot * FLOATS_PER_QUAD, (slot + 1) * FLOATS_PER_QUAD);
+      if (slot >= 0) positions.fill(0, slot * FLOATS_PER_QUAD, (slot + 1) * FLOATS_PER_QUAD);
     }
-    return own;
+    return positions;
   }
 }
 
-/** No piece: all corners in one point. */
-function isEmpty(positions: Float32Array, at: number): boolean {
-  return positions[at] === positions[at + 4] && positions[at + 1] === positions[at + 5];
+/** True if the slot is hidden: all its vertices are in the same point. */
+function isEmpty(positions: Float32Array, offset: number): boolean {
+  return positions[offset] === positions[offset + 4] && positions[offset + 1] === positions[offset + 5];
 }

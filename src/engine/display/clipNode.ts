@@ -7,31 +7,33 @@ export interface ClipFrame {
   texture: Texture | null;
 }
 
-/** A frame animation. Its owner advances it; it never runs by a clock of its own. */
+/** Frame animation. It doesn't run by itself: the owner calls `tick`. */
 export class ClipNode extends Node {
   playing = true;
-  /** A factor on the clip's own rate. */
+  /** Factor for the frame rate. */
   speed = 1;
   private _frames: ClipFrame[] = [];
-  /** The clip's pictures have come, or never will. */
+  /** True after `setFrames`, which is also called if loading has failed. */
   private _ready = false;
-  private _rate = 12;
-  private _time = 0;
-  private _loops = 0;
-  private _from = 0;
+  private _framesPerSecond = 12;
+  private _timeMs = 0;
+  private _loopsLeft = 0;
+  /** First frame of each loop. */
+  private _loopStart = 0;
   private _onEnd: (() => void) | null = null;
-  private readonly _picture = new QuadView();
-  private _shown: Texture | null = null;
+  private readonly _quadView = new QuadView();
+  private _shownTexture: Texture | null = null;
 
   constructor() {
     super();
-    this.view.addChild(this._picture);
+    this.view.addChild(this._quadView);
   }
 
   setFrames(frames: ClipFrame[], rate: number): void {
     this._frames = frames;
     this._ready = true;
-    this._rate = rate > 0 ? rate : 12;
+    this._framesPerSecond = rate > 0 ? rate : 12;
+    // Clamps the frame to the new number of frames, and shows it.
     this.frame = this.frame;
   }
 
@@ -39,26 +41,26 @@ export class ClipNode extends Node {
     return this._frames.length;
   }
 
-  /** Counted from 0. */
+  /** Index of the shown frame. */
   get frame(): number {
     return Math.min(
       Math.max(0, this._frames.length - 1),
-      Math.floor((this._time * this._rate) / 1000 + 1e-6),
+      Math.floor((this._timeMs * this._framesPerSecond) / 1000 + 1e-6),
     );
   }
   set frame(value: number) {
-    this._time = (Math.max(0, value) * 1000) / this._rate;
+    this._timeMs = (Math.max(0, value) * 1000) / this._framesPerSecond;
     this.show();
   }
 
   get duration(): number {
-    return (this._frames.length * 1000) / this._rate;
+    return (this._frames.length * 1000) / this._framesPerSecond;
   }
 
-  /** Plays from a frame so many times (0: for ever) and then reports the end, also when there are no frames. */
+  /** Plays from frame `from` to the end, `times` times or endlessly if 0. Then calls `onEnd`. */
   play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
-    this._loops = times;
-    this._from = from;
+    this._loopsLeft = times;
+    this._loopStart = from;
     this._onEnd = onEnd;
     this.playing = true;
     this.frame = from;
@@ -70,21 +72,21 @@ export class ClipNode extends Node {
   }
 
   tick(ms: number): void {
-    const length = this.duration;
-    if (!this.playing || !this._ready || (length === 0 && this._loops === 0)) return;
-    this._time += ms * this.speed;
-    while (this.playing && this._time >= length) {
-      if (this._loops === 1 || length === 0) {
-        this._time = Math.max(0, length - 1);
-        const end = this._onEnd;
+    const durationMs = this.duration;
+    if (!this.playing || !this._ready || (durationMs === 0 && this._loopsLeft === 0)) return;
+    this._timeMs += ms * this.speed;
+    while (this.playing && this._timeMs >= durationMs) {
+      if (this._loopsLeft === 1 || durationMs === 0) {
+        this._timeMs = Math.max(0, durationMs - 1);
+        const onEnd = this._onEnd;
         this.stop();
         this.show();
-        end?.();
+        onEnd?.();
         return;
       }
-      if (this._loops > 1) this._loops--;
-      const start = (this._from * 1000) / this._rate;
-      this._time = start + ((this._time - length) % Math.max(1, length - start));
+      if (this._loopsLeft > 1) this._loopsLeft--;
+      const loopStartMs = (this._loopStart * 1000) / this._framesPerSecond;
+      this._timeMs = loopStartMs + ((this._timeMs - durationMs) % Math.max(1, durationMs - loopStartMs));
     }
     this.show();
   }
@@ -97,13 +99,13 @@ export class ClipNode extends Node {
 
   private show(): void {
     const texture = this._frames[this.frame]?.texture ?? null;
-    if (this._shown !== texture) this._picture.setQuads(fullQuad(texture));
-    this._shown = texture;
+    if (this._shownTexture !== texture) this._quadView.setQuads(fullQuad(texture));
+    this._shownTexture = texture;
     if (!texture) return;
     if (this.width === 0) {
       this.width = texture.orig.width;
       this.height = texture.orig.height;
     }
-    this._picture.scale.set(this.width / texture.orig.width, this.height / texture.orig.height);
+    this._quadView.scale.set(this.width / texture.orig.width, this.height / texture.orig.height);
   }
 }

@@ -5,7 +5,7 @@ import { Node } from './node';
 import { PointerType } from './pointer';
 import { Stage } from './stage';
 
-function box(parent: Node, name: string, x = 0, size = 100, touch = true): Node {
+function addBox(parent: Node, name: string, x = 0, size = 100, touch = true): Node {
   const node = parent.addChild(new Node());
   node.name = name;
   node.x = x;
@@ -14,26 +14,26 @@ function box(parent: Node, name: string, x = 0, size = 100, touch = true): Node 
   return node;
 }
 
-function stageOf(width = 640): Stage {
+function createStage(width = 640): Stage {
   const stage = new Stage();
   stage.width = stage.height = width;
   return stage;
 }
 
-/** What happens to the nodes, as "name event". */
-function record(...nodes: Node[]): string[] {
+/** Returns a live log of the nodes' events, as "name event". */
+function recordEvents(...nodes: Node[]): string[] {
   const log: string[] = [];
   for (const node of nodes)
     for (const type of Object.values(PointerType)) node.on(type, () => log.push(`${node.name} ${type}`));
   return log;
 }
-/** Without what a mouse alone would tell. */
+/** Drops the hover events. */
 const withoutHover = (log: string[]): string[] => log.filter((line) => !/mouse(over|out)$/.test(line));
 
 describe('stage', () => {
-  it('tells nodes when they enter and leave, parents first', () => {
+  it('calls the hooks of added and removed nodes, parents first', () => {
     const log: string[] = [];
-    class Watched extends Node {
+    class LoggingNode extends Node {
       override onAddToStage(): void {
         log.push(`+${this.name}`);
       }
@@ -41,13 +41,13 @@ describe('stage', () => {
         log.push(`-${this.name}`);
       }
     }
-    const make = (name: string): Watched => Object.assign(new Watched(), { name });
-    const [a, b, c] = ['a', 'b', 'c'].map(make);
+    const create = (name: string): LoggingNode => Object.assign(new LoggingNode(), { name });
+    const [a, b, c] = ['a', 'b', 'c'].map(create);
     const stage = new Stage();
     a.addChild(b).addChild(c);
     expect(c.stage).toBeNull();
     stage.addChild(a);
-    // Its place changes, the stage doesn't.
+    // Moving a node within the stage calls no hooks.
     a.addChild(c);
     stage.removeChild(a);
     expect(log).toEqual(['+a', '+b', '+c', '-a', '-b', '-c']);
@@ -57,7 +57,7 @@ describe('stage', () => {
     const errors = vi.fn();
     setErrorSink(errors);
     const parent = new Node();
-    const [a, b, c] = ['a', 'b', 'c'].map((name) => box(parent, name));
+    const [a, b, c] = ['a', 'b', 'c'].map((name) => addBox(parent, name));
     parent.swapChildren(a, c);
     parent.swapChildren(a, new Node());
     setErrorSink(null);
@@ -66,11 +66,11 @@ describe('stage', () => {
   });
 });
 
-describe('hits', () => {
-  it('the topmost child wins, by draw order before list order', () => {
-    const stage = stageOf();
-    const a = box(stage, 'a');
-    const b = box(stage, 'b', 50);
+describe('hit test', () => {
+  it('returns the topmost child by draw order, then by list order', () => {
+    const stage = createStage();
+    const a = addBox(stage, 'a');
+    const b = addBox(stage, 'b', 50);
     expect(stage.hitTest(75, 10)).toBe(b);
     a.zIndex = 1;
     expect(stage.hitTest(75, 10)).toBe(a);
@@ -79,23 +79,23 @@ describe('hits', () => {
   });
 
   it.each<[string, Partial<Node>, number, string | null]>([
-    ['a container without an area of its own passes on to its child', { touchEnabled: false }, 120, 'child'],
-    ['closed to its children it is hit as a whole', { touchChildren: false }, 60, 'parent'],
-    ['let through where no child is', { touchThrough: true }, 20, null],
-    ['a child beyond the edge is hit', {}, 120, 'child'],
-    ['unless the container is tested first', { hitTestFirst: true }, 120, null],
-    ['or shows only a part', { scrollRect: { x: 0, y: 0, width: 100, height: 100 } }, 120, null],
-  ])('%s', (_title, props, x, hit) => {
+    ['touchEnabled = false: children are still hit', { touchEnabled: false }, 120, 'child'],
+    ['touchChildren = false: only the container is hit', { touchChildren: false }, 60, 'parent'],
+    ['touchThrough: only children are hit', { touchThrough: true }, 20, null],
+    ['children outside the container are hit', {}, 120, 'child'],
+    ['hitTestFirst: children outside the container are not hit', { hitTestFirst: true }, 120, null],
+    ['clipped children are not hit', { scrollRect: { x: 0, y: 0, width: 100, height: 100 } }, 120, null],
+  ])('%s', (_title, flags, x, expected) => {
     const root = new Node();
-    const parent = box(root, 'parent');
-    box(parent, 'child', 50);
-    Object.assign(parent, props);
-    expect(root.hitTest(x, 10)?.name ?? null).toBe(hit);
+    const parent = addBox(root, 'parent');
+    addBox(parent, 'child', 50);
+    Object.assign(parent, flags);
+    expect(root.hitTest(x, 10)?.name ?? null).toBe(expected);
   });
 
-  it('follows scale, turn and anchor', () => {
+  it('applies scale, rotation and anchor', () => {
     const root = new Node();
-    const node = box(root, 'node', 200);
+    const node = addBox(root, 'node', 200);
     Object.assign(node, { y: 200, anchorOffsetX: 50, anchorOffsetY: 50, scaleX: -2, rotation: 90 });
     expect(root.hitTest(200, 295)).toBe(node);
     expect(root.hitTest(295, 200)).toBeNull();
@@ -104,9 +104,9 @@ describe('hits', () => {
 });
 
 describe('pointer', () => {
-  it('a tap is press, release and click; its echo is no move', () => {
-    const stage = stageOf();
-    const log = record(box(stage, 'a'));
+  it('sends press, release and click for a tap, and ignores a move to the same position', () => {
+    const stage = createStage();
+    const log = recordEvents(addBox(stage, 'a'));
     stage.pointer.press(10, 10, 0, 1000);
     stage.pointer.move(10, 10, 0, 1050);
     expect(log).toEqual(['a mouseover', 'a mousedown']);
@@ -115,13 +115,13 @@ describe('pointer', () => {
     expect(log).toEqual(['a mouseover', 'a mousedown', 'a mousemove', 'a mouseup', 'a click']);
   });
 
-  it('a drag hears that it leaves the stage, not that it passes over other nodes', () => {
-    const stage = Object.assign(stageOf(), { name: 'stage' });
-    box(stage, 'a');
-    box(stage, 'b', 200);
+  it('sends OUT when a drag leaves the stage, but not when it crosses other nodes', () => {
+    const stage = Object.assign(createStage(), { name: 'stage' });
+    addBox(stage, 'a');
+    addBox(stage, 'b', 200);
     stage.pointer.move(10, 10);
     stage.pointer.press(10, 10);
-    const log = record(stage);
+    const log = recordEvents(stage);
     for (const x of [50, 250, 700]) stage.pointer.move(x, 10);
     stage.pointer.release(700, 10);
     expect(log).toEqual([
@@ -133,11 +133,11 @@ describe('pointer', () => {
     ]);
   });
 
-  it('the release that ends a scroll goes to the scrolled container', () => {
-    const stage = stageOf();
-    const list = box(stage, 'list');
-    const cell = box(list, 'cell');
-    const log = record(cell, list);
+  it('sends the release after a scroll to the scrolled container', () => {
+    const stage = createStage();
+    const list = addBox(stage, 'list');
+    const cell = addBox(list, 'cell');
+    const log = recordEvents(cell, list);
     stage.pointer.press(10, 10);
     list.capturesRelease = () => true;
     stage.pointer.release(10, 10);
@@ -146,11 +146,11 @@ describe('pointer', () => {
     expect(log).toContain('list mouseup');
   });
 
-  it('a press that code hands on to another node ends there, and none is left behind', () => {
-    const stage = stageOf();
-    const target = box(stage, 'target');
-    const mask = box(stage, 'mask');
-    const log = record(target, mask);
+  it('sends release and click to the node to which a press was redirected', () => {
+    const stage = createStage();
+    const target = addBox(stage, 'target');
+    const mask = addBox(stage, 'mask');
+    const log = recordEvents(target, mask);
     stage.pointer.multiTouch = false;
     mask.once(PointerType.DOWN, () => {
       mask.visible = false;
@@ -164,44 +164,44 @@ describe('pointer', () => {
     expect(withoutHover(log)).toEqual(['mask mousedown', ...tap, ...tap]);
   });
 
-  it('the second tap of a double tap misses what has come there since the first', () => {
+  it('ignores the second tap of a double tap if another node has appeared under it', () => {
     let now = 1000;
     vi.spyOn(performance, 'now').mockImplementation(() => now);
-    const stage = stageOf();
-    const [below, window] = ['below', 'window'].map((name) => box(stage, name));
+    const stage = createStage();
+    const [below, window] = ['below', 'window'].map((name) => addBox(stage, name));
     for (const node of [below, window]) node.on(PointerType.CLICK, () => {});
     const log: string[] = [];
     stage.on(PointerType.CLICK, ({ data }) => void log.push(`${data.target.name} ${now}`));
-    const tap = (time: number, x = 10): void => {
+    const tapAt = (time: number, x = 10): void => {
       now = time;
       stage.pointer.checkTapTarget();
       stage.pointer.press(x, 10);
       stage.pointer.release(x, 10);
     };
     window.visible = false;
-    for (const time of [1000, 1100]) tap(time);
+    for (const time of [1000, 1100]) tapAt(time);
     window.visible = true;
-    for (const time of [1200, 1300]) tap(time);
-    tap(1310, 90);
+    for (const time of [1200, 1300]) tapAt(time);
+    tapAt(1310, 90);
     window.visible = false;
-    for (const time of [1400, 1699, 1700]) tap(time, 90);
-    // Gone for a moment, it is still what was pressed.
+    for (const time of [1400, 1699, 1700]) tapAt(time, 90);
+    // A node that was hidden for a moment can be pressed again.
     below.visible = false;
-    tap(1750, 90);
+    tapAt(1750, 90);
     below.visible = true;
-    tap(1800, 90);
-    // Turned there by the player himself.
+    tapAt(1800, 90);
+    // After a scroll, the player expects other nodes.
     stage.pointer.wheel(90, 10, 0, 100);
     window.visible = true;
-    tap(1900, 90);
+    tapAt(1900, 90);
     vi.restoreAllMocks();
     const before = ['below 1000', 'below 1100', 'window 1310', 'below 1700', 'below 1800'];
     expect(log).toEqual([...before, 'window 1900']);
   });
 
-  it('a second finger counts only when it may', () => {
-    const stage = stageOf();
-    const log = record(box(stage, 'a'));
+  it('ignores a second touch if multiTouch is off', () => {
+    const stage = createStage();
+    const log = recordEvents(addBox(stage, 'a'));
     stage.pointer.multiTouch = false;
     stage.pointer.press(10, 10, 1);
     stage.pointer.press(20, 10, 2);
@@ -210,9 +210,9 @@ describe('pointer', () => {
     expect(withoutHover(log)).toEqual(['a mousedown', 'a mouseup', 'a click']);
   });
 
-  it('touches that the system takes away end without a click', () => {
-    const stage = stageOf();
-    const log = record(box(stage, 'a'));
+  it('ends cancelled touches without a click', () => {
+    const stage = createStage();
+    const log = recordEvents(addBox(stage, 'a'));
     const cancelled: boolean[] = [];
     stage.on(PointerType.UP, ({ data }) => void cancelled.push(data.cancelled));
     for (const finger of [1, 2]) stage.pointer.press(10, 10, finger);
@@ -232,33 +232,33 @@ describe('frame loop', () => {
     [59.94, 60],
     [60, 30],
     [90, 30],
-  ])('a display of %f Hz gives %i frames a second', (display, rate) => {
+  ])('runs on a display of %f Hz with %i frames per second', (refreshRate, frameRate) => {
     let count = 0;
-    let max = 0;
-    let last = -1000;
-    let shortest = 1000;
-    const loop = new FrameLoop((now) => {
+    let maxFramesPerRefresh = 0;
+    let lastFrame = -1000;
+    let minInterval = 1000;
+    const frameLoop = new FrameLoop((now) => {
       count++;
-      shortest = Math.min(shortest, now - last);
-      last = now;
+      minInterval = Math.min(minInterval, now - lastFrame);
+      lastFrame = now;
     });
-    for (let i = 0; i < display * 10; i++) {
-      const before = count;
-      loop.refresh((i * 1000) / display, rate);
-      max = Math.max(max, count - before);
+    for (let i = 0; i < refreshRate * 10; i++) {
+      const countBefore = count;
+      frameLoop.refresh((i * 1000) / refreshRate, frameRate);
+      maxFramesPerRefresh = Math.max(maxFramesPerRefresh, count - countBefore);
     }
-    expect(Math.abs(count / 10 - rate)).toBeLessThan(0.3);
-    expect(max).toBeLessThanOrEqual(2);
-    expect(shortest).toBeCloseTo(1000 / rate);
+    expect(Math.abs(count / 10 - frameRate)).toBeLessThan(0.3);
+    expect(maxFramesPerRefresh).toBeLessThanOrEqual(2);
+    expect(minInterval).toBeCloseTo(1000 / frameRate);
   });
 
-  it('does not hurry after a pause', () => {
+  it('skips missed frames after a pause', () => {
     let count = 0;
-    const loop = new FrameLoop(() => count++);
-    loop.refresh(0, 60);
-    loop.refresh(200, 60);
+    const frameLoop = new FrameLoop(() => count++);
+    frameLoop.refresh(0, 60);
+    frameLoop.refresh(200, 60);
     expect(count).toBe(4);
-    loop.refresh(60_000, 60);
+    frameLoop.refresh(60_000, 60);
     expect(count).toBe(5);
   });
 });

@@ -1,7 +1,7 @@
-/** What drawing depends on and only the stage knows. */
+/** Display properties that the stage determines. */
 export const displaySettings = {
-  /** Device pixels for a logical pixel. */
+  /** Canvas pixels per logical pixel. */
   density: 2,
-  /** Longest side of a picture that the graphics card takes. */
-  longestSide: 4096,
+  /** Maximum width and height of a texture on this GPU, in pixels. */
+  maxTextureSize: 4096,
 };

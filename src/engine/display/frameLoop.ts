@@ -1,27 +1,26 @@
-/** Frames that a late display may catch up with at once; what is beyond is lost, not played faster. */
-const MAX_CATCH_UP = 3;
+/** Maximum number of frames per display refresh. Further overdue frames are skipped. */
+const MAX_CATCH_UP_FRAMES = 3;
 
-/**
- * Turns the display's refreshes into exactly 60 or 30 frames a second, as the player has chosen, however fast the
- * display is.
- */
+/** Runs exactly 60 or 30 frames per second, whatever the refresh rate of the display is. */
 export class FrameLoop {
-  private _due = Number.NaN;
+  private _nextFrameTime = Number.NaN;
 
-  /** A frame gets the time at which it was due: several at one refresh are as far apart as all others. */
+  /** `_onFrame` gets the time at which the frame was due, so that the intervals are constant. */
   constructor(private readonly _onFrame: (now: number) => void) {}
 
-  /** Called at each refresh; true when at least one frame was due. */
+  /** Called on every display refresh. Returns true if at least one frame was due. */
   refresh(now: number, frameRate: number): boolean {
-    const step = 1000 / frameRate;
-    // A display of nearly the same rate drifts against the clock: a frame may come a little early.
-    const slack = step * 0.3;
-    if (Number.isNaN(this._due) || now - this._due > step * 20) this._due = now;
+    const frameMs = 1000 / frameRate;
+    // Frames may run slightly early, because a display with nearly the same rate drifts against the clock.
+    const toleranceMs = frameMs * 0.3;
+    // Starts a new schedule after a pause, instead of catching up.
+    if (Number.isNaN(this._nextFrameTime) || now - this._nextFrameTime > frameMs * 20)
+      this._nextFrameTime = now;
     let count = 0;
-    while (now + slack >= this._due) {
-      const due = this._due;
-      this._due += step;
-      if (count++ < MAX_CATCH_UP) this._onFrame(due);
+    while (now + toleranceMs >= this._nextFrameTime) {
+      const frameTime = this._nextFrameTime;
+      this._nextFrameTime += frameMs;
+      if (count++ < MAX_CATCH_UP_FRAMES) this._onFrame(frameTime);
     }
     return count > 0;
   }

@@ -1,4 +1,4 @@
-// A picture: stretched, tiled or in nine slices, tinted, mirrored, and shown in part (cooldowns, progress).
+// An image: stretched, tiled or nine-sliced, tinted, mirrored, and partially filled (cooldowns, progress).
 
 import { type Container, Sprite } from 'pixi.js';
 import { Node } from './node';
@@ -14,9 +14,9 @@ export class ImageNode extends Node {
   private _color = '#ffffff';
   private readonly _flip: [boolean, boolean] = [false, false];
   private _fill: FillPart | null = null;
-  private _mixed = 0;
-  /** Takes the picture's place when it cuts out others: its opacity counts, not its rectangle. */
-  private _mask: Sprite | null = null;
+  private _mixedColor = 0;
+  /** Replaces the quads while the image masks another node, because only sprites mask by the texture's alpha. */
+  private _maskSprite: Sprite | null = null;
 
   constructor() {
     super(new QuadView());
@@ -67,34 +67,34 @@ export class ImageNode extends Node {
 
   override setMixedColor(color: number): void {
     super.setMixedColor(color);
-    if (color === this._mixed) return;
-    this._mixed = color;
+    if (color === this._mixedColor) return;
+    this._mixedColor = color;
     this.draw();
   }
 
   protected override maskView(): Container {
-    this._mask ??= this.view.addChild(new Sprite());
+    this._maskSprite ??= this.view.addChild(new Sprite());
     this.draw();
-    return this._mask;
+    return this._maskSprite;
   }
 
   private draw(): void {
     const picture = this._picture;
-    if (this._mask && picture) {
-      this._mask.texture = picture.texture;
-      this._mask.setSize(this.width, this.height);
+    if (this._maskSprite && picture) {
+      this._maskSprite.texture = picture.texture;
+      this._maskSprite.setSize(this.width, this.height);
     }
-    if (!picture || this._mask) {
+    if (!picture || this._maskSprite) {
       this.view.setQuads([]);
       return;
     }
-    const corners = buildImageQuads(picture, this.width, this.height, this._flip, this._fill);
+    const vertices = buildImageQuads(picture, this.width, this.height, this._flip, this._fill);
     const quads = {
       texture: picture.texture,
       ...parseColor(this._color),
-      mix: toAbgr(this._mixed),
-      ...corners,
+      mix: toAbgr(this._mixedColor),
+      ...vertices,
     };
-    this.view.setQuads(corners.positions.length > 0 ? [quads] : []);
+    this.view.setQuads(vertices.positions.length > 0 ? [quads] : []);
   }
 }

@@ -1,5 +1,5 @@
-// A text field that the player writes in. While it has the focus a real input element of the page lies over the
-// canvas, so that phones open their keyboard and Chinese input methods work; else the text is drawn like any other.
+// Text field. While focused, an HTML input element covers the canvas, so that phones open their keyboard and Chinese
+// input methods work. Otherwise, the text is drawn like any other.
 
 import { cssFont } from '../text/fonts';
 import { Node } from './node';
@@ -9,7 +9,7 @@ import { TextNode } from './textNode';
 
 export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBMIT: 'submit' } as const;
 
-/** The page sets letters this much lower than we do, as a share of their size. */
+/** Browsers draw text lower than `TextNode` by this fraction of the font size. */
 const BASELINE_OFFSET = 0.066;
 
 interface InputOptions {
@@ -35,7 +35,7 @@ export class InputNode extends Node {
   private _color = '';
   private _element: HTMLInputElement | HTMLTextAreaElement | null = null;
   private readonly _label: TextNode;
-  private readonly _place = () => this.placeElement();
+  private readonly _onStageResize = () => this.placeElement();
 
   constructor(format: Partial<TextFormat> = {}) {
     super();
@@ -49,10 +49,10 @@ export class InputNode extends Node {
     return this._text;
   }
   set text(value: string) {
-    const next = this.filterText(String(value ?? ''));
-    if (next === this._text) return;
-    this._text = next;
-    if (this._element && this._element.value !== next) this._element.value = next;
+    const filtered = this.filterText(String(value ?? ''));
+    if (filtered === this._text) return;
+    this._text = filtered;
+    if (this._element && this._element.value !== filtered) this._element.value = filtered;
     this.refresh();
   }
 
@@ -86,23 +86,23 @@ export class InputNode extends Node {
     element.value = this._text;
     this._element = element;
     element.addEventListener('input', (event) => {
-      // While an input method composes, its letters are not yet the player's text.
+      // Ignores the unfinished text of input methods.
       if (!(event as globalThis.InputEvent).isComposing) this.applyValue(element.value);
     });
     element.addEventListener('compositionend', () => this.applyValue(element.value));
     element.addEventListener('keydown', (event) => {
       const key = event as KeyboardEvent;
       key.stopPropagation();
-      // In Safari the key that ends a composition comes after its end, marked by this code.
-      const composing = key.isComposing || key.keyCode === 229;
-      if (key.key !== 'Enter' || composing || this.options.multiline) return;
+      // In Safari, the key that ends a composition arrives after `compositionend`, with key code 229.
+      const isComposing = key.isComposing || key.keyCode === 229;
+      if (key.key !== 'Enter' || isComposing || this.options.multiline) return;
       this.fire(InputEvent.SUBMIT, this._text);
       this.blur();
     });
     element.addEventListener('blur', () => this.blur());
     this.stage.overlay.appendChild(element);
     this.placeElement();
-    this.stage.on('resize', this._place);
+    this.stage.on('resize', this._onStageResize);
     this._label.visible = false;
     element.focus();
     this.fire(InputEvent.FOCUS);
@@ -112,7 +112,7 @@ export class InputNode extends Node {
     const element = this._element;
     if (!element) return;
     this._element = null;
-    this.stage?.off('resize', this._place);
+    this.stage?.off('resize', this._onStageResize);
     this.applyValue(element.value);
     element.remove();
     this._label.visible = true;
@@ -131,7 +131,7 @@ export class InputNode extends Node {
 
   private filterText(text: string): string {
     const { kind, maxLength, multiline } = this.options;
-    // Chinese input methods write wide digits too.
+    // Converts full-width digits, which Chinese input methods produce.
     let accepted = kind === 'number' ? text.normalize('NFKC').replace(/\D/g, '') : text;
     if (!multiline) accepted = accepted.replace(/[\r\n]+/g, ' ');
     return maxLength > 0 ? [...accepted].slice(0, maxLength).join('') : accepted;
@@ -147,43 +147,47 @@ export class InputNode extends Node {
   }
 
   private refresh(): void {
-    const empty = this._text === '';
+    const isEmpty = this._text === '';
     const label = this._label;
-    label.setFormat({ color: empty ? this.options.promptColor : this._color });
-    label.text = empty
+    label.setFormat({ color: isEmpty ? this.options.promptColor : this._color });
+    label.text = isEmpty
       ? this.options.prompt
       : this.options.password
         ? '●'.repeat(this._text.length)
         : this._text;
-    // Only what is too long is cut off: most fields need no clipping.
+    // Clips only text that overflows.
     const { width, height } = this;
     const fits = label.textWidth <= width && label.textHeight <= height;
     this.scrollRect = fits || width <= 0 ? null : { x: 0, y: -4, width, height: height + 8 };
   }
 
-  /** The element lies exactly where the text is drawn, in the same letters. */
+  /** Moves the HTML element exactly above the drawn text, with the same font. */
   private placeElement(): void {
     const { _element: element, stage, format } = this;
     if (!element || !stage) return;
     const area = this.getStageRect();
     const scale = stage.cssScale;
-    const share = (this.height > 0 ? area.height / this.height : 1) * scale;
-    const size = format.fontSize * share;
+    const nodeScale = (this.height > 0 ? area.height / this.height : 1) * scale;
+    const fontSize = format.fontSize * nodeScale;
     const { multiline } = this.options;
-    const line = size + (multiline ? format.leading * share : size * 0.5);
+    const lineHeight = fontSize + (multiline ? format.leading * nodeScale : fontSize * 0.5);
     const height = area.height * scale;
-    const room = height - line;
-    // The field takes taps on its whole area; the letters keep their place in it.
-    const top = { top: (size - line) / 2, middle: room / 2, bottom: room + (line - size) / 2 };
-    const above = multiline ? top.top : top[format.valign];
+    const freeHeight = height - lineHeight;
+    // The element covers the whole field, so that it receives all taps. Its padding aligns the text.
+    const textTops = {
+      top: (fontSize - lineHeight) / 2,
+      middle: freeHeight / 2,
+      bottom: freeHeight + (lineHeight - fontSize) / 2,
+    };
+    const textTop = multiline ? textTops.top : textTops[format.valign];
     Object.assign(element.style, {
       position: 'absolute',
       left: `${area.x * scale}px`,
-      top: `${area.y * scale + Math.min(0, above) - size * BASELINE_OFFSET}px`,
+      top: `${area.y * scale + Math.min(0, textTop) - fontSize * BASELINE_OFFSET}px`,
       width: `${area.width * scale}px`,
       height: `${height}px`,
-      font: cssFont(format.font, size, format.weight),
-      lineHeight: `${line}px`,
+      font: cssFont(format.font, fontSize, format.weight),
+      lineHeight: `${lineHeight}px`,
       color: format.color,
       textAlign: format.align,
       background: 'transparent',
@@ -191,7 +195,7 @@ export class InputNode extends Node {
       outline: '0',
       margin: '0',
       boxSizing: 'border-box',
-      padding: `${Math.max(0, above)}px 0 ${multiline ? 0 : Math.max(0, room - above)}px`,
+      padding: `${Math.max(0, textTop)}px 0 ${multiline ? 0 : Math.max(0, freeHeight - textTop)}px`,
       resize: 'none',
       caretColor: '#C2410C',
       pointerEvents: 'auto',

@@ -1,4 +1,4 @@
-// One object of the display tree. A node owns a view of the renderer; all other code sees only the node.
+// An object of the display tree. It wraps a view of the renderer; code outside the engine uses only the node.
 
 import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../base/events';
@@ -7,8 +7,8 @@ import { reportError } from '../../base/report';
 import { scheduleRedraw } from './redraw';
 import type { Stage } from './stage';
 
+/** Replaces the views of destroyed nodes. */
 const PLACEHOLDER_VIEW = new Container();
-/** Which node a view belongs to. */
 const nodesByView = new WeakMap<object, Node>();
 
 export interface XYLike {
@@ -29,68 +29,68 @@ export class Node extends AppEventDispatcher {
   name = '';
   /** The UI object that draws with this node. */
   owner: unknown = null;
-  /** Takes pointer events itself. */
+  /** True if the node itself receives pointer events. */
   touchEnabled = false;
-  /** Its children take pointer events. */
+  /** True if its children receive pointer events. */
   touchChildren = true;
-  /** The node is hit through its children only, never by its own area. */
+  /** True if only the children can be hit, not the node's own area. */
   touchThrough = false;
-  /** A point outside this node's own area hits none of its children either. */
+  /** True if children can only be hit inside the node's own area. */
   hitTestFirst = false;
-  /** Own area from the origin; 0 × 0 takes the bounds of what is drawn. */
+  /** Size of the node's area. If both are 0, the drawn bounds are used instead. */
   width = 0;
   height = 0;
-  /** The stage this node is on, or null. */
+  /** Null while the node isn't on the stage. */
   stage: Stage | null = null;
   parent: Node | null = null;
   destroyed = false;
   protected readonly _children: Node[] = [];
   private _scrollRect: Rect | null = null;
-  private _window: Graphics | null = null;
+  private _clipMask: Graphics | null = null;
   private _grayed = false;
-  private _bound: { dispose(): void }[] | null = null;
+  private _disposables: { dispose(): void }[] | null = null;
 
   constructor(readonly view: Container = new Container()) {
     super();
     nodesByView.set(view, this);
   }
 
-  /** The view, to ask for its place or to move it: late callbacks do so even with a destroyed node. */
-  private get placed(): Container {
+  /** The view, or a placeholder after destruction, because late callbacks may still read or move the node. */
+  private get safeView(): Container {
     return this.destroyed ? PLACEHOLDER_VIEW : this.view;
   }
 
   /** Called when the node enters or leaves the stage, parents before children. */
   onAddToStage(): void {}
   onRemoveFromStage(): void {}
-  /** True while a release above this node belongs to the node itself: the end of a scroll is no click. */
+  /** True if a pointer release goes to this node instead of its descendants, for example at the end of a scroll. */
   capturesRelease(): boolean {
     return false;
   }
 
   get x(): number {
-    return this.placed.x;
+    return this.safeView.x;
   }
   set x(value: number) {
-    this.placed.x = value;
+    this.safeView.x = value;
   }
   get y(): number {
-    return this.placed.y;
+    return this.safeView.y;
   }
   set y(value: number) {
-    this.placed.y = value;
+    this.safeView.y = value;
   }
   get scaleX(): number {
-    return this.placed.scale.x;
+    return this.safeView.scale.x;
   }
   set scaleX(value: number) {
-    this.placed.scale.x = value;
+    this.safeView.scale.x = value;
   }
   get scaleY(): number {
-    return this.placed.scale.y;
+    return this.safeView.scale.y;
   }
   set scaleY(value: number) {
-    this.placed.scale.y = value;
+    this.safeView.scale.y = value;
   }
   /** Degrees, clockwise. */
   get rotation(): number {
@@ -100,16 +100,16 @@ export class Node extends AppEventDispatcher {
     this.view.angle = value;
   }
   get anchorOffsetX(): number {
-    return this.placed.pivot.x;
+    return this.safeView.pivot.x;
   }
   set anchorOffsetX(value: number) {
-    this.placed.pivot.x = value;
+    this.safeView.pivot.x = value;
   }
   get anchorOffsetY(): number {
-    return this.placed.pivot.y;
+    return this.safeView.pivot.y;
   }
   set anchorOffsetY(value: number) {
-    this.placed.pivot.y = value;
+    this.safeView.pivot.y = value;
   }
   get alpha(): number {
     return this.view.alpha;
@@ -123,7 +123,7 @@ export class Node extends AppEventDispatcher {
   set visible(value: boolean) {
     this.view.visible = value;
   }
-  /** Draw order among the siblings; equal ones keep the order of the child list. */
+  /** Draw order among siblings. Nodes with equal values keep the order of the child list. */
   get zIndex(): number {
     return this.view.zIndex;
   }
@@ -139,14 +139,12 @@ export class Node extends AppEventDispatcher {
     this.view.blendMode = value;
   }
 
-  /**
-   * Gives the node a drawing list of its own: when something comes or goes elsewhere, this one needn't be made anew.
-   */
+  /** Gives the node a separate render group, which isn't rebuilt when nodes elsewhere are added or removed. */
   isolateRendering(): void {
     this.view.enableRenderGroup();
   }
 
-  /** The part of the node's own coordinates that is shown and can be hit. */
+  /** Visible and touchable area in the node's own coordinates. Null: everything. */
   get scrollRect(): Rect | null {
     return this._scrollRect;
   }
@@ -155,33 +153,33 @@ export class Node extends AppEventDispatcher {
     this._scrollRect = rect;
     if (!rect) {
       this.view.mask = null;
-      this._window?.destroy();
-      this._window = null;
+      this._clipMask?.destroy();
+      this._clipMask = null;
       return;
     }
-    if (!this._window) {
-      this._window = new Graphics();
-      this._window.zIndex = -1;
-      this.view.addChildAt(this._window, 0);
-      this.view.mask = this._window;
+    if (!this._clipMask) {
+      this._clipMask = new Graphics();
+      this._clipMask.zIndex = -1;
+      this.view.addChildAt(this._clipMask, 0);
+      this.view.mask = this._clipMask;
     }
-    this._window
+    this._clipMask
       .clear()
       .rect(rect.x, rect.y, Math.max(0, rect.width), Math.max(0, rect.height))
       .fill(0xffffff);
   }
 
-  /** The shape of another node below this one cuts out what this one draws. */
+  /** Clips this node to the shape of `node`, a descendant. */
   set maskNode(node: Node | null) {
     if (node) this.view.setMask({ mask: node.maskView(), channel: 'alpha' });
-    else this.view.mask = this._window;
+    else this.view.mask = this._clipMask;
   }
-  /** What cuts out others in its shape; it is not drawn itself any more. */
+  /** Returns the view that masks another node. Masks aren't drawn themselves. */
   protected maskView(): Container {
     return this.view;
   }
 
-  /** Drawn in shades of gray. */
+  /** True if drawn in greyscale. */
   get grayed(): boolean {
     return this._grayed;
   }
@@ -193,7 +191,7 @@ export class Node extends AppEventDispatcher {
     });
   }
 
-  /** Mixes 0xAARRGGBB into all pictures and figures on this node, as far as its opacity says; 0 for none. */
+  /** Blends 0xAARRGGBB into all images and skeletons below this node. Alpha is the strength, 0 turns it off. */
   setMixedColor(color: number): void {
     for (const child of this._children) child.setMixedColor(color);
   }
@@ -211,13 +209,13 @@ export class Node extends AppEventDispatcher {
 
   addChildAt<T extends Node>(child: T, index: number): T {
     if (this.testAncestors(child)) {
-      reportError(`a node can't hold its own ancestor: ${child.name}`);
+      reportError(`can't add a node to its own descendant: ${child.name}`);
       return child;
     }
     if (child.parent) child.parent.detachChild(child);
-    const at = Math.max(0, Math.min(index, this._children.length));
-    this._children.splice(at, 0, child);
-    this.placeView(child, at);
+    const insertIndex = Math.max(0, Math.min(index, this._children.length));
+    this._children.splice(insertIndex, 0, child);
+    this.insertView(child, insertIndex);
     if (child.zIndex !== 0) this.view.sortableChildren = true;
     child.setParent(this);
     return child;
@@ -247,25 +245,26 @@ export class Node extends AppEventDispatcher {
     this._children.splice(from, 1);
     this._children.splice(to, 0, child);
     this.view.removeChild(child.view);
-    this.placeView(child, to);
+    this.insertView(child, to);
   }
 
-  /** True when the given node is this one or one of its ancestors. */
+  /** True if `node` is this node or one of its ancestors. */
   testAncestors(node: Node | null): boolean {
     if (!node) return false;
-    for (let own: Node | null = this; own; own = own.parent) if (own === node) return true;
+    for (let current: Node | null = this; current; current = current.parent)
+      if (current === node) return true;
     return false;
   }
 
-  /** Disposed together with the node. */
+  /** Disposes `object` when the node is destroyed. */
   bindDisposable(object: { dispose(): void }): void {
-    (this._bound ??= []).push(object);
+    (this._disposables ??= []).push(object);
   }
 
   disposeBindExtObject(): void {
-    const bound = this._bound;
-    this._bound = null;
-    for (const object of bound ?? []) object.dispose();
+    const disposables = this._disposables;
+    this._disposables = null;
+    for (const object of disposables ?? []) object.dispose();
   }
 
   localToGlobalEx(x: number, y: number, out: XYLike = new Point()): XYLike {
@@ -276,13 +275,13 @@ export class Node extends AppEventDispatcher {
     return transformPoint(this.getStageMatrix().invert(), x, y, out);
   }
 
-  /** Bounds of what is drawn, in the node's own coordinates. */
+  /** Returns the drawn bounds in the node's own coordinates. */
   getLocalBounds(): Rect {
-    const { x, y, width, height } = this.placed.getLocalBounds();
+    const { x, y, width, height } = this.safeView.getLocalBounds();
     return { x, y, width, height };
   }
 
-  /** The node's own area, or the bounds where it has none, in stage coordinates. */
+  /** Returns the node's area in stage coordinates. Uses the drawn bounds if it has no size. */
   getStageRect(): Rect {
     const area =
       this.width > 0 && this.height > 0
@@ -303,17 +302,17 @@ export class Node extends AppEventDispatcher {
     return { x, y, width: Math.max(...xs) - x, height: Math.max(...ys) - y };
   }
 
-  /** Is the point (own coordinates) on this node itself? */
+  /** True if the point, in own coordinates, is inside the node's area. */
   containsPoint(x: number, y: number): boolean {
-    const sized = this.width > 0 || this.height > 0;
+    const hasSize = this.width > 0 || this.height > 0;
     return rectContains(
-      sized ? { x: 0, y: 0, width: this.width, height: this.height } : this.getLocalBounds(),
+      hasSize ? { x: 0, y: 0, width: this.width, height: this.height } : this.getLocalBounds(),
       x,
       y,
     );
   }
 
-  /** The topmost node under a point of the parent's coordinates that takes pointer events, or null. */
+  /** Returns the topmost node with pointer events at a point in the parent's coordinates, or null. */
   hitTest(x: number, y: number): Node | null {
     if (!this.touchEnabled && !this.touchChildren) return null;
     this.view.updateLocalTransform();
@@ -324,19 +323,19 @@ export class Node extends AppEventDispatcher {
       new Point(),
     );
     if (this._scrollRect && !rectContains(this._scrollRect, local.x, local.y)) return null;
-    const first = this.hitTestFirst && !this.touchThrough;
-    if (first && !this.containsPoint(local.x, local.y)) return null;
+    const needsOwnHit = this.hitTestFirst && !this.touchThrough;
+    if (needsOwnHit && !this.containsPoint(local.x, local.y)) return null;
     if (this.touchChildren) {
-      for (const child of this.childrenTopDown()) {
+      for (const child of this.getChildrenTopDown()) {
         const hit = child.destroyed || !child.visible ? null : child.hitTest(local.x, local.y);
         if (hit) return hit;
       }
     }
     if (!this.touchEnabled || this.touchThrough) return null;
-    return first || this.containsPoint(local.x, local.y) ? this : null;
+    return needsOwnHit || this.containsPoint(local.x, local.y) ? this : null;
   }
 
-  /** Leaves the parent and takes its children with it. */
+  /** Removes the node from its parent. If `children` is false, its children survive. */
   destroy(children = true): void {
     if (this.destroyed) return;
     this.removeFromParent();
@@ -352,8 +351,8 @@ export class Node extends AppEventDispatcher {
     this.view.destroy();
   }
 
-  /** Children as they are drawn, the topmost first. */
-  private childrenTopDown(): Node[] {
+  /** Returns the children in draw order, topmost first. */
+  private getChildrenTopDown(): Node[] {
     this.view.sortChildren();
     const list: Node[] = [];
     for (let i = this.view.children.length - 1; i >= 0; i--) {
@@ -363,8 +362,8 @@ export class Node extends AppEventDispatcher {
     return list;
   }
 
-  /** What a subclass draws itself, and the clip, come first in the view: children lie above them. */
-  private placeView(child: Node, index: number): void {
+  /** Inserts the child's view above the node's own graphics and clip mask, which come first in the view. */
+  private insertView(child: Node, index: number): void {
     const next = this._children[index + 1];
     this.view.addChildAt(child.view, next ? this.view.getChildIndex(next.view) : this.view.children.length);
   }
@@ -386,24 +385,24 @@ export class Node extends AppEventDispatcher {
     if (stage) this.onAddToStage();
     else this.onRemoveFromStage();
     for (const child of [...this._children]) {
-      // A hook may have moved the child meanwhile.
+      // The hooks may have moved the child.
       if (child.parent === this && child.stage !== stage) child.changeStage(stage);
     }
   }
 
-  /** From own coordinates to the stage's. */
+  /** Returns the transform from own to stage coordinates. */
   private getStageMatrix(): Matrix {
     const matrix = new Matrix();
     for (let node: Node | null = this; node && node !== this.stage; node = node.parent) {
-      const { placed } = node;
-      placed.updateLocalTransform();
-      matrix.prepend(placed.localTransform);
+      const { safeView } = node;
+      safeView.updateLocalTransform();
+      matrix.prepend(safeView.localTransform);
     }
     return matrix;
   }
 
   // Unused so far: for panels that are built in code, not in `content/screens`.
-  /** Drawn as one picture of its own, in which "erase" cuts holes. What changes on the node still shows. */
+  /** Renders the node into a texture, in which the blend mode "erase" cuts holes. Later changes still show. */
   get cacheAsBitmap(): boolean {
     return this.view.isCachedAsTexture;
   }
@@ -443,7 +442,7 @@ export class Node extends AppEventDispatcher {
 const scratchMatrix = new Matrix();
 
 const cachedNodes = new Set<Node>();
-/** Before each picture: the renderer does not notice by itself what changes inside. */
+/** Updates cached nodes before each frame, because the renderer doesn't detect changes inside them. */
 export function updateCachedTextures(): void {
   for (const node of cachedNodes) if (node.stage) node.view.updateCacheTexture();
 }

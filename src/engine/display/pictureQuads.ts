@@ -1,5 +1,4 @@
-// Cuts a picture into the pieces that are drawn: corners and edges of a stretched frame, tiles, the filled part of a
-// bar or of a clock.
+// Computes the quads of an image: nine slices, tiles, and the filled part of progress bars and radial cooldowns.
 
 import type { Texture } from 'pixi.js';
 import { WHITE } from './quadColor';
@@ -17,52 +16,52 @@ export interface ImageAsset {
 
 export interface FillPart {
   method: 'horizontal' | 'vertical' | 'radial';
-  /** 0 to 1. */
+  /** Filled fraction, 0 to 1. */
   amount: number;
   from?: 'start' | 'end';
   clockwise?: boolean;
 }
 
-/** Pieces of a length: where each begins and ends on the screen, and in the picture as shares. */
-type SliceSpan = [from: number, to: number, first: number, last: number];
+/** A section along one axis: its start and end in logical pixels, then in the texture from 0 to 1. */
+type SliceSpan = [from: number, to: number, textureFrom: number, textureTo: number];
 
-function sliceSpans(
+function computeSpans(
   length: number,
-  full: number,
+  textureLength: number,
   insets: [number, number] | undefined,
   tile = false,
 ): SliceSpan[] {
   if (length <= 0) return [];
   if (insets) {
     const [before, after] = insets;
-    // A frame that is smaller than its corners squeezes them.
+    // Shrinks the corners if both together are larger than the image.
     const squeeze = Math.min(1, length / (before + after || 1));
-    const a = before * squeeze;
-    const b = length - after * squeeze;
-    const all: SliceSpan[] = [
-      [0, a, 0, before / full],
-      [a, b, before / full, 1 - after / full],
-      [b, length, 1 - after / full, 1],
+    const innerStart = before * squeeze;
+    const innerEnd = length - after * squeeze;
+    const spans: SliceSpan[] = [
+      [0, innerStart, 0, before / textureLength],
+      [innerStart, innerEnd, before / textureLength, 1 - after / textureLength],
+      [innerEnd, length, 1 - after / textureLength, 1],
     ];
-    return all.filter(([from, to]) => to - from > 1e-6);
+    return spans.filter(([from, to]) => to - from > 1e-6);
   }
   if (!tile) return [[0, length, 0, 1]];
   const tiles: SliceSpan[] = [];
-  for (let from = 0; from < length; from += full) {
-    const to = Math.min(length, from + full);
-    tiles.push([from, to, 0, (to - from) / full]);
+  for (let from = 0; from < length; from += textureLength) {
+    const to = Math.min(length, from + textureLength);
+    tiles.push([from, to, 0, (to - from) / textureLength]);
   }
   return tiles;
 }
 
-/** Keeps what lies between two points. */
+/** Clips spans to the range from `low` to `high`. */
 function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
   return list.flatMap(([from, to, first, last]): SliceSpan[] => {
-    const a = Math.max(from, low);
-    const b = Math.min(to, high);
-    if (b - a <= 1e-6) return [];
-    const at = (point: number): number => first + ((point - from) / (to - from)) * (last - first);
-    return [[a, b, at(a), at(b)]];
+    const start = Math.max(from, low);
+    const end = Math.min(to, high);
+    if (end - start <= 1e-6) return [];
+    const toTexture = (point: number): number => first + ((point - from) / (to - from)) * (last - first);
+    return [[start, end, toTexture(start), toTexture(end)]];
   });
 }
 
@@ -81,8 +80,8 @@ export function buildImageQuads(
   const { texture, nine, tile } = picture;
   const { x0: u0, y0: v0, x2: u1, y2: v1 } = texture.uvs;
   const { orig, trim } = texture;
-  const out: QuadVertices = { positions: [], uvs: [] };
-  // A trimmed picture is drawn on its part of the whole.
+  const vertices: QuadVertices = { positions: [], uvs: [] };
+  // A trimmed texture covers only a part of the image.
   const area = trim && {
     x: (trim.x / orig.width) * width,
     y: (trim.y / orig.height) * height,
@@ -91,63 +90,69 @@ export function buildImageQuads(
   };
   const { x, y, width: w, height: h } = area || { x: 0, y: 0, width, height };
   const amount = Math.max(0, Math.min(1, fill?.amount ?? 1));
-  /** `px`, `py` in the picture's place, `u`, `v` as shares of the picture. */
-  const corner = (px: number, py: number, u: number, v: number): void => {
-    out.positions.push(flipX ? width - px : px, flipY ? height - py : py);
-    out.uvs.push(u0 + (u1 - u0) * u, v0 + (v1 - v0) * v);
+  /** Takes the position in logical pixels, and texture coordinates from 0 to 1 within the trimmed texture. */
+  const addVertex = (px: number, py: number, u: number, v: number): void => {
+    vertices.positions.push(flipX ? width - px : px, flipY ? height - py : py);
+    vertices.uvs.push(u0 + (u1 - u0) * u, v0 + (v1 - v0) * v);
   };
 
   if (fill?.method === 'radial' && amount < 1) {
-    const turn = fill.clockwise === false ? -1 : 1;
+    const direction = fill.clockwise === false ? -1 : 1;
     const [cx, cy] = [width / 2, height / 2];
-    const middle = (): void => corner(cx, cy, (cx - x) / w, (cy - y) / h);
-    /** On the edge, seen from the middle; angles begin at the top. */
-    const edge = (angle: number): void => {
-      const dx = Math.sin(angle) * turn;
+    const addCenter = (): void => addVertex(cx, cy, (cx - x) / w, (cy - y) / h);
+    /** Adds the border point in the direction of `angle`, in radians from the top. */
+    const addEdge = (angle: number): void => {
+      const dx = Math.sin(angle) * direction;
       const dy = -Math.cos(angle);
-      const across = dx > 0 ? (x + w - cx) / dx : dx < 0 ? (x - cx) / dx : Infinity;
-      const down = dy > 0 ? (y + h - cy) / dy : dy < 0 ? (y - cy) / dy : Infinity;
-      const reach = Math.min(across, down);
-      corner(cx + dx * reach, cy + dy * reach, (cx + dx * reach - x) / w, (cy + dy * reach - y) / h);
+      const distanceX = dx > 0 ? (x + w - cx) / dx : dx < 0 ? (x - cx) / dx : Infinity;
+      const distanceY = dy > 0 ? (y + h - cy) / dy : dy < 0 ? (y - cy) / dy : Infinity;
+      const distance = Math.min(distanceX, distanceY);
+      addVertex(
+        cx + dx * distance,
+        cy + dy * distance,
+        (cx + dx * distance - x) / w,
+        (cy + dy * distance - y) / h,
+      );
     };
-    const end = amount * Math.PI * 2;
-    const bends = [x, x + w].flatMap((px) =>
-      [y, y + h].map((py) => (Math.atan2((px - cx) * turn, cy - py) + Math.PI * 2) % (Math.PI * 2)),
+    const endAngle = amount * Math.PI * 2;
+    const cornerAngles = [x, x + w].flatMap((px) =>
+      [y, y + h].map((py) => (Math.atan2((px - cx) * direction, cy - py) + Math.PI * 2) % (Math.PI * 2)),
     );
-    const angles = [0, ...bends.filter((angle) => angle < end).sort((p, q) => p - q), end];
+    const angles = [0, ...cornerAngles.filter((angle) => angle < endAngle).sort((p, q) => p - q), endAngle];
     for (let i = 1; i < angles.length; i++) {
-      middle();
-      edge(angles[i - 1]);
-      edge(angles[i]);
-      edge(angles[i]);
+      // A triangle, drawn as a quad with two equal corners.
+      addCenter();
+      addEdge(angles[i - 1]);
+      addEdge(angles[i]);
+      addEdge(angles[i]);
     }
-    return out;
+    return vertices;
   }
 
-  let columns = sliceSpans(w, picture.width, nine && [nine[0], nine[1]], tile);
-  let rows = sliceSpans(h, picture.height, nine && [nine[2], nine[3]], tile);
+  let columns = computeSpans(w, picture.width, nine && [nine[0], nine[1]], tile);
+  let rows = computeSpans(h, picture.height, nine && [nine[2], nine[3]], tile);
   if (fill && amount < 1) {
-    const along = fill.method === 'horizontal';
-    const length = along ? width : height;
-    const start = along ? x : y;
-    // It fills from the same side when the picture is mirrored.
-    const last = (fill.from === 'end') !== (along ? flipX : flipY);
-    const low = last ? length * (1 - amount) : 0;
-    if (along) columns = clipSpans(columns, low - start, low + length * amount - start);
-    else rows = clipSpans(rows, low - start, low + length * amount - start);
+    const isHorizontal = fill.method === 'horizontal';
+    const length = isHorizontal ? width : height;
+    const offset = isHorizontal ? x : y;
+    // Mirrored images fill from the same side as others.
+    const fillsFromEnd = (fill.from === 'end') !== (isHorizontal ? flipX : flipY);
+    const fillStart = fillsFromEnd ? length * (1 - amount) : 0;
+    if (isHorizontal) columns = clipSpans(columns, fillStart - offset, fillStart + length * amount - offset);
+    else rows = clipSpans(rows, fillStart - offset, fillStart + length * amount - offset);
   }
   for (const [top, bottom, v, v2] of rows) {
     for (const [left, right, u, u2] of columns) {
-      corner(x + left, y + top, u, v);
-      corner(x + right, y + top, u2, v);
-      corner(x + right, y + bottom, u2, v2);
-      corner(x + left, y + bottom, u, v2);
+      addVertex(x + left, y + top, u, v);
+      addVertex(x + right, y + top, u2, v);
+      addVertex(x + right, y + bottom, u2, v2);
+      addVertex(x + left, y + bottom, u, v2);
     }
   }
-  return out;
+  return vertices;
 }
 
-/** The picture as it is; nothing for one without a size. */
+/** Returns a quad with the whole texture, or no quads if it is missing or empty. */
 export function fullQuad(texture: Texture | null | undefined): Quads[] {
   const { width, height } = texture?.orig ?? { width: 0, height: 0 };
   if (!texture || width === 0 || height === 0) return [];

@@ -1,6 +1,5 @@
-// Mouse and touch. Every press finds its node by the display tree's own hit test, and every event then rises from
-// that node through its ancestors to the stage. Only "over" and "out" go to the very objects that the pointer enters
-// and leaves; the stage is one of them.
+// Mouse and touch input. Events go to the node that the display tree's hit test returns, and bubble through its ancestors
+// to the stage. Only OVER and OUT don't bubble: every node that the pointer enters or leaves gets its own event.
 
 import type { Node } from './node';
 import type { Stage } from './stage';
@@ -19,7 +18,7 @@ export class PointerData {
   /** The node that was hit. */
   target: Node | null = null;
   stopped = false;
-  /** Wheel turns: logical pixels to scroll. */
+  /** Scroll distance of wheel events, in logical pixels. */
   deltaX = 0;
   deltaY = 0;
 
@@ -28,90 +27,90 @@ export class PointerData {
     readonly stageX: number,
     readonly stageY: number,
     readonly id = 0,
-    /** The system has taken the touch away: the release means nothing, and what is held goes back. */
+    /** True if the system cancelled the touch: the release is no click, and drags must be reverted. */
     readonly cancelled = false,
   ) {}
 
-  /** Ancestors do not hear the event. */
+  /** Stops bubbling: ancestors don't receive the event. */
   stop(): void {
     this.stopped = true;
   }
 }
 
 interface Press {
-  /** Where the press began. Null when it has become a scroll or a drag: then it ends in no click. */
+  /** The pressed node. Null after a scroll or drag has begun, because the release is no click then. */
   target: Node | null;
 }
 
-/** A move at exactly the place of the press within this time is the device's echo of the press. */
-const ECHO_MS = 100;
-/** What has just come under the finger takes no press for so long: it would be the second half of a double tap. */
+/** Time after a press in which moves to the same position are ignored, because some devices send them. */
+const MOVE_ECHO_MS = 100;
+/** Time in which a node that has just appeared under the pointer can't be pressed by the second half of a double tap. */
 const DOUBLE_TAP_GUARD_MS = 300;
-/** Two taps of one finger at one place lie this close together, in logical pixels. */
-const TAP_RADIUS = 40;
+/** Maximum distance between press and release of a tap, and between the taps of a double tap. */
+const TAP_RADIUS_PX = 40;
 
-/** The last press that counted. */
+/** The last accepted press. */
 interface LastTap {
   x: number;
   y: number;
-  /** The node that heard the tap's click, and the one that would hear a click at this place now. */
-  pressed: Node | null;
-  under: Node;
-  /** When `under` came to this place. */
-  since: number;
+  /** Node that receives the click of the tap. Null after `invalidateTarget`. */
+  clickTarget: Node | null;
+  /** Node that would receive a click at this position now. */
+  currentTarget: Node;
+  /** Time at which `currentTarget` changed. */
+  changedAt: number;
 }
 
 export class PointerManager {
-  /** Off: only the first finger counts. */
+  /** False: only the first touch is accepted. */
   multiTouch = true;
-  /** Off: nothing on the stage reacts. */
+  /** False: only the stage itself receives events. */
   enabled = true;
   mouseX = 0;
   mouseY = 0;
-  /** The nodes that are hearing a click at this moment, from the innermost on. */
+  /** Nodes that are currently receiving a click, innermost first. */
   clickPath: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
-  /** Null as soon as something is scrolled or dragged: the player then expects something else under his finger. */
-  private _tap: LastTap | null = null;
-  /** Where the pointer is, from the node that it hits up to the stage. */
-  private _over: Node[] = [];
+  /** Null after a scroll or drag, because the player then expects other nodes under the pointer. */
+  private _lastTap: LastTap | null = null;
+  /** Nodes under the pointer, from the innermost up to the stage. */
+  private _hoverPath: Node[] = [];
 
   constructor(private readonly _stage: Stage) {}
 
-  /** Events of the page on the stage's canvas. */
+  /** Listens to the canvas. */
   attach(canvas: HTMLCanvasElement): void {
-    const at = (event: MouseEvent): [number, number] => {
-      const box = canvas.getBoundingClientRect();
+    const toStage = (event: MouseEvent): [number, number] => {
+      const rect = canvas.getBoundingClientRect();
       return [
-        ((event.clientX - box.left) / box.width) * this._stage.width,
-        ((event.clientY - box.top) / box.height) * this._stage.height,
+        ((event.clientX - rect.left) / rect.width) * this._stage.width,
+        ((event.clientY - rect.top) / rect.height) * this._stage.height,
       ];
     };
     canvas.style.touchAction = 'none';
     canvas.addEventListener('pointerdown', (event) => {
       if (event.button !== 0) return;
-      // The rest of the gesture belongs to the canvas, also outside it.
+      // Receives the rest of the gesture also outside the canvas.
       if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
-      this.press(...at(event), event.pointerId, event.timeStamp);
+      this.press(...toStage(event), event.pointerId, event.timeStamp);
     });
     canvas.addEventListener('pointermove', (event) =>
-      this.move(...at(event), event.pointerId, event.timeStamp),
+      this.move(...toStage(event), event.pointerId, event.timeStamp),
     );
     canvas.addEventListener('pointerup', (event) => {
-      // A tap beside the field that is being written in ends the writing; touches don't do that by themselves. Not
-      // earlier: with the keyboard gone the stage moves, and what was pressed would slip away from under the finger.
-      const field = document.activeElement;
-      if (field instanceof HTMLElement && canvas.parentElement?.contains(field)) field.blur();
-      this.release(...at(event), event.pointerId);
-      // A lifted finger is above nothing, but has not left the stage.
-      if (event.pointerType !== 'mouse') this.hover(this._stage, ...at(event), event.pointerId);
+      // A tap outside the focused text field closes it, which touches don't do automatically. Not on pointerdown, because
+      // the stage moves when the keyboard closes, and the pressed node would no longer be under the finger.
+      const focused = document.activeElement;
+      if (focused instanceof HTMLElement && canvas.parentElement?.contains(focused)) focused.blur();
+      this.release(...toStage(event), event.pointerId);
+      // After a touch has ended, no node but the stage is hovered.
+      if (event.pointerType !== 'mouse') this.updateHover(this._stage, ...toStage(event), event.pointerId);
     });
     canvas.addEventListener('pointerleave', (event) => {
-      if (event.pointerType === 'mouse') this.hover(null, ...at(event), event.pointerId);
+      if (event.pointerType === 'mouse') this.updateHover(null, ...toStage(event), event.pointerId);
     });
-    // The system takes touches away for gestures of its own, calls and messages. After a common release there is
-    // nothing left to end.
+    // The system cancels touches for its own gestures, calls and notifications. After a normal release, this does nothing.
     for (const type of ['pointercancel', 'lostpointercapture'] as const)
       canvas.addEventListener(type, ({ pointerId }) => this.cancel(pointerId));
     window.addEventListener('blur', () => this.cancelAll());
@@ -120,7 +119,7 @@ export class PointerManager {
       'wheel',
       (event) => {
         event.preventDefault();
-        this.wheel(...at(event), event.deltaX, event.deltaY);
+        this.wheel(...toStage(event), event.deltaX, event.deltaY);
       },
       { passive: false },
     );
@@ -133,110 +132,112 @@ export class PointerManager {
     this.setPosition(x, y);
     const target = this.hitTest(x, y);
     this._presses.set(id, { target });
-    const pressed = clickTargetOf(target);
-    this._tap = { x, y, pressed, under: pressed, since: time };
-    // A finger comes from nowhere, and may slide off with its first move.
-    this.hover(target, x, y, id);
-    this.send(target, new PointerData(PointerType.DOWN, x, y, id));
+    const clickTarget = clickTargetOf(target);
+    this._lastTap = { x, y, clickTarget, currentTarget: clickTarget, changedAt: time };
+    // Touches have no move before the press, and the first one after it may already be on another node.
+    this.updateHover(target, x, y, id);
+    this.dispatch(target, new PointerData(PointerType.DOWN, x, y, id));
   }
 
   move(x: number, y: number, id = 0, time = performance.now()): void {
-    const last = this._lastPress;
-    if (x === last.x && y === last.y && time - last.time < ECHO_MS) return;
+    const lastPress = this._lastPress;
+    if (x === lastPress.x && y === lastPress.y && time - lastPress.time < MOVE_ECHO_MS) return;
     this._lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
     this.setPosition(x, y);
     const target = this.hitTest(x, y);
     const { width, height } = this._stage;
-    const outside = x < 0 || y < 0 || x >= width || y >= height;
-    // A press holds the pointer beyond the edges: what is dragged goes on, but hears that it has left.
-    this.hover(outside ? null : target, x, y, id);
-    this.send(target, new PointerData(PointerType.MOVE, x, y, id));
+    const isOutside = x < 0 || y < 0 || x >= width || y >= height;
+    // Drags continue outside the stage, but the nodes get an OUT event.
+    this.updateHover(isOutside ? null : target, x, y, id);
+    this.dispatch(target, new PointerData(PointerType.MOVE, x, y, id));
   }
 
   release(x: number, y: number, id = 0, cancelled = false): void {
     const press = this._presses.get(id);
     if (!press) return;
     this._presses.delete(id);
-    // A finger that has moved away did not tap.
-    if (this._tap && Math.hypot(x - this._tap.x, y - this._tap.y) > TAP_RADIUS) this._tap = null;
+    // A release far away from the press is no tap.
+    if (this._lastTap && Math.hypot(x - this._lastTap.x, y - this._lastTap.y) > TAP_RADIUS_PX)
+      this._lastTap = null;
     this.setPosition(x, y);
-    const target = this.releaseTarget(this.hitTest(x, y));
-    this.send(target, new PointerData(PointerType.UP, x, y, id, cancelled));
+    const target = this.findReleaseTarget(this.hitTest(x, y));
+    this.dispatch(target, new PointerData(PointerType.UP, x, y, id, cancelled));
     const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
-    // What began on an object and ended elsewhere is no click on the bare stage.
+    // If press and release hit different nodes that only share the stage, the stage isn't clicked.
     if (clicked && (clicked !== this._stage || press.target === target)) {
       this.clickPath = eventPathOf(clicked);
-      this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
+      this.dispatch(clicked, new PointerData(PointerType.CLICK, x, y, id));
       this.clickPath = [];
     }
   }
 
-  /** Ends a press without a click, where the pointer was last: the system tells no place. */
+  /** Ends a press without a click, at the last known position, because cancel events have none. */
   private cancel(id: number): void {
     if (!this._presses.has(id)) return;
     this.release(this.mouseX, this.mouseY, id, true);
-    this.hover(this._stage, this.mouseX, this.mouseY, id);
+    this.updateHover(this._stage, this.mouseX, this.mouseY, id);
   }
   cancelAll(): void {
     for (const id of [...this._presses.keys()]) this.cancel(id);
   }
 
   wheel(x: number, y: number, deltaX: number, deltaY: number): void {
-    this._tap = null;
+    this._lastTap = null;
     const data = new PointerData(PointerType.WHEEL, x, y);
     data.deltaX = deltaX;
     data.deltaY = deltaY;
-    this.send(this.hitTest(x, y), data);
+    this.dispatch(this.hitTest(x, y), data);
   }
 
-  /** An event sent by code, at the node's middle. A press takes over the gesture that the player has begun. */
+  /** Sends a synthetic event to the centre of a node. DOWN also redirects the player's current press to the node. */
   dispatchTo(node: Node, type: string): void {
     const area = node.getStageRect();
     const x = area.x + area.width / 2;
     const y = area.y + area.height / 2;
     const [id = 0] = this._presses.keys();
     if (type === PointerType.DOWN) for (const press of this._presses.values()) press.target = node;
-    this.send(node, new PointerData(type, x, y, id));
+    this.dispatch(node, new PointerData(type, x, y, id));
   }
 
-  /** Called once a frame: notes when something else has come to the place of the last tap. */
+  /** Called every frame. Detects when another node appears at the position of the last tap. */
   checkTapTarget(): void {
-    const tap = this._tap;
+    const tap = this._lastTap;
     if (!tap) return;
-    const under = clickTargetOf(this.hitTest(tap.x, tap.y));
-    if (under === tap.under) return;
-    tap.under = under;
-    tap.since = performance.now();
+    const currentTarget = clickTargetOf(this.hitTest(tap.x, tap.y));
+    if (currentTarget === tap.currentTarget) return;
+    tap.currentTarget = currentTarget;
+    tap.changedAt = performance.now();
   }
-  /** A button, or a cell with its buttons, means something else from now on, also to a finger that lies on it. */
+  /** Called when a button or cell gets another function. Cancels its current press, and blocks double taps. */
   invalidateTarget(node: Node): void {
     for (const press of this._presses.values()) if (press.target?.testAncestors(node)) press.target = null;
-    const tap = this._tap;
-    if (!tap?.pressed?.testAncestors(node)) return;
-    tap.pressed = null;
-    tap.since = performance.now();
+    const tap = this._lastTap;
+    if (!tap?.clickTarget?.testAncestors(node)) return;
+    tap.clickTarget = null;
+    tap.changedAt = performance.now();
   }
-  /** True while a press at this place would hit something that nobody can have seen yet. */
+  /** True if a press here would hit a node that has appeared too recently for the player to notice. */
   isBlocked(x: number, y: number, time = performance.now()): boolean {
     this.checkTapTarget();
-    const tap = this._tap;
-    if (!tap || tap.under === tap.pressed || Math.hypot(x - tap.x, y - tap.y) > TAP_RADIUS) return false;
-    return time - tap.since < DOUBLE_TAP_GUARD_MS;
+    const tap = this._lastTap;
+    if (!tap || tap.currentTarget === tap.clickTarget || Math.hypot(x - tap.x, y - tap.y) > TAP_RADIUS_PX)
+      return false;
+    return time - tap.changedAt < DOUBLE_TAP_GUARD_MS;
   }
 
-  /** Forgets all presses: what was pressed gets no click any more. */
+  /** Prevents the clicks of all current presses, because a scroll or drag has begun. */
   cancelClicks(): void {
-    this._tap = null;
+    this._lastTap = null;
     for (const press of this._presses.values()) press.target = null;
   }
 
-  private hover(target: Node | null, x: number, y: number, id: number): void {
-    const old = this._over;
-    if (target === (old[0] ?? null)) return;
-    const path = eventPathOf(target);
-    this._over = path;
-    const tell = (type: string, nodes: Node[]): void => {
+  private updateHover(target: Node | null, x: number, y: number, id: number): void {
+    const oldPath = this._hoverPath;
+    if (target === (oldPath[0] ?? null)) return;
+    const newPath = eventPathOf(target);
+    this._hoverPath = newPath;
+    const fireAll = (type: string, nodes: Node[]): void => {
       for (const node of nodes) {
         if (node.destroyed) continue;
         const data = new PointerData(type, x, y, id);
@@ -244,13 +245,13 @@ export class PointerManager {
         node.fire(type, data);
       }
     };
-    tell(
+    fireAll(
       PointerType.OUT,
-      old.filter((node) => !path.includes(node)),
+      oldPath.filter((node) => !newPath.includes(node)),
     );
-    tell(
+    fireAll(
       PointerType.OVER,
-      path.filter((node) => !old.includes(node)),
+      newPath.filter((node) => !oldPath.includes(node)),
     );
   }
 
@@ -259,19 +260,19 @@ export class PointerManager {
     this.mouseY = y;
   }
 
-  /** What hits nothing goes to the stage. */
+  /** Returns the stage if no other node is hit. */
   private hitTest(x: number, y: number): Node {
     return (this.enabled && this._stage.hitTest(x, y)) || this._stage;
   }
 
-  /** The release that ends a scroll goes to what was scrolled, never to a cell in it. */
-  private releaseTarget(target: Node): Node {
+  /** Returns the outermost node that captures the release, such as a scrolled list, or else `target`. */
+  private findReleaseTarget(target: Node): Node {
     let result = target;
     for (let node: Node | null = target; node; node = node.parent) if (node.capturesRelease()) result = node;
     return result;
   }
 
-  private send(target: Node, data: PointerData): void {
+  private dispatch(target: Node, data: PointerData): void {
     data.target = target;
     for (const node of eventPathOf(target)) {
       if (data.stopped || node.destroyed) return;
@@ -280,14 +281,14 @@ export class PointerManager {
   }
 }
 
-/** The node and all above it. */
+/** Returns the node and its ancestors, innermost first. */
 function eventPathOf(target: Node | null): Node[] {
   const path: Node[] = [];
   for (let node = target; node; node = node.parent) path.push(node);
   return path;
 }
 
-/** The first node that hears a click on the target. */
+/** Returns the closest node that listens to clicks on the target, or the target itself. */
 function clickTargetOf(target: Node): Node {
   for (let node: Node | null = target; node; node = node.parent) if (node.has(PointerType.CLICK)) return node;
   return target;

@@ -1,5 +1,5 @@
-// Sends the parts of all quad views to the graphics card. Flashes and light are worked out there: a figure that is hit
-// or a spark that glows stays in the same drawing command as everything around it.
+// Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a flashing
+// skeleton or a glowing spark shares the draw call of its surroundings.
 
 import {
   Batcher,
@@ -18,13 +18,14 @@ import {
 } from 'pixi.js';
 import type { QuadPart } from './quadView';
 
-/** Words of a corner: x, y, u, v, colour, picture and kind, colour that is mixed in. */
+/** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, blended colour. */
 const WORDS_PER_VERTEX = 7;
-/** Kinds of pictures, beside their number: SHARP lies on whole pixels, GLOW adds its light to what is below. */
+/** Flag next to the texture ID: the vertex is rounded to whole pixels. */
 const PIXEL_ALIGNED = 1;
+/** Flag next to the texture ID: the colour is added to the background. */
 const ADDITIVE = 2;
 
-/** The shader's part for mixed colours, which keep the picture's form, and for light, which covers nothing. */
+/** Shader code that blends in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. */
 const mixBit = {
   name: 'mix-bit',
   vertex: {
@@ -94,28 +95,29 @@ export class QuadBatcher extends Batcher {
     part: QuadPart,
     floats: Float32Array,
     words: Uint32Array,
-    at: number,
+    offset: number,
     textureId: number,
   ): void {
     const { a, b, c, d, tx, ty } = part.transform;
-    const { positions, uvs, color, mix, attributeOffset: from } = part;
-    const kind = (textureId << 16) | (part.isAdditive ? ADDITIVE : part.roundPixels ? PIXEL_ALIGNED : 0);
-    const end = from + part.attributeSize;
-    const mixed = from + part.unmixed;
-    for (let corner = from; corner < end; corner++) {
-      const x = positions[corner * 2];
-      const y = positions[corner * 2 + 1];
-      floats[at++] = a * x + c * y + tx;
-      floats[at++] = b * x + d * y + ty;
-      floats[at++] = uvs[corner * 2];
-      floats[at++] = uvs[corner * 2 + 1];
-      words[at++] = color;
-      words[at++] = kind;
-      words[at++] = corner < mixed ? 0 : mix;
+    const { positions, uvs, color, mix, attributeOffset: firstVertex } = part;
+    const textureAndFlag =
+      (textureId << 16) | (part.isAdditive ? ADDITIVE : part.roundPixels ? PIXEL_ALIGNED : 0);
+    const endVertex = firstVertex + part.attributeSize;
+    const firstMixedVertex = firstVertex + part.unmixedCount;
+    for (let vertex = firstVertex; vertex < endVertex; vertex++) {
+      const x = positions[vertex * 2];
+      const y = positions[vertex * 2 + 1];
+      floats[offset++] = a * x + c * y + tx;
+      floats[offset++] = b * x + d * y + ty;
+      floats[offset++] = uvs[vertex * 2];
+      floats[offset++] = uvs[vertex * 2 + 1];
+      words[offset++] = color;
+      words[offset++] = textureAndFlag;
+      words[offset++] = vertex < firstMixedVertex ? 0 : mix;
     }
   }
 
-  /** Quad views send corners only. */
+  /** Never called, because quad parts set `packAsQuad` to false. */
   override packQuadAttributes(_element: DefaultBatchableQuadElement): void {}
 
   override destroy(): void {

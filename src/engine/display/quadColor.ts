@@ -1,6 +1,6 @@
 import { Color } from 'pixi.js';
 
-/** A colour as the batch wants it. */
+/** Colour in the format of the batch renderer. */
 export interface QuadColor {
   /** 0xBBGGRR */
   tint: number;
@@ -11,20 +11,20 @@ export const WHITE: QuadColor = { tint: 0xffffff, alpha: 1 };
 const colorCache = new Map<string, QuadColor>([['#ffffff', WHITE]]);
 
 export function parseColor(color: string): QuadColor {
-  let ink = colorCache.get(color);
-  if (!ink) {
+  let quadColor = colorCache.get(color);
+  if (!quadColor) {
     try {
       const parsed = new Color(color);
-      ink = { tint: parsed.toBgrNumber(), alpha: parsed.alpha };
+      quadColor = { tint: parsed.toBgrNumber(), alpha: parsed.alpha };
     } catch {
-      // A word in a marked-up text that is no colour.
-      ink = { tint: 0, alpha: 1 };
+      // Texts may contain invalid colour names.
+      quadColor = { tint: 0, alpha: 1 };
     }
-    colorCache.set(color, ink);
+    colorCache.set(color, quadColor);
   }
-  return ink;
+  return quadColor;
 }
 
-/** A colour 0xAARRGGBB that is mixed in, as the batch wants it: 0xAABBGGRR. */
+/** Converts 0xAARRGGBB to 0xAABBGGRR, the byte order of the batch renderer. */
 export const toAbgr = (color: number): number =>
   ((color & 0xff00ff00) | ((color & 0xff) << 16) | ((color >> 16) & 0xff)) >>> 0;

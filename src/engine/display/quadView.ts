@@ -1,6 +1,5 @@
-// Draws many small pictures as one thing: the pieces of a figure, the letters of a text. They go through the renderer's
-// own batch, where a part is one element whatever the number of its pictures, so figures, bars and texts that lie
-// between each other still reach the screen together.
+// Draws many textured quads as one object: the parts of a skeleton, the glyphs of a text. They use the renderer's own
+// batch, so that skeletons, bars and texts still share a draw call when they are interleaved.
 
 import {
   type Batch,
@@ -17,18 +16,19 @@ import {
 
 const VERTICES_PER_QUAD = 4;
 const INDICES_PER_QUAD = 6;
-/** Two triangles for each picture; grows with the longest part. */
+/** Two triangles per quad. Grows with the largest part, and is shared by all. */
 let sharedIndices = new Uint32Array(0);
 
-function quadIndices(count: number): Uint32Array {
-  if (sharedIndices.length < count * INDICES_PER_QUAD) {
-    sharedIndices = new Uint32Array(Math.max(32, count * 2) * INDICES_PER_QUAD);
-    for (let i = 0, from = 0; i < sharedIndices.length; i += INDICES_PER_QUAD, from += VERTICES_PER_QUAD)
-      sharedIndices.set([from, from + 1, from + 2, from, from + 2, from + 3], i);
+function getQuadIndices(quadCount: number): Uint32Array {
+  if (sharedIndices.length < quadCount * INDICES_PER_QUAD) {
+    sharedIndices = new Uint32Array(Math.max(32, quadCount * 2) * INDICES_PER_QUAD);
+    for (let i = 0, vertex = 0; i < sharedIndices.length; i += INDICES_PER_QUAD, vertex += VERTICES_PER_QUAD)
+      sharedIndices.set([vertex, vertex + 1, vertex + 2, vertex, vertex + 2, vertex + 3], i);
   }
   return sharedIndices;
 }
 
+/** Consecutive quads of a view that share a texture. */
 export class QuadPart implements BatchableMeshElement {
   readonly batcherName = 'quads';
   readonly packAsQuad = false;
@@ -42,9 +42,9 @@ export class QuadPart implements BatchableMeshElement {
   positions!: Float32Array;
   uvs!: Float32Array;
   alpha = 1;
-  /** 0xBBGGRR, in place of the view's own. */
+  /** 0xBBGGRR. Null: the tint of the view. */
   tint: number | null = null;
-  /** 0xAABBGGRR, mixed into the pictures as far as its opacity says. */
+  /** 0xAABBGGRR, blended into the texture. Alpha is the strength. */
   mix = 0;
   _textureId = 0;
   _attributeStart = 0;
@@ -55,30 +55,30 @@ export class QuadPart implements BatchableMeshElement {
   constructor(
     private readonly _view: QuadView,
     public texture: Texture,
-    from: number,
-    count: number,
-    /** Adds its light to what lies below. */
-    private readonly _glow = false,
-    /** The first corners that nothing is mixed into. */
-    readonly unmixed = 0,
+    firstQuad: number,
+    quadCount: number,
+    /** True for additive blending. */
+    private readonly _additive = false,
+    /** Number of leading vertices that ignore `mix`. */
+    readonly unmixedCount = 0,
   ) {
     this.transform = _view.groupTransform;
-    this.attributeOffset = from * VERTICES_PER_QUAD;
-    this.attributeSize = count * VERTICES_PER_QUAD;
-    this.indexOffset = from * INDICES_PER_QUAD;
-    this.indexSize = count * INDICES_PER_QUAD;
-    this.indices = quadIndices(from + count);
+    this.attributeOffset = firstQuad * VERTICES_PER_QUAD;
+    this.attributeSize = quadCount * VERTICES_PER_QUAD;
+    this.indexOffset = firstQuad * INDICES_PER_QUAD;
+    this.indexSize = quadCount * INDICES_PER_QUAD;
+    this.indices = getQuadIndices(firstQuad + quadCount);
   }
 
   get isAdditive(): boolean {
-    return this._glow || this._view.groupBlendMode === 'add';
+    return this._additive || this._view.groupBlendMode === 'add';
   }
-  /** Light needs no mode of its own, which would cost a drawing command. */
+  /** The shader does additive blending, because a change of the blend mode would cost a draw call. */
   get blendMode(): BLEND_MODES {
     return this.isAdditive ? 'normal' : this._view.groupBlendMode;
   }
 
-  /** Letters that are not scaled stand exactly on the pixels of the screen. */
+  /** Unscaled glyphs are aligned to whole pixels, which keeps them sharp. */
   get roundPixels(): 0 | 1 {
     const { a, b, d } = this.transform;
     return this._view.pixelAligned && a === 1 && d === 1 && b === 0 ? 1 : 0;
@@ -90,7 +90,7 @@ export class QuadPart implements BatchableMeshElement {
   }
 }
 
-/** Pictures of one texture and colour, four corners each. */
+/** Quads with the same texture and colour. */
 export interface Quads {
   texture: Texture;
   /** 0xBBGGRR */
@@ -98,14 +98,16 @@ export interface Quads {
   alpha: number;
   /** 0xAABBGGRR */
   mix?: number;
+  /** x and y of four vertices per quad. */
   positions: number[];
+  /** Texture coordinates of the same vertices. */
   uvs: number[];
 }
 
 export class QuadView extends ViewContainer {
   override readonly renderPipeId = 'quads';
   readonly batched = true;
-  /** The parts have changed since the batch was made. */
+  /** True if parts were added, removed or replaced since the batch was built. */
   restructured = false;
   pixelAligned = false;
   private _parts: QuadPart[] = [];
@@ -124,25 +126,27 @@ export class QuadView extends ViewContainer {
     this.changed();
   }
 
-  /** Shows these pictures and no others. The batch is made anew only when their number or files change. */
-  setQuads(list: Quads[]): void {
-    // A file may arrive after its picture has gone.
+  /** Replaces all quads. The batch is rebuilt only if their number or texture files have changed. */
+  setQuads(quadGroups: Quads[]): void {
+    // A texture may finish loading after its view was destroyed.
     if (this.destroyed) return;
-    const old = this._parts;
-    const count = (quads: Quads): number => quads.positions.length / 2;
-    const same =
-      list.length === old.length &&
-      list.every(
-        (quads, i) => quads.texture.source === old[i].texture.source && count(quads) === old[i].attributeSize,
+    const oldParts = this._parts;
+    const vertexCount = (quads: Quads): number => quads.positions.length / 2;
+    const canReuse =
+      quadGroups.length === oldParts.length &&
+      quadGroups.every(
+        (quads, i) =>
+          quads.texture.source === oldParts[i].texture.source &&
+          vertexCount(quads) === oldParts[i].attributeSize,
       );
-    if (!same)
-      this._parts = list.map(
-        (quads) => new QuadPart(this, quads.texture, 0, count(quads) / VERTICES_PER_QUAD),
+    if (!canReuse)
+      this._parts = quadGroups.map(
+        (quads) => new QuadPart(this, quads.texture, 0, vertexCount(quads) / VERTICES_PER_QUAD),
       );
-    list.forEach(({ texture, positions, uvs, tint, alpha, mix = 0 }, i) => {
+    quadGroups.forEach(({ texture, positions, uvs, tint, alpha, mix = 0 }, i) => {
       const part = this._parts[i];
       part.texture = texture;
-      if (same) {
+      if (canReuse) {
         part.positions.set(positions);
         part.uvs.set(uvs);
       } else {
@@ -153,11 +157,11 @@ export class QuadView extends ViewContainer {
       part.alpha = alpha;
       part.mix = mix;
     });
-    if (!same) this.restructured = true;
+    if (!canReuse) this.restructured = true;
     this.changed();
   }
 
-  /** To be called when corners, opacities or colours of the parts have changed. */
+  /** Must be called after changes to vertices, opacity or colours of the parts. */
   changed(): void {
     if (!this.destroyed) this.onViewUpdate();
   }
@@ -171,7 +175,7 @@ export class QuadView extends ViewContainer {
   }
 }
 
-/** Must be known to the renderer before it starts. */
+/** Adds quad views to the renderer's batches. Must be registered before the renderer starts. */
 export class QuadPipe {
   static readonly extension = {
     type: [ExtensionType.WebGLPipes],

@@ -1,16 +1,16 @@
-// Nodes that draw themselves anew (texts above all) do it once before the next picture, however often they changed.
+// Batches redraws: a node that changed several times is redrawn once, before the next frame is rendered.
 
 const redrawQueue = new Set<() => void>();
 
-export function scheduleRedraw(draw: () => void): void {
-  redrawQueue.add(draw);
+export function scheduleRedraw(callback: () => void): void {
+  redrawQueue.add(callback);
 }
 
 export function flushRedraws(): void {
-  // Drawing may ask for more: that follows at once, behind what was waiting already.
+  // Callbacks may schedule further redraws, which run in the next round.
   while (redrawQueue.size > 0) {
-    const calls = [...redrawQueue];
+    const callbacks = [...redrawQueue];
     redrawQueue.clear();
-    for (const call of calls) call();
+    for (const callback of callbacks) callback();
   }
 }

@@ -2,53 +2,54 @@ import { Graphics } from 'pixi.js';
 import { Node } from './node';
 
 interface ShapeStyle {
-  /** "#rrggbb" or "#rrggbbaa"; absent: not filled. */
+  /** Fill colour, "#rrggbb" or "#rrggbbaa". Absent: not filled. */
   color?: string;
   line?: { width: number; color: string };
 }
 
-/** Simple forms drawn by code. */
+/** Draws rectangles, ellipses and polygons. */
 export class ShapeNode extends Node {
-  private _shape = new Graphics();
+  private _graphics = new Graphics();
 
   constructor() {
     super();
-    this.view.addChild(this._shape);
+    this.view.addChild(this._graphics);
   }
 
   override destroy(children = true): void {
     if (this.destroyed) return;
     super.destroy(children);
-    // Its memory on the graphics card goes at once. Who still draws on the node draws for nobody.
-    this._shape.destroy();
-    this._shape = new Graphics();
+    // Frees the GPU memory immediately. Late drawing calls go to an unused object.
+    this._graphics.destroy();
+    this._graphics = new Graphics();
   }
 
   clear(): this {
-    this._shape.clear();
+    this._graphics.clear();
     return this;
   }
 
   drawRect(x: number, y: number, width: number, height: number, style: ShapeStyle, radius = 0): this {
-    if (radius > 0) this._shape.roundRect(x, y, width, height, radius);
-    else this._shape.rect(x, y, width, height);
+    if (radius > 0) this._graphics.roundRect(x, y, width, height, radius);
+    else this._graphics.rect(x, y, width, height);
     return this.paint(style);
   }
 
   drawEllipse(x: number, y: number, halfWidth: number, halfHeight: number, style: ShapeStyle): this {
-    this._shape.ellipse(x, y, halfWidth, halfHeight);
+    this._graphics.ellipse(x, y, halfWidth, halfHeight);
     return this.paint(style);
   }
 
-  /** x and y of the corners in turn. */
+  /** `points`: x1, y1, x2, y2, … */
   drawPolygon(points: number[], style: ShapeStyle): this {
-    this._shape.poly(points);
+    this._graphics.poly(points);
     return this.paint(style);
   }
 
   private paint(style: ShapeStyle): this {
-    if (style.color) this._shape.fill(style.color);
-    if (style.line) this._shape.stroke({ width: style.line.width, color: style.line.color, join: 'round' });
+    if (style.color) this._graphics.fill(style.color);
+    if (style.line)
+      this._graphics.stroke({ width: style.line.width, color: style.line.color, join: 'round' });
     return this;
   }
 }

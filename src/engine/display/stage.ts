@@ -1,5 +1,4 @@
-// The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
-// within its bounds, in the middle of the page.
+// Root of the display tree: a portrait canvas, 640 logical pixels wide, and as tall as the page and the limits allow.
 
 import { extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
@@ -13,26 +12,27 @@ import { QuadPipe } from './quadView';
 import { flushRedraws } from './redraw';
 
 interface StageOptions {
-  /** Element that the stage fills. */
+  /** Parent element. The stage gets as large as it allows. */
   holder: HTMLElement;
   width: number;
   height: number;
-  /** Bounds of height to width. */
+  /** Limits of height divided by width. */
   minRatio: number;
   maxRatio: number;
   background: string;
 }
 
 const STAGE_RESIZE = 'resize';
+/** Maximum number of canvas pixels per logical pixel. */
 const MAX_DENSITY = 3;
 /**
- * Pictures in one drawing command. The shader looks through them at every pixel: with the usual 16 a frame takes weak
- * devices half as long again, and the few more commands cost nothing.
+ * Textures per draw call. The shader tests them one by one for every pixel: with the default of 16, frames take 50 %
+ * longer on weak devices, and a few more draw calls cost nothing.
  */
 const MAX_BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
-/** Something in the group has changed since the last picture. */
+/** True if anything in the group has changed since the last rendered frame. */
 function hasChanged(group: RenderGroup): boolean {
   return (
     group.structureDidChange ||
@@ -42,27 +42,28 @@ function hasChanged(group: RenderGroup): boolean {
   );
 }
 
-/** Pixels of the screen for a CSS pixel. */
+/** Returns the number of screen pixels per CSS pixel. */
 const getPixelRatio = (): number => window.devicePixelRatio || 1;
 
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
-  /** 60 or 30 calls of `onFrame` a second. */
+  /** Calls of `onFrame` per second, 60 or 30. */
   frameRate = 60;
-  /** Everything that moves is driven from here. */
+  /** Called once per frame. Drives all animations. */
   onFrame: (now: number) => void = () => {};
   canvas!: HTMLCanvasElement;
   readonly renderer = new WebGLRenderer();
-  /** Holds what the page itself must draw: the field that is being written in. */
+  /** Layer for HTML elements above the canvas, such as the focused text field. */
   overlay!: HTMLElement;
-  /** CSS pixels for a logical pixel. */
+  /** CSS pixels per logical pixel. */
   cssScale = 1;
   private _options!: StageOptions;
-  private _drawn = false;
-  /** The page shows through until a layer holds something. */
-  private _blank = true;
-  /** Pixels of the screen for a CSS pixel when the stage was laid out. */
-  private _devicePixels = 1;
+  /** False forces the next frame to be rendered. */
+  private _isRendered = false;
+  /** True until a layer has content. The stage is transparent until then. */
+  private _isBlank = true;
+  /** Screen pixels per CSS pixel at the last layout. */
+  private _pixelRatio = 1;
   private readonly _loop = new FrameLoop((now) => this.onFrame(now));
 
   constructor() {
@@ -71,7 +72,7 @@ export class Stage extends Node {
     this.touchEnabled = true;
   }
 
-  /** Where the pointer was last. */
+  /** Last known position of the pointer. */
   get mouseX(): number {
     return this.pointer.mouseX;
   }
@@ -84,26 +85,26 @@ export class Stage extends Node {
     const { height, density } = this.measurePage();
     await this.renderer.init({
       preferWebGLVersion: 1,
-      // The library would fetch parts that the game doesn't use, one after the other.
+      // The library would load modules that the game doesn't use, one after the other.
       skipExtensionImports: true,
       width: options.width,
       height,
       resolution: density,
       backgroundColor: options.background,
-      // Where pixels are small, drawn forms need no smoothing.
+      // Shapes need no antialiasing on high-density displays.
       antialias: getPixelRatio() < 2,
     });
     this.canvas = this.renderer.canvas;
-    const limit = (): void =>
+    const limitTextures = (): void =>
       void Object.assign(this.renderer.limits, { maxBatchableTextures: MAX_BATCH_TEXTURES });
-    limit();
-    // The renderer begins anew then.
-    this.canvas.addEventListener('webglcontextrestored', limit);
+    limitTextures();
+    // The renderer resets its limits when the WebGL context is restored.
+    this.canvas.addEventListener('webglcontextrestored', limitTextures);
     const { gl } = this.renderer;
-    displaySettings.longestSide = gl.getParameter(gl.MAX_TEXTURE_SIZE);
-    const frame = document.createElement('div');
-    frame.className = 'stage blank';
-    frame.style.position = 'relative';
+    displaySettings.maxTextureSize = gl.getParameter(gl.MAX_TEXTURE_SIZE);
+    const wrapper = document.createElement('div');
+    wrapper.className = 'stage blank';
+    wrapper.style.position = 'relative';
     this.canvas.style.display = 'block';
     this.overlay = document.createElement('div');
     Object.assign(this.overlay.style, {
@@ -112,37 +113,37 @@ export class Stage extends Node {
       overflow: 'hidden',
       pointerEvents: 'none',
     });
-    frame.append(this.canvas, this.overlay);
-    options.holder.appendChild(frame);
+    wrapper.append(this.canvas, this.overlay);
+    options.holder.appendChild(wrapper);
     this.pointer.attach(this.canvas);
     this.layout();
-    /** The size of the page's part for which the stage is laid out. */
-    let room = { width: 0, height: 0 };
+    /** Size of the parent element at the last layout. */
+    let laidOutSize = { width: 0, height: 0 };
     new ResizeObserver(() => {
       const { holder } = options;
-      const field = document.activeElement;
-      const isWriting = navigator.maxTouchPoints > 0 && this.overlay.contains(field);
-      // In some hosts the keyboard takes its room from the page: the stage keeps its size and moves up.
-      if (isWriting && holder.clientWidth === room.width && holder.clientHeight < room.height)
-        this.positionCanvas(field);
+      const focused = document.activeElement;
+      const isTyping = navigator.maxTouchPoints > 0 && this.overlay.contains(focused);
+      // On some hosts the on-screen keyboard shrinks the page. The stage then keeps its size and moves up.
+      if (isTyping && holder.clientWidth === laidOutSize.width && holder.clientHeight < laidOutSize.height)
+        this.positionCanvas(focused);
       else {
         this.layout();
-        room = { width: holder.clientWidth, height: holder.clientHeight };
+        laidOutSize = { width: holder.clientWidth, height: holder.clientHeight };
       }
     }).observe(options.holder);
-    // Some browsers forget the picture of a page that nobody sees.
+    // Some browsers discard the canvas content of hidden pages.
     document.addEventListener('visibilitychange', () => {
-      this._drawn = false;
+      this._isRendered = false;
     });
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
-      // The browser has taken the graphics away: nothing goes on that nobody sees.
+      // The WebGL context is lost: no frames run until it is restored.
       if (this.renderer.context.isLost) {
-        this._drawn = false;
+        this._isRendered = false;
         return;
       }
-      // The window may have moved to another screen.
-      if (this._devicePixels !== getPixelRatio()) this.layout();
+      // The browser may have been moved to a screen with another pixel density.
+      if (this._pixelRatio !== getPixelRatio()) this.layout();
       if (!this._loop.refresh(now, this.frameRate)) return;
       this.pointer.checkTapTarget();
       if (this.needsRender()) this.render();
@@ -150,81 +151,85 @@ export class Stage extends Node {
     requestAnimationFrame(refresh);
   }
 
-  /** The graphics card gets a picture at once, instead of with the first frame that shows it. */
-  upload(picture: Texture): void {
-    this.renderer.texture.initSource(picture.source);
+  /** Uploads a texture to the GPU now, instead of when it is first drawn. */
+  upload(texture: Texture): void {
+    this.renderer.texture.initSource(texture.source);
   }
 
-  /** While nothing moves, the last picture stays: that spares the battery. */
+  /** Returns false if nothing has changed. Skipping such frames saves battery. */
   private needsRender(): boolean {
     flushRedraws();
-    return !this._drawn || hasChanged(this.view.renderGroup);
+    return !this._isRendered || hasChanged(this.view.renderGroup);
   }
   render(): void {
-    this._drawn = true;
+    this._isRendered = true;
     flushRedraws();
     updateCachedTextures();
     this.renderer.render(this.view);
-    if (this._blank && this.children.some((layer) => layer.numChildren > 0)) {
-      this._blank = false;
+    if (this._isBlank && this.children.some((layer) => layer.numChildren > 0)) {
+      this._isBlank = false;
       this.canvas.parentElement!.classList.remove('blank');
     }
   }
 
-  /** Logical height and sharpness for the room that the page gives. */
+  /** Returns the logical height, the width in screen pixels and the canvas density that fit the page. */
   private measurePage(): { height: number; pixels: number; density: number } {
     const { holder, width, minRatio, maxRatio } = this._options;
-    const room = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
-    const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
-    // Whole pixels of the screen, or the browser would blur the picture.
-    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * getPixelRatio());
+    const available = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
+    const ratio = Math.min(maxRatio, Math.max(minRatio, available.height / available.width));
+    // Whole screen pixels, because the browser would blur the canvas otherwise.
+    const pixels = Math.floor(Math.min(available.width, available.height / ratio) * getPixelRatio());
     return { height: Math.round(width * ratio), pixels, density: densityFor(pixels / width) };
   }
 
   private layout(): void {
     const { width } = this._options;
     const { height, pixels, density } = this.measurePage();
-    const devicePixels = getPixelRatio();
-    this._devicePixels = devicePixels;
-    this.cssScale = pixels / devicePixels / width;
+    const pixelRatio = getPixelRatio();
+    this._pixelRatio = pixelRatio;
+    this.cssScale = pixels / pixelRatio / width;
     if (height !== this.height || width !== this.width || density !== displaySettings.density) {
       this.width = width;
       this.height = height;
-      const sharper = density !== displaySettings.density;
+      const densityChanged = density !== displaySettings.density;
       displaySettings.density = density;
       this.renderer.resize(width, height, density);
-      if (sharper) dropGlyphs();
+      if (densityChanged) dropGlyphs();
       this.fire(STAGE_RESIZE);
     }
-    const shrunk = pixels / this.canvas.width / devicePixels;
-    this.canvas.style.width = `${this.canvas.width * shrunk}px`;
-    this.canvas.style.height = `${this.canvas.height * shrunk}px`;
+    const cssPerCanvasPixel = pixels / this.canvas.width / pixelRatio;
+    this.canvas.style.width = `${this.canvas.width * cssPerCanvasPixel}px`;
+    this.canvas.style.height = `${this.canvas.height * cssPerCanvasPixel}px`;
     this.positionCanvas();
     this.render();
   }
 
   /**
-   * The page centres the stage, maybe between two pixels. The field that is being written in comes to the middle of the
-   * page, as far as the stage reaches.
+   * Aligns the stage to whole screen pixels, because the page may centre it between two. If a text field is given, moves
+   * the stage so that the field is in the centre of the page, as far as possible.
    */
-  private positionCanvas(field: Element | null = null): void {
-    const frame = this.canvas.parentElement!;
-    frame.style.translate = '';
-    const { left, top, bottom } = frame.getBoundingClientRect();
-    let up = 0;
-    if (field) {
-      const page = this._options.holder.getBoundingClientRect();
-      const written = field.getBoundingClientRect();
-      const wanted = (written.top + written.bottom - page.top - page.bottom) / 2;
-      up = Math.max(top - page.top, Math.min(bottom - page.bottom, wanted));
+  private positionCanvas(focusedField: Element | null = null): void {
+    const wrapper = this.canvas.parentElement!;
+    wrapper.style.translate = '';
+    const { left, top, bottom } = wrapper.getBoundingClientRect();
+    let scrollUp = 0;
+    if (focusedField) {
+      const pageRect = this._options.holder.getBoundingClientRect();
+      const fieldRect = focusedField.getBoundingClientRect();
+      const distanceToCenter = (fieldRect.top + fieldRect.bottom - pageRect.top - pageRect.bottom) / 2;
+      scrollUp = Math.max(top - pageRect.top, Math.min(bottom - pageRect.bottom, distanceToCenter));
     }
-    const pixels = this._devicePixels;
-    const shift = (at: number, to = at): string => `${Math.round(to * pixels) / pixels - at}px`;
-    frame.style.translate = `${shift(left)} ${shift(top, top - up)}`;
+    const pixelRatio = this._pixelRatio;
+    const translation = (from: number, to = from): string =>
+      `${Math.round(to * pixelRatio) / pixelRatio - from}px`;
+    wrapper.style.translate = `${translation(left)} ${translation(top, top - scrollUp)}`;
   }
 }
 
-/** A picture smaller than its logical size is drawn a whole number of times larger: it then shrinks cleanly. */
+/**
+ * Returns the canvas density for `pixels` screen pixels per logical pixel. Values below 1 are multiplied by an integer,
+ * because the browser then scales the canvas down without artefacts.
+ */
 function densityFor(pixels: number): number {
   return pixels < 1 ? pixels * Math.ceil(1 / pixels) : Math.min(MAX_DENSITY, pixels);
 }

@@ -1,4 +1,4 @@
-// A text on the stage: laid out at once when somebody asks for its size, painted once before the next picture.
+// Text on the stage. The layout is computed when its size is read, and painted before the next frame.
 
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
@@ -25,14 +25,16 @@ export interface TextFormat {
   gradient: [string, string] | undefined;
   align: 'left' | 'center' | 'right';
   valign: 'top' | 'middle' | 'bottom';
+  /** Space between lines. */
   leading: number;
   letterSpacing: number;
   outline: { width: number; color: string } | undefined;
+  /** Vertical offset of the shadow, 0 for none. */
   drop: number;
   underline: boolean;
   autoSize: AutoSize;
   singleLine: boolean;
-  /** Room above the first line. */
+  /** Space above the first line. */
   paddingTop: number;
 }
 
@@ -57,7 +59,7 @@ const DEFAULT_FORMAT: TextFormat = {
 const TEXT_LINK = 'link';
 const MIN_FONT_SIZE = 8;
 
-/** Which forms of markup are read; null: none. */
+/** Markup languages to parse. Null: plain text. */
 type Markup = { ubb?: boolean; html?: boolean } | null;
 const sameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
 
@@ -65,11 +67,13 @@ interface TextLayout {
   lines: Line[];
   width: number;
   height: number;
+  /** Font size, which is smaller than requested if `autoSize` is "shrink". */
   size: number;
-  /** A number is broken between two lines, because the box is too narrow: it would read as two numbers. */
+  /** True if a number is split across two lines, where it would read as two numbers. */
   cutsNumber: boolean;
 }
 
+/** All texts on the stage. */
 const liveNodes = new Set<TextNode>();
 onGlyphsDropped(() => {
   for (const text of liveNodes) text.repaint();
@@ -77,19 +81,19 @@ onGlyphsDropped(() => {
 
 export class TextNode extends Node {
   declare readonly view: QuadView;
-  /** Called when the text has another size because its font has arrived. */
+  /** Called when the size has changed because a font has loaded. */
   onResized: (() => void) | null = null;
   private readonly _format: TextFormat = { ...DEFAULT_FORMAT };
   private _text = '';
   private _markup: Markup = null;
-  private _laid: TextLayout | null = null;
-  private _painted = false;
-  /** The text has waited long enough for its fonts: until they come, a device font draws it. */
-  private _waited = false;
-  private _pictureFont: BitmapFont | null = null;
-  private readonly _pictures = new Map<string, Texture | null>();
+  private _layout: TextLayout | null = null;
+  private _isPainted = false;
+  /** True if the fonts haven't loaded in time. A device font replaces them until they do. */
+  private _hasTimedOut = false;
+  private _bitmapFont: BitmapFont | null = null;
+  private readonly _inlineImages = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCame = (late: boolean) => this.onFontsArrived(late);
+  private readonly _fontsCallback = (late: boolean) => this.onFontsArrived(late);
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -104,7 +108,7 @@ export class TextNode extends Node {
     this.setText(value, null);
   }
 
-  /** Markup is read only when asked for: player names must show their brackets. */
+  /** Sets a text with markup. `text` never parses markup, because player names may contain brackets. */
   setText(text: string, markup: Markup): void {
     const next = text ?? '';
     if (next === this._text && sameMarkup(markup, this._markup)) return;
@@ -140,9 +144,9 @@ export class TextNode extends Node {
     return this.getLayout().height;
   }
 
-  /** The link under a point of the node's own coordinates. */
+  /** Returns the link at a point in the node's own coordinates, or null. */
   linkAt(x: number, y: number): string | null {
-    for (const { line, x: left, y: top } of this.place()) {
+    for (const { line, x: left, y: top } of this.positionLines()) {
       if (y < top || y >= top + line.size + this._format.leading) continue;
       const piece = line.pieces.find((each) => x >= left + each.x && x < left + each.x + each.width);
       if (piece?.style.link !== undefined) return piece.style.link;
@@ -150,19 +154,19 @@ export class TextNode extends Node {
     return null;
   }
 
-  /** From now on a click on a link fires "link" with its text. */
+  /** Makes links clickable. A click fires "link" with the target of the link. */
   enableLinks(): void {
     this.touchEnabled = true;
     this.on(PointerType.CLICK, (event) => {
-      const at = this.globalToLocalEx(event.data.stageX, event.data.stageY);
-      const link = this.linkAt(at.x, at.y);
+      const point = this.globalToLocalEx(event.data.stageX, event.data.stageY);
+      const link = this.linkAt(point.x, point.y);
       if (link !== null) this.fire(TEXT_LINK, link);
     });
   }
 
   override onAddToStage(): void {
     liveNodes.add(this);
-    // Its letters may have been dropped meanwhile.
+    // Its glyphs may have been evicted while the text was off the stage.
     this.repaint();
   }
   override onRemoveFromStage(): void {
@@ -170,120 +174,128 @@ export class TextNode extends Node {
   }
 
   repaint(): void {
-    this._painted = false;
+    this._isPainted = false;
     scheduleRedraw(this._redraw);
   }
 
   private changed(): void {
-    this._laid = null;
+    this._layout = null;
     if (this.stage) this.repaint();
     if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.getLayout();
   }
 
   private getLayout(): TextLayout {
-    if (this._laid) return this._laid;
+    if (this._layout) return this._layout;
     const { fontSize, autoSize } = this._format;
-    const runs = this.runs();
-    let laid = this.layOut(runs, fontSize);
-    // In steps, so that texts that are cut to size still share their letters.
-    while (autoSize === 'shrink' && laid.size > MIN_FONT_SIZE && !this.fits(laid))
-      laid = this.layOut(runs, laid.size - (laid.size > 20 ? 1 : 0.5));
-    this._laid = laid;
-    if (autoSize === 'both') this.width = laid.width;
-    if (autoSize === 'both' || autoSize === 'height') this.height = laid.height;
-    return laid;
+    const runs = this.parseRuns();
+    let layout = this.computeLayout(runs, fontSize);
+    // Shrinks in fixed steps, so that texts can share cached glyphs.
+    while (autoSize === 'shrink' && layout.size > MIN_FONT_SIZE && !this.fitsNode(layout))
+      layout = this.computeLayout(runs, layout.size - (layout.size > 20 ? 1 : 0.5));
+    this._layout = layout;
+    if (autoSize === 'both') this.width = layout.width;
+    if (autoSize === 'both' || autoSize === 'height') this.height = layout.height;
+    return layout;
   }
 
-  private runs(): TextRun[] {
+  private parseRuns(): TextRun[] {
     const runs = this._markup ? parseMarkup(this._text, this._markup) : [{ text: this._text, style: {} }];
     if (this._format.singleLine) for (const run of runs) run.text = run.text.replace(/\s*[\r\n]+\s*/g, ' ');
     return runs;
   }
 
-  /** The lines with letters of this size; letters that have a size of their own change with it. */
-  private layOut(runs: TextRun[], size: number): TextLayout {
+  /** Lays out the text at a font size. Runs with their own size are scaled by the same factor. */
+  private computeLayout(runs: TextRun[], size: number): TextLayout {
     const { font, fontSize, weight, leading, letterSpacing, paddingTop, singleLine, autoSize } = this._format;
-    const share = size / fontSize;
+    const scale = size / fontSize;
     const scaled = runs.map(({ style, ...run }) => ({
       ...run,
-      style: { ...style, size: (style.size ?? fontSize) * share },
+      style: { ...style, size: (style.size ?? fontSize) * scale },
     }));
-    const endless = singleLine || autoSize === 'both' || this.width <= 0;
-    const measured = layoutText(share === 1 ? runs : scaled, {
+    const neverWraps = singleLine || autoSize === 'both' || this.width <= 0;
+    const measured = layoutText(scale === 1 ? runs : scaled, {
       size,
       leading,
       letterSpacing,
-      wrap: endless ? Number.POSITIVE_INFINITY : this.width + 0.5,
+      wrap: neverWraps ? Number.POSITIVE_INFINITY : this.width + 0.5,
       measure: (text, style) =>
-        this._pictureFont
-          ? measureBitmapText(text, this._pictureFont, style.size ?? size)
+        this._bitmapFont
+          ? measureBitmapText(text, this._bitmapFont, style.size ?? size)
           : measureText(text, font, style.size ?? size, style.weight ?? weight),
     });
     return { ...measured, height: measured.height + paddingTop, size };
   }
 
-  /** Without a width of its own a text has all the room it wants. */
-  private fits({ width, height, cutsNumber }: TextLayout): boolean {
+  /** True if the layout fits into the node. A node without a width fits any text. */
+  private fitsNode({ width, height, cutsNumber }: TextLayout): boolean {
     if (this.width <= 0) return true;
     return !cutsNumber && width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
   }
 
-  /** Lines with their places in the node. */
-  private place(): PlacedLine[] {
-    const laid = this.getLayout();
+  /** Returns the lines with their positions in the node. */
+  private positionLines(): PlacedLine[] {
+    const layout = this.getLayout();
     const { align, valign, paddingTop } = this._format;
     const share = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
-    const top = paddingTop + (this.height - laid.height) * share[valign];
-    return laid.lines.map((line) => ({ line, x: (this.width - line.width) * share[align], y: top + line.y }));
+    const top = paddingTop + (this.height - layout.height) * share[valign];
+    return layout.lines.map((line) => ({
+      line,
+      x: (this.width - line.width) * share[align],
+      y: top + line.y,
+    }));
   }
 
   private paint(): void {
-    if (this.destroyed || this._painted || !this.stage) return;
-    this._painted = true;
-    const f = this._format;
-    if (isBitmapFont(f.font)) {
-      const font = this._pictureFont;
-      this.view.setQuads(font ? typesetBitmapText(this.place(), f, font) : []);
+    if (this.destroyed || this._isPainted || !this.stage) return;
+    this._isPainted = true;
+    const format = this._format;
+    if (isBitmapFont(format.font)) {
+      const font = this._bitmapFont;
+      this.view.setQuads(font ? typesetBitmapText(this.positionLines(), format, font) : []);
       return;
     }
-    if (!this.hasFonts()) {
-      whenFontsArrive(this._fontsCame, !this._waited);
-      if (!this._waited) {
+    if (!this.requestFonts()) {
+      whenFontsArrive(this._fontsCallback, !this._hasTimedOut);
+      if (!this._hasTimedOut) {
         this.view.setQuads([]);
         return;
       }
     }
-    const lines = this.place();
-    this.view.setQuads([...typeset(lines, f, displaySettings.density), ...this.pictures(lines)]);
+    const lines = this.positionLines();
+    this.view.setQuads([
+      ...typeset(lines, format, displaySettings.density),
+      ...this.buildInlineImages(lines),
+    ]);
   }
 
-  private hasFonts(): boolean {
-    let complete = true;
+  /** Returns true if all fonts have loaded. Requests the missing ones. */
+  private requestFonts(): boolean {
+    let isComplete = true;
     for (const { pieces } of this.getLayout().lines) {
       for (const { text, style } of pieces)
-        if (!ensureFonts(this._format.font, style.weight ?? this._format.weight, text)) complete = false;
+        if (!ensureFonts(this._format.font, style.weight ?? this._format.weight, text)) isComplete = false;
     }
-    return complete;
+    return isComplete;
   }
 
   private onFontsArrived(late: boolean): void {
     if (this.destroyed) return;
-    this._waited ||= late;
+    this._hasTimedOut ||= late;
     this.remeasure();
   }
 
   private applyFont(): void {
     const { font } = this._format;
-    this._pictureFont = null;
-    this._waited = false;
+    this._bitmapFont = null;
+    this._hasTimedOut = false;
     if (!isBitmapFont(font)) return;
-    let late = false;
-    loadBitmapFont(font, (found) => {
+    let isAsync = false;
+    loadBitmapFont(font, (bitmapFont) => {
       if (this.destroyed || this._format.font !== font) return;
-      this._pictureFont = found;
-      if (late) this.remeasure();
+      this._bitmapFont = bitmapFont;
+      if (isAsync) this.remeasure();
     });
-    late = true;
+    isAsync = true;
   }
 
   private remeasure(): void {
@@ -292,8 +304,8 @@ export class TextNode extends Node {
     if (width !== this.width || height !== this.height) this.onResized?.();
   }
 
-  private pictures(lines: PlacedLine[]): Quads[] {
-    const list: Quads[] = [];
+  private buildInlineImages(lines: PlacedLine[]): Quads[] {
+    const quads: Quads[] = [];
     for (const { line, x, y } of lines) {
       for (const piece of line.pieces) {
         if (!piece.image) continue;
@@ -303,7 +315,7 @@ export class TextNode extends Node {
         const left = x + piece.x;
         const top = y + (line.size - height) / 2;
         const { x0, y0, x1, y1, x2, y2, x3, y3 } = texture.uvs;
-        list.push({
+        quads.push({
           texture,
           tint: 0xffffff,
           alpha: 1,
@@ -312,23 +324,24 @@ export class TextNode extends Node {
         });
       }
     }
-    return list;
+    return quads;
   }
 
+  /** Returns null while the image is loading, or if it doesn't exist. */
   private loadInlineImage(url: string): Texture | null {
-    const known = this._pictures.get(url);
-    if (known !== undefined) return known;
-    this._pictures.set(url, null);
-    let late = false;
+    const cached = this._inlineImages.get(url);
+    if (cached !== undefined) return cached;
+    this._inlineImages.set(url, null);
+    let isAsync = false;
     loadTexture(url, (texture) => {
-      this._pictures.set(url, texture);
-      if (late && texture && !this.destroyed) this.repaint();
+      this._inlineImages.set(url, texture);
+      if (isAsync && texture && !this.destroyed) this.repaint();
     });
-    late = true;
-    return this._pictures.get(url) ?? null;
+    isAsync = true;
+    return this._inlineImages.get(url) ?? null;
   }
 
-  // Unused so far: for whoever fits something to the lines of a text.
+  // Unused so far: for layouts that depend on the number of lines.
   get lineCount(): number {
     return this.getLayout().lines.length;
   }

@@ -1,21 +1,21 @@
-// Pictures by address. The engine does not load files itself: the application's asset manager is plugged in here.
+// Loads textures by URL. The engine doesn't load files itself: the application registers its loaders here.
 
 import { Texture, type TextureOptions } from 'pixi.js';
 
-/** Calls back once with the texture, at once when it is there; null when there is none. */
+/** Calls back once, synchronously if the texture is loaded. Passes null if it doesn't exist. */
 type TextureLoader = (url: string, callback: (texture: Texture | null) => void) => void;
 
 const emptyLoader: TextureLoader = (_url, callback) => callback(null);
 let fileLoader = emptyLoader;
 let packageLoader = emptyLoader;
 
-export function setTextureLoader(next: TextureLoader): void {
-  fileLoader = next;
+export function setTextureLoader(loader: TextureLoader): void {
+  fileLoader = loader;
 }
 
-/** For "ui://" addresses, the pictures of UI packages. */
-export function setPackageTextureLoader(next: TextureLoader): void {
-  packageLoader = next;
+/** Sets the loader for "ui://" URLs, the images of UI packages. */
+export function setPackageTextureLoader(loader: TextureLoader): void {
+  packageLoader = loader;
 }
 
 export function loadTexture(url: string, callback: (texture: Texture | null) => void): void {
@@ -24,11 +24,11 @@ export function loadTexture(url: string, callback: (texture: Texture | null) => 
 }
 
 /**
- * A piece of a picture. The picture doesn't hold it, as it would do to tell it of another size: a piece goes with those
- * who show it.
+ * Creates a texture for a region of a larger one. Removes its resize listener, because the source would keep the region
+ * in memory otherwise.
  */
 export function createSubTexture(options: TextureOptions): Texture {
-  const piece = new Texture(options);
-  piece.source.off('resize', piece.update, piece);
-  return piece;
+  const texture = new Texture(options);
+  texture.source.off('resize', texture.update, texture);
+  return texture;
 }

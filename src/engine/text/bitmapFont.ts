@@ -1,27 +1,27 @@
-// Fonts whose letters are pictures. The texts name them by address; who has the pictures is plugged in here.
+// Bitmap fonts, which texts name by URL. The application registers a loader for them here.
 
 import type { Texture } from 'pixi.js';
 
 export interface BitmapFont {
-  /** Size at which the pictures are shown as they are. */
+  /** Font size at which the glyphs aren't scaled. */
   fontSize: number;
   lineHeight: number;
-  /** Takes the colour of the text. */
+  /** True if glyphs are tinted with the text colour. */
   tint: boolean;
   glyphs: Map<string, { texture: Texture | null; x: number; y: number; advance: number }>;
 }
 
-/** Calls back once with the font, at once when it is there; null when there is none. */
+/** Calls back once, synchronously if the font is loaded. Passes null if it doesn't exist. */
 type BitmapFontLoader = (url: string, callback: (font: BitmapFont | null) => void) => void;
 
-let loader: BitmapFontLoader = (_url, callback) => callback(null);
+let loadFont: BitmapFontLoader = (_url, callback) => callback(null);
 
-export function setBitmapFontLoader(next: BitmapFontLoader): void {
-  loader = next;
+export function setBitmapFontLoader(newLoader: BitmapFontLoader): void {
+  loadFont = newLoader;
 }
 
 export const isBitmapFont = (font: string | undefined): boolean => font?.startsWith('ui://') ?? false;
 
 export function loadBitmapFont(url: string, callback: (font: BitmapFont | null) => void): void {
-  loader(url, callback);
+  loadFont(url, callback);
 }

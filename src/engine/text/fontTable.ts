@@ -1,4 +1,4 @@
-// Which file holds which letters. Written by the content build, read by the game.
+// Maps characters to font files. Written by the content build, read by the game.
 
 interface FontSlice {
   /** See `decodeRanges`. */
@@ -9,7 +9,7 @@ interface FontSlice {
 
 export interface FontFamily {
   family: string;
-  /** The first one that has a letter gives it. */
+  /** Sorted by priority: the first slice that contains a character is used. */
   slices: FontSlice[];
 }
 
@@ -21,16 +21,16 @@ interface EmbeddedFont {
   data: string;
 }
 
-/** What comes with the title: its letters, and which files have the other letters of the game. */
+/** Fonts for the title screen, embedded, and the files for the other characters of the game. */
 export interface StartupFonts {
   fonts: EmbeddedFont[];
   families: FontFamily[];
 }
 
-/** Code points, first and last. */
+/** First and last code point. */
 export type CodeRange = [from: number, to: number];
 
-/** Reads ranges of letters as style sheets write them: "U+4e00-4e20, U+4e3b". */
+/** Parses the value of a CSS `unicode-range`: "U+4e00-4e20, U+4e3b". */
 export function parseCssRanges(text: string): CodeRange[] {
   return text.split(',').map((part) => {
     const [from, to = from] = part.replace(/U\+|\s/gi, '').split('-');
@@ -38,24 +38,24 @@ export function parseCssRanges(text: string): CodeRange[] {
   });
 }
 
-/** Steps, which are small numbers: from the end of a range to the next one, and to its own end when it has several. */
+/** Encodes each range in base 36, as its distance from the end of the previous range, and its length if it isn't 0. */
 export function encodeRanges(ranges: CodeRange[]): string {
-  let at = 0;
+  let previousEnd = 0;
   return ranges
     .map(([from, to]) => {
-      const step = (from - at).toString(36);
-      at = to;
-      return to > from ? `${step}-${(to - from).toString(36)}` : step;
+      const gap = (from - previousEnd).toString(36);
+      previousEnd = to;
+      return to > from ? `${gap}-${(to - from).toString(36)}` : gap;
     })
     .join();
 }
 
 export function decodeRanges(text: string): CodeRange[] {
-  let at = 0;
+  let previousEnd = 0;
   return text.split(',').map((part) => {
-    const [step, length = '0'] = part.split('-');
-    const from = at + Number.parseInt(step, 36);
-    at = from + Number.parseInt(length, 36);
-    return [from, at];
+    const [gap, length = '0'] = part.split('-');
+    const from = previousEnd + Number.parseInt(gap, 36);
+    previousEnd = from + Number.parseInt(length, 36);
+    return [from, previousEnd];
   });
 }

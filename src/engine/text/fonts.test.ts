@@ -4,47 +4,47 @@ import { measureText } from './measure';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('a letter waits for the first of its fonts, though a later one is there', async () => {
+it('waits for the preferred font of a character, even if another one has loaded', async () => {
   const fetched: string[] = [];
   class FontFace {
     load = async (): Promise<this> => this;
   }
-  const read: Parameters<typeof setStartupFonts>[1] = async (file, face) =>
-    face(new Uint8Array(fetched.push(file)));
-  const narrow = { measureText: () => ({ width: 60 }) };
-  vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => narrow }) });
+  const fetcher: Parameters<typeof setStartupFonts>[1] = async (file, createFace) =>
+    createFace(new Uint8Array(fetched.push(file)));
+  const context = { measureText: () => ({ width: 60 }) };
+  vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => context }) });
   vi.stubGlobal('FontFace', FontFace);
-  const arrived = (): Promise<void> => new Promise((done) => whenFontsArrive(() => done(), false));
-  const family = (name: string, file: string) => ({
+  const waitForFonts = (): Promise<void> => new Promise((done) => whenFontsArrive(() => done(), false));
+  const createFamily = (name: string, file: string) => ({
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
   });
-  await setStartupFonts({ fonts: [], families: [] }, read, () => {});
-  setRemainingFonts([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')]);
+  await setStartupFonts({ fonts: [], families: [] }, fetcher, () => {});
+  setRemainingFonts([createFamily('MaokenAssortedSans', 'round'), createFamily('Noto Sans SC', 'plain')]);
 
   expect(ensureFonts('body', 500, '勋')).toBe(false);
-  // A device without such letters has narrow boxes for them: its bubbles would be too short.
+  // Devices without Chinese fonts draw narrow boxes, so that measured widths would be too small.
   expect(measureText('勋', 'body', 20, 500)).toBe(20);
-  await arrived();
+  await waitForFonts();
   expect(ensureFonts('body', 500, '勋')).toBe(true);
   expect(ensureFonts('display', 400, '勋')).toBe(false);
-  await arrived();
+  await waitForFonts();
   expect(ensureFonts('display', 400, '勋')).toBe(true);
   expect(fetched).toEqual(['plain', 'round']);
 });
 
-it('a device font takes the place of letters only when their file stays away', () => {
+it('falls back to a device font only after a timeout', () => {
   vi.useFakeTimers();
-  const heard: boolean[] = [];
-  const wait = () => whenFontsArrive((late) => heard.push(late), true);
+  const calls: boolean[] = [];
+  const wait = () => whenFontsArrive((late) => calls.push(late), true);
   wait();
   vi.advanceTimersByTime(2900);
   setRemainingFonts([]);
-  // These files have come, and their letters are in others.
+  // Loaded fonts restart the timeout for texts that are still incomplete.
   wait();
   vi.advanceTimersByTime(2900);
-  expect(heard).toEqual([false]);
+  expect(calls).toEqual([false]);
   vi.advanceTimersByTime(100);
-  expect(heard).toEqual([false, true]);
+  expect(calls).toEqual([false, true]);
   vi.useRealTimers();
 });

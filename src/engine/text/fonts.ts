@@ -1,12 +1,12 @@
-// The game's fonts come in slices of letters. A text asks for its slices before it is drawn and is drawn once more
-// when they have arrived.
+// Loads fonts in slices of characters. Texts request their slices before they are drawn, and are redrawn when the slices
+// have loaded.
 
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
 import { decodeRanges, type FontFamily, type StartupFonts } from './fontTable';
 
 const BODY_FAMILY = 'Noto Sans SC';
-/** Families of a font name, the first that has a letter draws it. */
+/** Font families by font name. The first one that contains a character is used. */
 const FONT_STACKS: Record<string, string[]> = {
   /** Headings, buttons, numbers. */
   display: ['Lilita One', 'MaokenAssortedSans', BODY_FAMILY],
@@ -16,7 +16,7 @@ export const fontSettings = { defaultFont: 'body' };
 
 function familiesOf(font: string | undefined): string[] {
   const name = font || fontSettings.defaultFont;
-  if (!FONT_STACKS[name] && !isBitmapFont(name)) reportOnce(`there is no font "${name}"`);
+  if (!FONT_STACKS[name] && !isBitmapFont(name)) reportOnce(`unknown font "${name}"`);
   return FONT_STACKS[name] ?? FONT_STACKS.body;
 }
 
@@ -26,65 +26,69 @@ export function cssFont(font: string | undefined, size: number, weight: number):
   return `${weightOf(families, weight)} ${size}px ${names},sans-serif`;
 }
 
-/** Display fonts have one weight; a made-up bold would smear them. */
+/** Returns the nearest available weight. Display fonts have only one, because synthetic bold would blur them. */
 function weightOf(families: string[], weight: number): number {
   return families.length > 1 ? 400 : weight >= 800 ? 900 : weight >= 600 ? 700 : 500;
 }
 
 interface Slice {
   ranges: [number, number][];
-  /** Per weight: the loading of its file. */
+  /** File name by weight. */
   files: Record<string, string>;
+  /** Loading state by weight. */
   state: Map<number, 'loading' | 'ready'>;
 }
 
 const slicesByFamily = new Map<string, Slice[]>();
-/** Letters by family and weight that can be drawn now, or that no file has. */
+/** Characters by family and weight that have loaded, or that no file contains. */
 const readyLetters = new Map<string, Set<string>>();
-/** `late`: the files haven't come in time, and a device font must do until then. */
+/** `late` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
 type RedrawCallback = (late: boolean) => void;
-/** Called when files have arrived. */
+/** Called when font files have loaded. */
 const redrawQueue = new Set<RedrawCallback>();
-/** Those of `redrawQueue` that are also called when the files don't come in time; `fallbackTimer` is the timer for that. */
+/** The callbacks of `redrawQueue` that are also called after `FONT_TIMEOUT_MS`. */
 const timedRedraws = new Set<RedrawCallback>();
 let fallbackTimer: ReturnType<typeof setTimeout> | undefined;
-/** How often files have arrived. */
+/** Incremented whenever font files have loaded. */
 let latestVersion = 0;
-/** Fetches a file until it has become a face. */
-let read: (file: string, face: (data: Uint8Array<ArrayBuffer>) => Promise<FontFace>) => Promise<FontFace>;
-/** Asks for the files of all other letters, which most players never see. */
+/** Fetches a font file, and resolves with the result of `createFace`. */
+let fetchFont: (
+  file: string,
+  createFace: (data: Uint8Array<ArrayBuffer>) => Promise<FontFace>,
+) => Promise<FontFace>;
+/** Requests the table of rare characters, which most players never see. Null after it has loaded. */
 let requestRemainingFonts: (() => void) | null = null;
-/** Files on their way. */
+/** Number of font files that are loading. */
 let pendingLoads = 0;
 
-function readySet(family: string, weight: number): Set<string> {
+function getReadyLetters(family: string, weight: number): Set<string> {
   const key = `${family} ${weight}`;
-  let set = readyLetters.get(key);
-  if (!set) readyLetters.set(key, (set = new Set()));
-  return set;
+  let letters = readyLetters.get(key);
+  if (!letters) readyLetters.set(key, (letters = new Set()));
+  return letters;
 }
 
-/** `reader` fetches a file; `rest` is called when a letter stands in none of them. */
+/** `requestRest` is called when a character is in none of these fonts. */
 export async function setStartupFonts(
   { fonts, families }: StartupFonts,
-  reader: typeof read,
-  rest: () => void,
+  fetcher: typeof fetchFont,
+  requestRest: () => void,
 ): Promise<void> {
-  read = reader;
+  fetchFont = fetcher;
   await Promise.all(
     fonts.map(async ({ family, weight, chars, data }) => {
-      // Later faces of the same family are looked at first; the range keeps this one to its letters.
+      // Browsers prefer the face that was added last. The range limits it to its own characters.
       const unicodeRange = [...chars].map((char) => `U+${char.codePointAt(0)!.toString(16)}`).join(',');
       const face = new FontFace(family, `url(data:font/woff2;base64,${data})`, {
         weight: String(weight),
         unicodeRange,
       });
       document.fonts.add(await face.load());
-      for (const char of chars) readySet(family, weight).add(char);
+      for (const char of chars) getReadyLetters(family, weight).add(char);
     }),
   );
   addFontFiles(families);
-  requestRemainingFonts = rest;
+  requestRemainingFonts = requestRest;
 }
 export function setRemainingFonts(families: FontFamily[]): void {
   addFontFiles(families);
@@ -92,55 +96,59 @@ export function setRemainingFonts(families: FontFamily[]): void {
 }
 
 function addFontFiles(families: FontFamily[]): void {
-  for (const { family, slices: list } of families) {
-    const added = list.map(({ range, files }) => ({ ranges: decodeRanges(range), files, state: new Map() }));
+  for (const { family, slices } of families) {
+    const added = slices.map(({ range, files }) => ({
+      ranges: decodeRanges(range),
+      files,
+      state: new Map(),
+    }));
     slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...added]);
   }
   flushRedrawQueue();
 }
 
-/** Letters by font name and weight whose own look is there. */
+/** Characters by font name and weight whose final font has loaded. */
 const drawableLetters = new Map<string, Set<string>>();
 
-function drawableSet(font: string | undefined, weight: number): Set<string> {
+function getDrawableLetters(font: string | undefined, weight: number): Set<string> {
   const key = `${font || fontSettings.defaultFont} ${weight}`;
-  let set = drawableLetters.get(key);
-  if (!set) drawableLetters.set(key, (set = new Set()));
-  return set;
+  let letters = drawableLetters.get(key);
+  if (!letters) drawableLetters.set(key, (letters = new Set()));
+  return letters;
 }
 
-/** True when the letter has its own look already and not a device font's; loads nothing. */
+/** True if the character's final font has loaded. Never starts loading it. */
 export function isLetterReady(font: string | undefined, weight: number, letter: string): boolean {
-  return drawableSet(font, weight).has(letter);
+  return getDrawableLetters(font, weight).has(letter);
 }
 
-/** True when all letters have their own look; else their files are fetched, see `whenFontsArrive`. */
+/** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `whenFontsArrive`. */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   if (typeof document === 'undefined') return true;
-  const known = drawableSet(font, weight);
-  let complete = true;
+  const drawable = getDrawableLetters(font, weight);
+  let isComplete = true;
   let families: string[] | null = null;
   let weights: number[] = [];
   for (const char of text) {
-    if (known.has(char)) continue;
+    if (drawable.has(char)) continue;
     if (!families) {
       families = familiesOf(font);
-      const used = weightOf(families, weight);
-      weights = families.map((family) => (family === BODY_FAMILY && families!.length > 1 ? 500 : used));
+      const mainWeight = weightOf(families, weight);
+      weights = families.map((family) => (family === BODY_FAMILY && families!.length > 1 ? 500 : mainWeight));
     }
-    if (char <= ' ' || requestLetter(families, weights, char)) known.add(char);
-    else complete = false;
+    if (char <= ' ' || requestLetter(families, weights, char)) drawable.add(char);
+    else isComplete = false;
   }
-  return complete;
+  return isComplete;
 }
 
-/** How long a text stays away for its fonts before a device font draws it. */
+/** Time after which a text is drawn in a device font if its own fonts haven't loaded. */
 const FONT_TIMEOUT_MS = 3000;
 
-/** Calls back when files have arrived, together with all others that wait; if `soon`, also when they stay away. */
-export function whenFontsArrive(redraw: RedrawCallback, soon: boolean): void {
+/** Calls back once, when font files have loaded. If `withTimeout`, also after `FONT_TIMEOUT_MS` at the latest. */
+export function whenFontsArrive(redraw: RedrawCallback, withTimeout: boolean): void {
   redrawQueue.add(redraw);
-  if (!soon) return;
+  if (!withTimeout) return;
   if (timedRedraws.size === 0) fallbackTimer = setTimeout(useFallbackFonts, FONT_TIMEOUT_MS);
   timedRedraws.add(redraw);
 }
@@ -149,19 +157,19 @@ function useFallbackFonts(): void {
   callRedraws(timedRedraws, true);
 }
 
-/** Changes whenever letters may have got another look. */
+/** Returns a number that changes whenever characters may look different. */
 export function fontsVersion(): number {
   return latestVersion;
 }
 
-/** Some letters on the screen still wait for their own look. */
+/** True while font files are loading. */
 export const areFontsLoading = (): boolean => pendingLoads > 0;
 
-/** Starts loading the file that has the letter; true when there is nothing to wait for. */
+/** Returns true if the character can be drawn. Otherwise starts to load its file. */
 function requestLetter(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;
-  const isReady = (family: string, i: number): boolean => readySet(family, weights[i]).has(char);
-  // Before the first table is there, all letters wait for it.
+  const isReady = (family: string, i: number): boolean => getReadyLetters(family, weights[i]).has(char);
+  // Until the first table has loaded, only embedded fonts are known.
   if (slicesByFamily.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
     if (isReady(family, i)) return true;
@@ -171,41 +179,41 @@ function requestLetter(families: string[], weights: number[], char: string): boo
     if (!slice) continue;
     const weight = weights[i];
     const state = slice.state.get(weight);
-    if (state === 'ready') readySet(family, weight).add(char);
-    else if (!state) load(family, weight, slice);
+    if (state === 'ready') getReadyLetters(family, weight).add(char);
+    else if (!state) loadSlice(family, weight, slice);
     return state === 'ready';
   }
   if (requestRemainingFonts) {
     requestRemainingFonts();
     return false;
   }
-  readySet(families[0], weights[0]).add(char);
+  getReadyLetters(families[0], weights[0]).add(char);
   return true;
 }
 
-/** Pauses before a file that did not come is asked for again; they grow. */
+/** Delay before the first retry of a failed download. Grows linearly with each failure. */
 const RETRY_DELAY_MS = 1000;
 const MAX_RETRY_DELAY_MS = 30_000;
-/** After so many failures it is no lost connection any more, and is reported. */
+/** Failed retries before an error is reported. Fewer are probably due to a lost connection. */
 const REPORT_AFTER_FAILURES = 4;
 
-function load(family: string, weight: number, slice: Slice, failures = 0): void {
+function loadSlice(family: string, weight: number, slice: Slice, failures = 0): void {
   slice.state.set(weight, 'loading');
   pendingLoads++;
   const file = slice.files[weight];
   const unicodeRange = slice.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
     .join(',');
-  read(file, (data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
-    .then((loaded) => {
-      document.fonts.add(loaded);
+  fetchFont(file, (data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
+    .then((face) => {
+      document.fonts.add(face);
       slice.state.set(weight, 'ready');
     })
     .catch((error) => {
       useFallbackFonts();
       if (failures === REPORT_AFTER_FAILURES) reportError(`font ${family}: ${file} can't be loaded`, error);
-      const pause = Math.min(RETRY_DELAY_MS * (failures + 1), MAX_RETRY_DELAY_MS);
-      setTimeout(() => load(family, weight, slice, failures + 1), pause);
+      const delay = Math.min(RETRY_DELAY_MS * (failures + 1), MAX_RETRY_DELAY_MS);
+      setTimeout(() => loadSlice(family, weight, slice, failures + 1), delay);
     })
     .then(() => {
       if (--pendingLoads === 0) flushRedrawQueue();
@@ -219,14 +227,14 @@ function flushRedrawQueue(): void {
   callRedraws(redrawQueue, false);
 }
 
-function callRedraws(set: Set<RedrawCallback>, late: boolean): void {
-  const calls = [...set];
-  set.clear();
-  for (const call of calls) call(late);
+function callRedraws(pending: Set<RedrawCallback>, late: boolean): void {
+  const callbacks = [...pending];
+  pending.clear();
+  for (const callback of callbacks) callback(late);
 }
 
 // Unused so far: for fonts that the application loads by itself.
-/** From now on texts can name the font by its family. */
+/** Registers a family as a font name for texts. */
 export function addFamily(family: string): void {
   FONT_STACKS[family] ??= [family, BODY_FAMILY];
 }

@@ -1,184 +1,203 @@
-// Letters painted once and used by all texts. White ones take the colour of the text that shows them; the outline is a
-// picture of its own below the letter.
+// Glyph cache, shared by all texts. Glyphs are drawn in white, and tinted with the colour of the text. Outlines are
+// separate glyphs below them.
 
 import { CanvasSource, Texture } from 'pixi.js';
 import { scheduleRedraw } from '../display/redraw';
 
 export interface Glyph {
   texture: Texture;
-  /** In pixels of the screen, from the point on the baseline where the letter begins. */
+  /** Offset from the start of the glyph on the baseline, in screen pixels. */
   left: number;
   top: number;
   width: number;
   height: number;
-  /** Where it lies in the texture. */
+  /** Texture coordinates. */
   uvs: [left: number, top: number, right: number, bottom: number];
 }
 
 export interface GlyphStyle {
-  /** CSS font at its size on the screen. */
+  /** CSS font, with its size in screen pixels. */
   font: string;
-  /** Width of the outline's line; 0 for the letter itself. */
+  /** Line width of an outline glyph. 0: the glyph itself. */
   outline: number;
   /** Colours from top to bottom, instead of white. */
   gradient?: [string, string];
-  /** Its height above and below the baseline. */
+  /** Top and bottom of the gradient, relative to the baseline. */
   span?: [number, number];
 }
 
+/** Width of all atlas pages, and height of all but the first, in pixels. */
 const PAGE_SIZE = 1024;
-/** The first page goes to the graphics card while somebody waits for the title, whose letters have room in it. */
+/** The first page is smaller, because it is uploaded while the title screen is loading. */
 const FIRST_PAGE_HEIGHT = 512;
-const GAP = 1;
-/** A page takes 4 MB here and as much on the graphics card. */
+const GLYPH_GAP = 1;
+/** A page takes 4 MB of RAM and 4 MB of GPU memory. */
 const MAX_PAGES = 10;
-/** How far the outline reaches under the letter: no gap shows, and little of it when the letter fades. */
+/** Width of the outline below the glyph's edge. Avoids gaps, but hardly shows through transparent text. */
 const OUTLINE_OVERLAP = 1.5;
 
+/** A row of glyphs with similar heights. */
 interface Row {
   y: number;
   height: number;
+  /** Start of the free space. */
   x: number;
 }
 
 class AtlasPage {
-  readonly g: CanvasRenderingContext2D;
+  readonly context: CanvasRenderingContext2D;
   readonly texture: Texture;
   dirty = false;
   private readonly _rows: Row[] = [];
-  private _bottom = GAP;
+  private _bottom = GLYPH_GAP;
 
   constructor(readonly height: number) {
     const canvas = document.createElement('canvas');
     canvas.width = PAGE_SIZE;
     canvas.height = height;
-    // Kept in the memory from which it is sent to the graphics card.
-    this.g = canvas.getContext('2d', { willReadFrequently: true })!;
-    this.g.lineJoin = 'round';
-    this.g.fillStyle = '#fff';
-    this.g.fillRect(0, 0, 4, 4);
-    this._rows.push({ y: GAP, height: 4, x: 8 });
+    // Keeps the canvas in RAM, because it is uploaded to the GPU repeatedly.
+    this.context = canvas.getContext('2d', { willReadFrequently: true })!;
+    this.context.lineJoin = 'round';
+    // White pixels for `whiteGlyph`.
+    this.context.fillStyle = '#fff';
+    this.context.fillRect(0, 0, 4, 4);
+    this._rows.push({ y: GLYPH_GAP, height: 4, x: 8 });
     this._bottom = 8;
     this.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
   }
 
-  place(width: number, height: number): { x: number; y: number } | null {
+  /** Reserves space for a glyph. Returns null if the page is full. */
+  allocate(width: number, height: number): { x: number; y: number } | null {
     let row = this._rows.find(
-      (each) => each.height >= height && each.height <= height * 1.3 + 4 && each.x + width + GAP <= PAGE_SIZE,
+      (candidate) =>
+        candidate.height >= height &&
+        candidate.height <= height * 1.3 + 4 &&
+        candidate.x + width + GLYPH_GAP <= PAGE_SIZE,
     );
     if (!row) {
-      if (this._bottom + height + GAP > this.height) return null;
-      row = { y: this._bottom, height, x: GAP };
+      if (this._bottom + height + GLYPH_GAP > this.height) return null;
+      row = { y: this._bottom, height, x: GLYPH_GAP };
       this._rows.push(row);
-      this._bottom += height + GAP;
+      this._bottom += height + GLYPH_GAP;
     }
-    const place = { x: row.x, y: row.y };
-    row.x += width + GAP;
-    return place;
+    const position = { x: row.x, y: row.y };
+    row.x += width + GLYPH_GAP;
+    return position;
   }
 }
 
 let atlasPages: AtlasPage[] = [];
 const glyphSets = new Map<string, GlyphSet>();
+/** All glyphs are evicted when there are more pages. */
 let pageLimit = MAX_PAGES;
 let isUploadScheduled = false;
 const dropListeners = new Set<() => void>();
 
-/** Called when all letters have been dropped and must be asked for again. */
+/** Adds a listener that is called when all glyphs were evicted and must be requested again. */
 export function onGlyphsDropped(callback: () => void): void {
   dropListeners.add(callback);
 }
 
-/** Letters of one look. */
+/** Glyphs with the same style. */
 export class GlyphSet {
   private readonly _glyphs = new Map<string, Glyph | null>();
 
-  constructor(private readonly _look: GlyphStyle) {}
+  constructor(private readonly _style: GlyphStyle) {}
 
   /**
-   * Null for what leaves no mark. While a device font draws a letter, `version` tells it from the later one.
+   * Returns null for whitespace. A `version` above 0 marks glyphs of a device font, which are replaced when the final font
+   * has loaded.
    */
-  glyph(letter: string, version: number): Glyph | null {
-    const key = version > 0 ? `${letter} ${version}` : letter;
+  getGlyph(char: string, version: number): Glyph | null {
+    const key = version > 0 ? `${char} ${version}` : char;
     let glyph = this._glyphs.get(key);
     if (glyph === undefined) {
-      glyph = letter.trim() === '' ? null : rasterizeGlyph(letter, this._look);
+      glyph = char.trim() === '' ? null : rasterizeGlyph(char, this._style);
       this._glyphs.set(key, glyph);
     }
     return glyph;
   }
 }
 
-export function glyphSetFor(look: GlyphStyle): GlyphSet {
-  const key = `${look.font}|${look.outline}|${look.gradient ?? ''}`;
-  let face = glyphSets.get(key);
-  if (!face) glyphSets.set(key, (face = new GlyphSet(look)));
-  return face;
+/** Returns the cached glyphs of a style. */
+export function glyphSetFor(style: GlyphStyle): GlyphSet {
+  const key = `${style.font}|${style.outline}|${style.gradient ?? ''}`;
+  let glyphSet = glyphSets.get(key);
+  if (!glyphSet) glyphSets.set(key, (glyphSet = new GlyphSet(style)));
+  return glyphSet;
 }
 
-/** A white surface, for lines. */
+/** Returns a white pixel, for drawing lines. */
 export function whiteGlyph(): Glyph {
-  const page = atlasPages[0] ?? newPage();
+  const page = atlasPages[0] ?? addPage();
   const [x, y] = [2 / PAGE_SIZE, 2 / page.height];
   return { texture: page.texture, left: 0, top: 0, width: 0, height: 0, uvs: [x, y, x, y] };
 }
 
-function newPage(): AtlasPage {
+function addPage(): AtlasPage {
   const page = new AtlasPage(atlasPages.length === 0 ? FIRST_PAGE_HEIGHT : PAGE_SIZE);
   atlasPages.push(page);
   return page;
 }
 
-function rasterizeGlyph(letter: string, { font, outline, gradient, span }: GlyphStyle): Glyph {
-  let page = atlasPages.at(-1) ?? newPage();
-  page.g.font = font;
-  const box = page.g.measureText(letter);
+function rasterizeGlyph(char: string, { font, outline, gradient, span }: GlyphStyle): Glyph {
+  let page = atlasPages.at(-1) ?? addPage();
+  page.context.font = font;
+  const metrics = page.context.measureText(char);
   const margin = outline / 2 + 1;
-  const left = -Math.ceil(box.actualBoundingBoxLeft + margin);
-  const top = -Math.ceil(box.actualBoundingBoxAscent + margin);
-  const width = Math.min(PAGE_SIZE - 2 * GAP, Math.ceil(box.actualBoundingBoxRight + margin) - left);
-  const height = Math.min(PAGE_SIZE - 16, Math.ceil(box.actualBoundingBoxDescent + margin) - top);
-  let place = page.place(width, height);
-  if (!place) {
-    page = newPage();
-    page.g.font = font;
-    place = page.place(width, height)!;
+  const left = -Math.ceil(metrics.actualBoundingBoxLeft + margin);
+  const top = -Math.ceil(metrics.actualBoundingBoxAscent + margin);
+  const width = Math.min(
+    PAGE_SIZE - 2 * GLYPH_GAP,
+    Math.ceil(metrics.actualBoundingBoxRight + margin) - left,
+  );
+  const height = Math.min(PAGE_SIZE - 16, Math.ceil(metrics.actualBoundingBoxDescent + margin) - top);
+  let position = page.allocate(width, height);
+  if (!position) {
+    page = addPage();
+    page.context.font = font;
+    position = page.allocate(width, height)!;
   }
-  const { x, y } = place;
-  const { g } = page;
-  g.save();
-  g.beginPath();
-  g.rect(x, y, width, height);
-  g.clip();
-  g.translate(x - left, y - top);
+  const { x, y } = position;
+  const { context } = page;
+  context.save();
+  context.beginPath();
+  context.rect(x, y, width, height);
+  context.clip();
+  context.translate(x - left, y - top);
   if (outline > 0) {
-    g.strokeStyle = '#fff';
-    g.lineWidth = outline;
-    g.strokeText(letter, 0, 0);
-    g.globalCompositeOperation = 'destination-out';
-    g.fillText(letter, 0, 0);
-    g.globalCompositeOperation = 'source-over';
-    g.lineWidth = Math.min(outline, OUTLINE_OVERLAP * 2);
-    g.strokeText(letter, 0, 0);
+    context.strokeStyle = '#fff';
+    context.lineWidth = outline;
+    context.strokeText(char, 0, 0);
+    context.globalCompositeOperation = 'destination-out';
+    context.fillText(char, 0, 0);
+    context.globalCompositeOperation = 'source-over';
+    context.lineWidth = Math.min(outline, OUTLINE_OVERLAP * 2);
+    context.strokeText(char, 0, 0);
   } else {
     if (gradient && span) {
-      const fill = g.createLinearGradient(0, span[0], 0, span[1]);
-      fill.addColorStop(0, gradient[0]);
-      fill.addColorStop(1, gradient[1]);
-      g.fillStyle = fill;
+      const gradientFill = context.createLinearGradient(0, span[0], 0, span[1]);
+      gradientFill.addColorStop(0, gradient[0]);
+      gradientFill.addColorStop(1, gradient[1]);
+      context.fillStyle = gradientFill;
     }
-    g.fillText(letter, 0, 0);
+    context.fillText(char, 0, 0);
   }
-  g.restore();
+  context.restore();
   page.dirty = true;
-  send();
-  const [across, down] = [PAGE_SIZE, page.height];
-  const uvs: Glyph['uvs'] = [x / across, y / down, (x + width) / across, (y + height) / down];
+  scheduleUpload();
+  const [pageWidth, pageHeight] = [PAGE_SIZE, page.height];
+  const uvs: Glyph['uvs'] = [
+    x / pageWidth,
+    y / pageHeight,
+    (x + width) / pageWidth,
+    (y + height) / pageHeight,
+  ];
   return { texture: page.texture, left, top, width, height, uvs };
 }
 
-/** New letters go to the graphics card together, when all texts are painted. */
-function send(): void {
+/** Uploads new glyphs to the GPU together, after all texts are painted. */
+function scheduleUpload(): void {
   if (isUploadScheduled) return;
   isUploadScheduled = true;
   scheduleRedraw(() => {
@@ -195,15 +214,15 @@ function send(): void {
   });
 }
 
-/** Starts anew: most letters of texts that were shown long ago are not needed any more. */
+/** Evicts all glyphs. Texts on the stage request theirs again. */
 export function dropGlyphs(): void {
-  const old = atlasPages;
+  const oldPages = atlasPages;
   atlasPages = [];
   glyphSets.clear();
   for (const callback of dropListeners) callback();
   scheduleRedraw(() => {
-    // What is on the screen now must fit with room to spare, or every new text would start anew.
+    // Leaves room for new texts, which would evict all glyphs immediately otherwise.
     pageLimit = Math.max(MAX_PAGES, atlasPages.length * 2);
-    for (const page of old) page.texture.destroy(true);
+    for (const page of oldPages) page.texture.destroy(true);
   });
 }

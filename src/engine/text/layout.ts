@@ -1,4 +1,4 @@
-// Breaks runs of text into lines. Chinese breaks anywhere but before closing signs, Latin between words.
+// Breaks text into lines. Chinese text breaks anywhere except before closing punctuation, Latin text between words.
 
 import type { RunStyle, TextRun } from './markup';
 
@@ -24,26 +24,26 @@ export interface LayoutOptions {
   size: number;
   leading: number;
   letterSpacing: number;
-  /** Width at which lines break; Infinity for none. */
+  /** Maximum line width. Infinity: no wrapping. */
   wrap: number;
   measure(text: string, style: RunStyle): number;
 }
 
 const WHITESPACE = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
 const CJK = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
-/** Units stay with their digits. */
+/** Units that stay on the line of their number. */
 const UNIT = /[万亿秒]/;
 const NUMBER = /\d$/;
-/** Signs that never begin a line. */
+/** Punctuation that never starts a line. */
 const CLOSING = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]/;
 const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+$/;
-/** Signs that never end a line. */
+/** Punctuation that never ends a line. */
 const OPENING = /[（《【「『“‘(]$/;
 
-/** What grows and by how much: "攻击+5%", "攻击：+2.06万". */
+/** A stat with its bonus, which stay together: "攻击+5%", "攻击：+2.06万". */
 const STAT_BONUS = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
 
-/** Parts that stay together on a line. */
+/** Yields the parts of a text between which a line may break. */
 function* splitBreakUnits(text: string): Generator<string> {
   for (const [i, part] of text.split(STAT_BONUS).entries())
     if (i % 2 === 1) yield part;
@@ -52,13 +52,13 @@ function* splitBreakUnits(text: string): Generator<string> {
 function* splitWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
-    const alone = char === '\n' || char === '\r' || WHITESPACE.test(char) || CJK.test(char);
-    const joins = CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word));
-    if (word && (joins || (OPENING.test(word) && !/\s/.test(char)))) {
+    const isSingle = char === '\n' || char === '\r' || WHITESPACE.test(char) || CJK.test(char);
+    const staysAttached = CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word));
+    if (word && (staysAttached || (OPENING.test(word) && !/\s/.test(char)))) {
       word += char;
       continue;
     }
-    if (alone || (word && (CJK.test(word) || WHITESPACE.test(word)))) {
+    if (isSingle || (word && (CJK.test(word) || WHITESPACE.test(word)))) {
       if (word) yield word;
       word = '';
     }
@@ -68,19 +68,19 @@ function* splitWords(text: string): Generator<string> {
   if (word) yield word;
 }
 
-/** What stays together on a line may have several colours. */
+/** Text that stays together on a line. Its parts may have different styles. */
 interface BreakUnit {
   parts: { text: string; run: TextRun; width: number }[];
   width: number;
 }
 const unitText = ({ parts }: BreakUnit): string => parts.map(({ text }) => text).join('');
-/** A single letter, and what closes the sentence behind it. */
-const isOrphan = (row: BreakUnit[]): boolean =>
-  row.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(row[0]).replace(CLOSING_END, ''));
+/** True for a line with a single character, not counting closing punctuation. */
+const isOrphan = (lineUnits: BreakUnit[]): boolean =>
+  lineUnits.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(lineUnits[0]).replace(CLOSING_END, ''));
 
-function buildLine(row: BreakUnit[], options: LayoutOptions): Line {
+function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
   const line: Line = { pieces: [], width: 0, size: 0, y: 0 };
-  for (const { text, run, width } of row.flatMap(({ parts }) => parts)) {
+  for (const { text, run, width } of lineUnits.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
     const last = line.pieces.at(-1);
     if (last && !run.image && !last.image && last.style === run.style) {
@@ -98,33 +98,35 @@ export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
 ): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
-  const rows: BreakUnit[][] = [];
+  const lineUnitLists: BreakUnit[][] = [];
   let cutsNumber = false;
-  let row: BreakUnit[] = [];
-  let filled = 0;
-  /** Where the paragraph begins. */
-  let first = 0;
-  /** The line was broken at a blank, which is gone. */
-  let isApart = false;
+  let lineUnits: BreakUnit[] = [];
+  let lineWidth = 0;
+  /** Index of the paragraph's first line. */
+  let paragraphStart = 0;
+  /** True if the last line break replaced a space. */
+  let droppedSpace = false;
 
-  const add = (word: BreakUnit): void => {
-    row.push(word);
-    filled += word.width;
+  const addUnit = (word: BreakUnit): void => {
+    lineUnits.push(word);
+    lineWidth += word.width;
   };
-  const end = (): void => {
-    rows.push(row);
-    row = [];
-    filled = 0;
-    isApart = false;
+  const endLine = (): void => {
+    lineUnitLists.push(lineUnits);
+    lineUnits = [];
+    lineWidth = 0;
+    droppedSpace = false;
   };
   const endParagraph = (): void => {
-    const before = rows.length > first ? rows.at(-1)! : [];
-    const last = before.at(-1);
-    const isPart = last && !isApart && !WHITESPACE.test(unitText(last)) && isOrphan(row);
-    // The line before gives one more: half a word is no line.
-    if (isPart && before.length > 2 && filled + last.width <= options.wrap) row.unshift(before.pop()!);
-    end();
-    first = rows.length;
+    const previousLine = lineUnitLists.length > paragraphStart ? lineUnitLists.at(-1)! : [];
+    const lastUnit = previousLine.at(-1);
+    const splitsWord =
+      lastUnit && !droppedSpace && !WHITESPACE.test(unitText(lastUnit)) && isOrphan(lineUnits);
+    // Moves a character down from the previous line, so that the last line isn't a single one.
+    if (splitsWord && previousLine.length > 2 && lineWidth + lastUnit.width <= options.wrap)
+      lineUnits.unshift(previousLine.pop()!);
+    endLine();
+    paragraphStart = lineUnitLists.length;
   };
   const widthOf = (text: string, style: RunStyle): number =>
     options.measure(text, style) + options.letterSpacing * [...text].length;
@@ -134,24 +136,24 @@ export function layoutText(
     const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
     parts = [];
     if (word.parts.length === 0) return;
-    if (word.width > 0 && filled + word.width > options.wrap) {
-      if (filled > 0) end();
-      isApart = WHITESPACE.test(unitText(word));
-      if (isApart) return;
+    if (word.width > 0 && lineWidth + word.width > options.wrap) {
+      if (lineWidth > 0) endLine();
+      droppedSpace = WHITESPACE.test(unitText(word));
+      if (droppedSpace) return;
     }
-    if (word.width <= options.wrap) return add(word);
+    if (word.width <= options.wrap) return addUnit(word);
     for (const part of word.parts) {
       const { text, run, width } = part;
       if (run.image) {
-        add({ parts: [part], width });
+        addUnit({ parts: [part], width });
         continue;
       }
-      // A word wider than the line breaks between letters.
+      // Words that are wider than a line break between characters.
       cutsNumber ||= /^-?\d|\+\d/.test(text);
       for (const char of text) {
-        const step = widthOf(char, run.style);
-        if (filled + step > options.wrap && filled > 0) end();
-        add({ parts: [{ text: char, run, width: step }], width: step });
+        const charWidth = widthOf(char, run.style);
+        if (lineWidth + charWidth > options.wrap && lineWidth > 0) endLine();
+        addUnit({ parts: [{ text: char, run, width: charWidth }], width: charWidth });
       }
     }
   };
@@ -162,8 +164,8 @@ export function layoutText(
       continue;
     }
     for (const text of splitBreakUnits(run.text.replace(/\r\n/g, '\n'))) {
-      const joins = CLOSING.test(text) || (text !== '\n' && OPENING.test(parts.at(-1)?.text ?? ''));
-      if (!joins) placeWord();
+      const staysAttached = CLOSING.test(text) || (text !== '\n' && OPENING.test(parts.at(-1)?.text ?? ''));
+      if (!staysAttached) placeWord();
       if (text === '\n') endParagraph();
       else parts.push({ text, run, width: widthOf(text, run.style) });
     }
@@ -171,13 +173,13 @@ export function layoutText(
   placeWord();
   endParagraph();
 
-  const lines = rows.map((each) => buildLine(each, options));
+  const lines = lineUnitLists.map((line) => buildLine(line, options));
   let y = 0;
   let width = 0;
-  for (const each of lines) {
-    each.y = y;
-    y += each.size + options.leading;
-    width = Math.max(width, each.width - (each.width > 0 ? options.letterSpacing : 0));
+  for (const line of lines) {
+    line.y = y;
+    y += line.size + options.leading;
+    width = Math.max(width, line.width - (line.width > 0 ? options.letterSpacing : 0));
   }
   return { lines, width, height: y - options.leading, cutsNumber };
 }

@@ -1,19 +1,19 @@
-// Marked-up text: a short list of tags in two spellings, "[color=#ff0000]…[/color]" and "<font color='#f00'>…</font>".
-// Texts come from players and servers too: what is not in the list stays text, and nothing ever reaches the page.
+// Parses BBCode, "[color=#ff0000]…[/color]", and HTML, "<font color='#f00'>…</font>". Only a few tags are supported.
+// Others stay text, and nothing is inserted into the page, because texts may come from players.
 
 export interface RunStyle {
   color?: string;
   size?: number;
   weight?: number;
   underline?: boolean;
-  /** Text that a click on the run hands on. */
+  /** Target that is passed to click listeners. */
   link?: string;
 }
 
 export interface TextRun {
   text: string;
   style: RunStyle;
-  /** A picture in the line instead of text. */
+  /** Inline image instead of text. */
   image?: { url: string; width: number; height: number };
 }
 
@@ -26,7 +26,7 @@ const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"'
 type Attributes = Record<string, string | undefined>;
 
 function parseColorStyle(text = ''): RunStyle | null {
-  // "#0xffffff" and plain numbers stand in stored texts too.
+  // Also accepts "0xffffff" and "ffffff".
   const hex = /^(?:0x)?([0-9a-f]{6})$/i.exec(text);
   const color = hex ? `#${hex[1]}` : text;
   return COLOR.test(color) ? { color } : null;
@@ -37,89 +37,91 @@ function parseSizeStyle(text = ''): RunStyle | null {
   return size > 0 ? { size: Math.min(200, size) } : null;
 }
 
-/** A value of the attribute "style". */
-const styleValue = (a: Attributes, name: string): string | undefined =>
-  new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(a.style ?? '')?.[1].trim();
+/** Returns the value of a CSS property in the attribute "style". */
+const styleValue = (attributes: Attributes, name: string): string | undefined =>
+  new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(attributes.style ?? '')?.[1].trim();
 
-/** By tag: the style that it begins; null when the tag is to be shown as text. */
-const OPEN: Record<string, (a: Attributes) => RunStyle | null> = {
-  color: (a) => parseColorStyle(a.value),
-  size: (a) => parseSizeStyle(a.value),
+/** Style of each tag. Null if the tag must be shown as text. */
+const TAG_STYLES: Record<string, (attributes: Attributes) => RunStyle | null> = {
+  color: (attributes) => parseColorStyle(attributes.value),
+  size: (attributes) => parseSizeStyle(attributes.value),
   b: () => ({ weight: 900 }),
   u: () => ({ underline: true }),
   i: () => ({}),
-  url: (a) => ({ link: a.value ?? '', underline: true }),
-  a: (a) => ({ link: a.href ?? '', underline: true }),
-  font: (a) => ({ ...parseColorStyle(a.color), ...parseSizeStyle(a.size) }),
-  span: (a) => ({
-    ...parseColorStyle(styleValue(a, 'color')),
-    ...parseSizeStyle(styleValue(a, 'font-size')),
+  url: (attributes) => ({ link: attributes.value ?? '', underline: true }),
+  a: (attributes) => ({ link: attributes.href ?? '', underline: true }),
+  font: (attributes) => ({ ...parseColorStyle(attributes.color), ...parseSizeStyle(attributes.size) }),
+  span: (attributes) => ({
+    ...parseColorStyle(styleValue(attributes, 'color')),
+    ...parseSizeStyle(styleValue(attributes, 'font-size')),
   }),
   p: () => ({}),
 };
 
 function parseAttributes(text = ''): Attributes {
   const found: Attributes = {};
-  for (const [, name, a, b, c] of text.matchAll(ATTRIBUTE)) found[name.toLowerCase()] = a ?? b ?? c;
+  for (const [, name, doubleQuoted, singleQuoted, unquoted] of text.matchAll(ATTRIBUTE))
+    found[name.toLowerCase()] = doubleQuoted ?? singleQuoted ?? unquoted;
   return found;
 }
 
 const decodeEntities = (text: string): string =>
-  text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (all, code, name) =>
-    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? all),
+  text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (entity, code, name) =>
+    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? entity),
   );
 
 interface MarkupOptions {
-  /** The bracket form is read. */
+  /** Parse BBCode. */
   ubb?: boolean;
-  /** The form with angle brackets is read. */
+  /** Parse HTML. */
   html?: boolean;
 }
 
 export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const runs: TextRun[] = [];
-  const open: { name: string; style: RunStyle }[] = [];
-  const style = (): RunStyle => Object.assign({}, ...open.map((tag) => tag.style));
-  const add = (text: string): void => {
+  const openTags: { name: string; style: RunStyle }[] = [];
+  const style = (): RunStyle => Object.assign({}, ...openTags.map((tag) => tag.style));
+  const addText = (text: string): void => {
     if (text) runs.push({ text: decodeEntities(text), style: style() });
   };
-  let from = 0;
-  for (const found of source.matchAll(TAG)) {
-    const [all, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = found;
+  let textStart = 0;
+  for (const match of source.matchAll(TAG)) {
+    const [tagText, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = match;
     if (ubbName ? !options.ubb : !options.html) continue;
     const name = (ubbName ?? htmlName).toLowerCase();
-    const a = ubbName ? { value: ubbValue, src: undefined } : parseAttributes(htmlAttributes);
-    const picture = name === 'img' && !ubbEnd && !htmlEnd;
-    const ends = Boolean(ubbEnd || htmlEnd);
-    const known = Object.hasOwn(OPEN, name);
-    const made = picture || name === 'br' || (ends && known) ? {} : known && OPEN[name](a);
-    if (!made) continue;
-    const before = source.slice(from, found.index);
-    if (picture && ubbName) {
-      // [img]address[/img]
-      const end = source.indexOf('[/img]', found.index);
+    const attributes = ubbName ? { value: ubbValue, src: undefined } : parseAttributes(htmlAttributes);
+    const isImage = name === 'img' && !ubbEnd && !htmlEnd;
+    const isEndTag = Boolean(ubbEnd || htmlEnd);
+    const isKnown = Object.hasOwn(TAG_STYLES, name);
+    const newStyle =
+      isImage || name === 'br' || (isEndTag && isKnown) ? {} : isKnown && TAG_STYLES[name](attributes);
+    if (!newStyle) continue;
+    const textBefore = source.slice(textStart, match.index);
+    if (isImage && ubbName) {
+      // [img]url[/img]
+      const end = source.indexOf('[/img]', match.index);
       if (end < 0) continue;
-      add(before);
-      runs.push(image(source.slice(found.index + all.length, end), {}));
-      from = end + '[/img]'.length;
+      addText(textBefore);
+      runs.push(createImageRun(source.slice(match.index + tagText.length, end), {}));
+      textStart = end + '[/img]'.length;
       continue;
     }
-    if (found.index < from) continue;
-    add(before);
-    from = found.index + all.length;
-    if (name === 'br') add('\n');
-    else if (picture) runs.push(image((a as Attributes).src ?? '', a));
-    else if (ends) {
-      const at = open.findLastIndex((tag) => tag.name === name);
-      if (at >= 0) open.splice(at, 1);
-      if (name === 'p') add('\n');
-    } else open.push({ name, style: made });
+    if (match.index < textStart) continue;
+    addText(textBefore);
+    textStart = match.index + tagText.length;
+    if (name === 'br') addText('\n');
+    else if (isImage) runs.push(createImageRun((attributes as Attributes).src ?? '', attributes));
+    else if (isEndTag) {
+      const tagIndex = openTags.findLastIndex((tag) => tag.name === name);
+      if (tagIndex >= 0) openTags.splice(tagIndex, 1);
+      if (name === 'p') addText('\n');
+    } else openTags.push({ name, style: newStyle });
   }
-  add(source.slice(from));
+  addText(source.slice(textStart));
   return runs;
 }
 
-function image(url: string, a: Attributes): TextRun {
-  const width = Number(a.width) || 24;
-  return { text: '', style: {}, image: { url, width, height: Number(a.height) || width } };
+function createImageRun(url: string, attributes: Attributes): TextRun {
+  const width = Number(attributes.width) || 24;
+  return { text: '', style: {}, image: { url, width, height: Number(attributes.height) || width } };
 }

@@ -1,8 +1,8 @@
-// Widths of letters, measured once for all sizes.
+// Measures text. Character widths are measured once per font, and scaled to the font size.
 
 import { cssFont, fontSettings, isLetterReady } from './fonts';
 
-/** Scripts whose letters stand side by side; anything else (emoji, joined scripts) is drawn in one go. */
+/** Scripts whose characters can be drawn separately. Others (emoji, joined scripts) are drawn in clusters. */
 const UNJOINED_SCRIPTS =
   '\\u0020-\\u007e\\u00a1-\\u024f\\u0370-\\u03ff\\u0400-\\u04ff\\u2000-\\u206f\\u20a0-\\u20bf\\u2190-\\u22ff\\u2460-\\u25ff\\u3000-\\u9fff\\uac00-\\ud7af\\uff00-\\uffef';
 const CLUSTER = new RegExp(
@@ -14,7 +14,7 @@ function clustersOf(text: string): string[] {
   return text.match(CLUSTER) ?? [];
 }
 
-/** Size at which is measured: large enough that no rounding shows. */
+/** Font size for measuring, large enough to avoid rounding errors. */
 const REFERENCE_SIZE = 100;
 const LATIN = /^[A-Za-z.,'-]$/;
 const FULL_WIDTH = /^[\u3000-\u9fff]$/;
@@ -22,7 +22,7 @@ const FULL_WIDTH = /^[\u3000-\u9fff]$/;
 interface FontMetrics {
   css: string;
   letters: Map<string, number>;
-  /** How much closer two letters stand than their widths say. */
+  /** Kerning of letter pairs. */
   pairs: Map<string, number>;
 }
 
@@ -30,11 +30,11 @@ const metricsByFont = new Map<string, FontMetrics>();
 let context: CanvasRenderingContext2D | null | undefined;
 let currentFont = '';
 
-function measure(text: string, font: string): number {
+function measureRaw(text: string, font: string): number {
   if (context === undefined) {
     context = typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d');
   }
-  // Without a canvas (tests, server) letters count half a square, Chinese a whole one.
+  // Without a canvas (tests, server), Chinese characters are square, and others half as wide.
   if (!context)
     return [...text].reduce(
       (sum, char) => sum + (char.charCodeAt(0) > 255 ? REFERENCE_SIZE : REFERENCE_SIZE / 2),
@@ -44,45 +44,45 @@ function measure(text: string, font: string): number {
   return context.measureText(text).width;
 }
 
-/** Moves from letter to letter: `step` gets each one and its distance from the start. Returns the whole width. */
+/** Returns the width of a text. Calls `onCluster` with each character cluster and its offset. */
 export function measureText(
   text: string,
   font: string | undefined,
   size: number,
   weight: number,
-  step?: (cluster: string, x: number) => void,
+  onCluster?: (cluster: string, x: number) => void,
 ): number {
-  const name = `${font || fontSettings.defaultFont} ${weight}`;
-  let widths = metricsByFont.get(name);
-  if (!widths) {
-    widths = { css: cssFont(font, REFERENCE_SIZE, weight), letters: new Map(), pairs: new Map() };
-    metricsByFont.set(name, widths);
+  const key = `${font || fontSettings.defaultFont} ${weight}`;
+  let metrics = metricsByFont.get(key);
+  if (!metrics) {
+    metrics = { css: cssFont(font, REFERENCE_SIZE, weight), letters: new Map(), pairs: new Map() };
+    metricsByFont.set(key, metrics);
   }
-  const share = size / REFERENCE_SIZE;
+  const scale = size / REFERENCE_SIZE;
   let x = 0;
-  let last = '';
+  let previous = '';
   for (const cluster of clustersOf(text)) {
-    let width = widths.letters.get(cluster);
+    let width = metrics.letters.get(cluster);
     if (width === undefined) {
-      // A font that is still to come has other widths. Chinese letters are square in all, also where a device has none.
+      // Widths of device fonts aren't cached. Chinese characters count as squares, because the device may lack them.
       const isReady = isLetterReady(font, weight, cluster);
-      width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measure(cluster, widths.css);
-      if (isReady) widths.letters.set(cluster, width);
+      width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
+      if (isReady) metrics.letters.set(cluster, width);
     }
-    if (LATIN.test(cluster) && LATIN.test(last)) x += kerningOf(last + cluster, widths) * share;
-    step?.(cluster, x);
-    x += width * share;
-    last = cluster;
+    if (LATIN.test(cluster) && LATIN.test(previous)) x += getKerning(previous + cluster, metrics) * scale;
+    onCluster?.(cluster, x);
+    x += width * scale;
+    previous = cluster;
   }
   return x;
 }
 
-function kerningOf(pair: string, { css: font, letters, pairs }: FontMetrics): number {
-  const known = pairs.get(pair);
-  if (known !== undefined) return known;
-  const both = (letters.get(pair[0]) ?? Number.NaN) + (letters.get(pair[1]) ?? Number.NaN);
-  if (Number.isNaN(both)) return 0;
-  const less = measure(pair, font) - both;
-  pairs.set(pair, less);
-  return less;
+function getKerning(pair: string, { css: font, letters, pairs }: FontMetrics): number {
+  const cached = pairs.get(pair);
+  if (cached !== undefined) return cached;
+  const separateWidth = (letters.get(pair[0]) ?? Number.NaN) + (letters.get(pair[1]) ?? Number.NaN);
+  if (Number.isNaN(separateWidth)) return 0;
+  const kerning = measureRaw(pair, font) - separateWidth;
+  pairs.set(pair, kerning);
+  return kerning;
 }

@@ -2,8 +2,8 @@ import { describe, expect, it } from 'vitest';
 import { layoutText } from './layout';
 import { parseMarkup, type TextRun } from './markup';
 
-const both = { ubb: true, html: true };
-const brief = (runs: TextRun[]): unknown[] =>
+const options = { ubb: true, html: true };
+const summarize = (runs: TextRun[]): unknown[] =>
   runs.map(({ text, style, image }) =>
     image ? image.url : Object.keys(style).length ? [text, style] : text,
   );
@@ -28,13 +28,13 @@ describe('markup', () => {
       ['1 < 2 & [emoji3] <script>x</script> [constructor]'],
     ],
   ])('%s', (source, runs) => {
-    expect(brief(parseMarkup(source, both))).toEqual(runs);
+    expect(summarize(parseMarkup(source, options))).toEqual(runs);
   });
 });
 
-/** Chinese letters are 20 wide, others 10. */
+/** Breaks a text into lines. Chinese characters are 20 wide, others 10. */
 function linesOf(text: string, wrap: number): string[] {
-  const { lines } = layoutText(parseMarkup(text, both), {
+  const { lines } = layoutText(parseMarkup(text, options), {
     size: 20,
     leading: 4,
     letterSpacing: 0,

@@ -1,5 +1,4 @@
-// Turns laid-out text into pictures of letters. The outlines of all letters lie below the letters, and the shadow below
-// the outlines.
+// Converts laid-out text to quads. All shadows are drawn first, then all outlines, then all glyphs.
 
 import type { Texture } from 'pixi.js';
 import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
@@ -16,24 +15,25 @@ interface TextStyle {
   color: string;
   gradient?: [string, string];
   outline?: { width: number; color: string };
+  /** Vertical offset of the shadow, 0 for none. */
   drop: number;
   letterSpacing: number;
   underline: boolean;
 }
 
-/** A line at its place. */
+/** A line with its position in the node. */
 export interface PlacedLine {
   line: Line;
   x: number;
   y: number;
 }
 
-/** Baseline below the top of a line, as a share of the font size: Chinese letters then stand in the middle. */
+/** Distance of the baseline from the top of a line, as a fraction of the font size. Centres Chinese characters. */
 const BASELINE = 0.87;
 
 const EMOJI = /\p{Emoji_Presentation}|\ufe0f/u;
 
-/** Pictures by what can be drawn in one go. */
+/** Groups quads by texture and colour, so that each group is drawn together. */
 class QuadLayer {
   private readonly _groups = new Map<string, Quads>();
 
@@ -55,88 +55,89 @@ class QuadLayer {
   }
 }
 
-/** `density`: pixels of the screen for a logical pixel. */
+/** Returns the quads of a text. `density` is the number of screen pixels per logical pixel. */
 export function typeset(lines: PlacedLine[], style: TextStyle, density: number): Quads[] {
   const { outline, drop } = style;
   const shadows = new QuadLayer();
   const outlines = new QuadLayer();
   const letters = new QuadLayer();
-  const border = outline ? parseColor(outline.color) : WHITE;
-  const snap = (length: number): number => Math.round(length * density) / density;
-  const add = (layer: QuadLayer, glyph: Glyph, ink: QuadColor, x: number, y: number): void => {
+  const outlineColor = outline ? parseColor(outline.color) : WHITE;
+  const roundToPixel = (length: number): number => Math.round(length * density) / density;
+  const addGlyph = (layer: QuadLayer, glyph: Glyph, color: QuadColor, x: number, y: number): void => {
     const left = x + glyph.left / density;
     const top = y + glyph.top / density;
-    const box: [number, number, number, number] = [
+    const rect: [number, number, number, number] = [
       left,
       top,
       left + glyph.width / density,
       top + glyph.height / density,
     ];
-    layer.add(glyph.texture, ink, box, glyph.uvs);
+    layer.add(glyph.texture, color, rect, glyph.uvs);
   };
 
-  const draw = (piece: TextPiece, left: number, baseline: number): void => {
+  const drawPiece = (piece: TextPiece, left: number, baseline: number): void => {
     const { size } = piece;
     const weight = piece.style.weight ?? style.weight;
     const gradient = piece.style.color ? undefined : style.gradient;
     const color = parseColor(piece.style.color ?? style.color);
-    const look: GlyphStyle = {
+    const glyphStyle: GlyphStyle = {
       font: cssFont(style.font, size * density, weight),
       outline: 0,
       gradient,
       span: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
     };
-    const face = glyphSetFor(look);
-    const edges = outline && glyphSetFor({ ...look, outline: outline.width * density, gradient: undefined });
+    const glyphSet = glyphSetFor(glyphStyle);
+    const outlineSet =
+      outline && glyphSetFor({ ...glyphStyle, outline: outline.width * density, gradient: undefined });
     let spacing = 0;
-    measureText(piece.text, style.font, size, weight, (letter, at) => {
-      const x = snap(left + at + spacing);
+    measureText(piece.text, style.font, size, weight, (char, offset) => {
+      const x = roundToPixel(left + offset + spacing);
       spacing += style.letterSpacing;
-      const version = isLetterReady(style.font, weight, letter) ? 0 : fontsVersion();
-      const glyph = face.glyph(letter, version);
+      const version = isLetterReady(style.font, weight, char) ? 0 : fontsVersion();
+      const glyph = glyphSet.getGlyph(char, version);
       if (!glyph) return;
-      // Emoji bring their colours along.
-      add(letters, glyph, gradient || EMOJI.test(letter) ? WHITE : color, x, baseline);
-      const edge = edges?.glyph(letter, version);
-      if (!edge) return;
-      add(outlines, edge, border, x, baseline);
-      if (drop) add(shadows, edge, border, x, snap(baseline + drop));
+      // Emoji have their own colours.
+      addGlyph(letters, glyph, gradient || EMOJI.test(char) ? WHITE : color, x, baseline);
+      const outlineGlyph = outlineSet?.getGlyph(char, version);
+      if (!outlineGlyph) return;
+      addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
+      if (drop) addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + drop));
     });
     if (style.underline || piece.style.underline) {
       const { texture, uvs } = whiteGlyph();
-      const y = snap(baseline + size * 0.12);
+      const y = roundToPixel(baseline + size * 0.12);
       const height = Math.max(1, Math.round((size / 16) * density)) / density;
       letters.add(texture, color, [left, y, left + piece.width, y + height], uvs);
     }
   };
   for (const { line, x, y } of lines) {
-    const baseline = snap(y + line.size * BASELINE);
-    for (const piece of line.pieces) if (!piece.image) draw(piece, x + piece.x, baseline);
+    const baseline = roundToPixel(y + line.size * BASELINE);
+    for (const piece of line.pieces) if (!piece.image) drawPiece(piece, x + piece.x, baseline);
   }
   return [...shadows.quads, ...outlines.quads, ...letters.quads];
 }
 
-/** The same with pictures for letters. */
+/** Returns the quads of a text in a bitmap font. */
 export function typesetBitmapText(lines: PlacedLine[], style: TextStyle, font: BitmapFont): Quads[] {
   const layer = new QuadLayer();
   for (const { line, x: left, y: top } of lines) {
     for (const piece of line.pieces) {
       const scale = piece.size / font.fontSize;
-      const ink = font.tint ? parseColor(piece.style.color ?? style.color) : WHITE;
+      const color = font.tint ? parseColor(piece.style.color ?? style.color) : WHITE;
       let x = left + piece.x;
-      const high = top + (line.size - font.lineHeight * scale) / 2;
+      const glyphTop = top + (line.size - font.lineHeight * scale) / 2;
       for (const char of piece.text) {
         const glyph = font.glyphs.get(char);
         if (!glyph) continue;
         if (glyph.texture) {
           const { orig, trim } = glyph.texture;
           const x0 = x + (glyph.x + (trim?.x ?? 0)) * scale;
-          const y0 = high + (glyph.y + (trim?.y ?? 0)) * scale;
+          const y0 = glyphTop + (glyph.y + (trim?.y ?? 0)) * scale;
           const { width, height } = trim ?? orig;
           const { uvs } = glyph.texture;
           layer.add(
             glyph.texture,
-            ink,
+            color,
             [x0, y0, x0 + width * scale, y0 + height * scale],
             [uvs.x0, uvs.y0, uvs.x2, uvs.y2],
           );

@@ -117,7 +117,7 @@ async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> 
 /** A picture that is too long for the graphics card would stay black: it gets fewer pixels for the same size. */
 function createTexture(picture: ImageBitmap | HTMLImageElement): Texture {
   const { width, height } = picture;
-  const resolution = Math.min(1, displaySettings.longestSide / Math.max(width, height));
+  const resolution = Math.min(1, displaySettings.maxTextureSize / Math.max(width, height));
   let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = picture;
   if (resolution < 1) {
     resource = document.createElement('canvas');
