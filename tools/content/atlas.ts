@@ -1,16 +1,16 @@
-// Packs pictures into atlas pages. A page that holds the same pictures as before comes from the cache.
+// Packs images into texture atlases. Unchanged pages are cached.
 
 import fs from 'node:fs';
 import path from 'node:path';
-// Its main file is not marked as a module, so that Node finds nothing in it.
+// Import the .mjs file directly: the package's main file isn't marked as an ES module.
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
 import { DENSITY, limitConcurrency, type Raster } from './pictures';
 
-const PAGE = 2048;
-/** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
+const MAX_PAGE_SIZE = 2048;
+/** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
 const GAP = 2;
 
 export interface Atlas {
@@ -29,13 +29,13 @@ export interface Page {
 export async function packAtlas(
   name: string,
   rasters: Raster[],
-  turnOf: (hash: string) => string = () => 'atlas',
+  groupOf: (hash: string) => string = () => 'atlas',
   folder = 'res',
 ): Promise<Atlas> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();
   const byHash = new Map(rasters.map((raster) => [raster.hash, raster]));
-  const add = (raster: Raster, atlas: number, x: number, y: number): void => {
+  const addSprite = (raster: Raster, atlas: number, x: number, y: number): void => {
     const scale = raster.picture.density ?? DENSITY;
     const offset: [number, number] = [raster.left / scale, raster.top / scale];
     sprites.set(raster.hash, {
@@ -46,23 +46,23 @@ export async function packAtlas(
     });
   };
 
-  const write = (file: string, data: Buffer): void => writeOutput(path.join(ROOT, folder, file), data);
+  const writeFileTo = (file: string, data: Buffer): void => writeOutput(path.join(ROOT, folder, file), data);
 
   for (const raster of byHash.values()) {
     const { file, density = DENSITY } = raster.picture;
     if (!file) continue;
-    write(file, await encode(raster, file));
-    add(raster, atlases.length, 0, 0);
+    writeFileTo(file, await encode(raster, file));
+    addSprite(raster, atlases.length, 0, 0);
     atlases.push({ file: `${folder}/${file}`, scale: density });
   }
-  const packed = [...byHash.values()]
+  const toPack = [...byHash.values()]
     .filter((raster) => !raster.picture.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
-  for (const turn of new Set(packed.map(({ hash }) => turnOf(hash))))
-    for (const page of layOut(packed.filter(({ hash }) => turnOf(hash) === turn))) {
-      const file = `ui/skin/${name}_${turn}${atlases.length}.webp`;
-      write(file, await drawPage(page, byHash));
-      for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
+  for (const group of new Set(toPack.map(({ hash }) => groupOf(hash))))
+    for (const page of layOut(toPack.filter(({ hash }) => groupOf(hash) === group))) {
+      const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
+      writeFileTo(file, await drawPage(page, byHash));
+      for (const { hash, x, y } of page.places) addSprite(byHash.get(hash)!, atlases.length, x, y);
       atlases.push({ file: `${folder}/${file}`, scale: page.density });
     }
   return { atlases, sprites };
@@ -72,7 +72,7 @@ export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
   const densities = new Set(rasters.map((raster) => raster.picture.density ?? DENSITY));
   for (const density of densities) {
-    const packer = new MaxRectsPacker(PAGE, PAGE, GAP * 2, {
+    const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, GAP * 2, {
       smart: true,
       pot: false,
       square: false,
@@ -97,21 +97,21 @@ export const drawPage = (page: Page, byHash: Map<string, Raster>): Promise<Buffe
 async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
   const file = path.join(CACHE, 'atlas', `${hashOf('5', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
-  const parts = await Promise.all(
+  const inputs = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
-      const edge = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
+      const padding = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
       const { data, info } = await sharp(byHash.get(hash)!.png())
-        .extend({ ...edge, extendWith: 'copy' })
+        .extend({ ...padding, extendWith: 'copy' })
         .raw()
         .toBuffer({ resolveWithObject: true });
-      return { input: data, raw: info, left: x - edge.left, top: y - edge.top };
+      return { input: data, raw: info, left: x - padding.left, top: y - padding.top };
     }),
   );
   const { width, height } = page;
   const data = await sharp({
     create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   })
-    .composite(parts)
+    .composite(inputs)
     .webp({ nearLossless: true, quality: 1, effort: 4 })
     .toBuffer();
   writeFile(file, data);

@@ -1,5 +1,5 @@
-// Everything that moves: figures, houses and effects, as pieces in atlases and data for the skeleton player. The data
-// of all of them travels in one file; pictures are loaded when they are first needed.
+// Builds animations of figures, houses and effects: texture atlases with their pieces, and skeleton data. The data of
+// all animations is in one file, while atlases are loaded on demand.
 
 import path from 'node:path';
 import sharp from 'sharp';
@@ -15,27 +15,27 @@ import { CONTENT, writeRes } from './paths';
 import { type Raster, rasterize, touchesEdge } from './pictures';
 import { ContentErrors } from './report';
 
-/** One avatar whose pieces are to be packed. */
+/** An avatar before its pieces are packed. */
 interface Sheet {
-  /** Path below the resource root, without ending. */
+  /** Path relative to `res/`, without extension. */
   path: string;
-  /** Path of an avatar that moves the same way: its motions serve for both. */
+  /** Path of an avatar whose animations this one reuses. */
   like?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; picture: Picture }[];
   skeleton(pieces: Record<string, Piece>): SkeletonFile;
-  /** How it is placed on the field or in a box of the screen. */
+  /** Position and scale on the battlefield or screen. */
   prop: Record<string, number>;
 }
 
 type AvatarModule = typeof import('../../content/world/avatars');
 
 const FEET_BELOW_ROLE = 24;
-/** How finely figures are drawn for the field, and how large they stand there. */
+/** Texture density, outline width and scale of figures on the battlefield. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
-/** For a figure that fills the screen, on phones with three pixels to the point. */
+/** For full-screen figures on devices with a pixel ratio of 3. */
 const CLOSE_UP = { ...SCREEN, density: 5 };
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
@@ -56,35 +56,35 @@ export async function buildAvatars(): Promise<void> {
   ];
   const paths = new Set<string>();
   for (const { path } of sheets) {
-    if (paths.has(path)) errors.add(`${path} is drawn twice`);
+    if (paths.has(path)) errors.add(`duplicate avatar ${path}`);
     paths.add(path);
   }
   const data = new Map<string, unknown>();
   await writeSheets(sheets, data, errors);
   await Promise.all(drawn.framedEffects.map((design) => writeFrames(design, drawn.picture, data, errors)));
   errors.throwIfAny();
-  // Pictures are done in any order; the same content makes the same file.
+  // Sort the files: rendering finishes in random order, but the output must be reproducible.
   const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
   writeGzipJson('battle/avatars.data', files);
 }
 
-/** A piece around its point, with room on all sides. */
+/** Returns a drawing with its origin in the centre of a square canvas. */
 const centeredPicture = (
   { picture }: AvatarModule,
   svg: string,
   density: number,
-  room = CANVAS_SIZE,
-): Picture => picture(room, room, svg, { from: [-room / 2, -room / 2], density });
+  size = CANVAS_SIZE,
+): Picture => picture(size, size, svg, { from: [-size / 2, -size / 2], density });
 
 function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
   const sheet = (
     figure: FigureDesign,
-    to: string,
+    outputPath: string,
     group: string,
     { density, line }: { density: number; line: number },
     prop: Sheet['prop'],
   ): Sheet => ({
-    path: to,
+    path: outputPath,
     group,
     drawings: drawn
       .drawingsOf(figure, line)
@@ -94,17 +94,20 @@ function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
   });
   const fighters = drawn.fighterFigures.flatMap((figure) => {
     const { boss, kind, id } = figure;
-    const to = `battle/role/${id}/${id}`;
+    const outputPath = `battle/role/${id}/${id}`;
     const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
     try {
       return [
-        sheet(figure, to, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
+        sheet(figure, outputPath, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
           y: FEET_BELOW_ROLE,
           ...uniformScale(scale),
         }),
-        // On cards and in menus figures stand on their point and are drawn larger.
-        sheet(figure, `${to}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
-        { ...sheet(figure, `${to}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)), like: `${to}_l` },
+        // On cards and in menus, the feet are at the origin and the figure is larger.
+        sheet(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
+        {
+          ...sheet(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+          like: `${outputPath}_l`,
+        },
       ];
     } catch (error) {
       errors.add(`the figure "${id}": ${(error as Error).message}`);
@@ -112,10 +115,13 @@ function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
     }
   });
   const guests = drawn.guestFigures.flatMap((figure) => {
-    const [to, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
+    const [outputPath, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
     return [
-      sheet(figure, to, group, SCREEN, uniformScale(SCREEN.scale)),
-      { ...sheet(figure, `${to}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)), like: to },
+      sheet(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
+      {
+        ...sheet(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+        like: outputPath,
+      },
     ];
   });
   return [...fighters, ...guests];
@@ -144,7 +150,7 @@ function effectSheet(
 const houseSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
   Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closely = effectSheet(
+    const closeUp = effectSheet(
       drawn,
       errors,
       { ...design, path: `${design.path}_l` },
@@ -153,8 +159,8 @@ const houseSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
     );
     const large = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
     const sheets = [
-      closely,
-      { ...effectSheet(drawn, errors, large, `${name}_xl`, uniformScale(scale)), like: closely.path },
+      closeUp,
+      { ...effectSheet(drawn, errors, large, `${name}_xl`, uniformScale(scale)), like: closeUp.path },
     ];
     if (!('foot' in place)) return sheets;
     return [
@@ -163,7 +169,7 @@ const houseSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
     ];
   });
 
-/** The enemy's castle of each land. Its picture is loaded with the land; it moves as the enemy's house does. */
+/** Enemy castle of each land. Each has its own atlas, but all use the animations of the enemy's house. */
 const castleSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
   drawn.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const like = 'battle/role/enemyhouse/enemyhouse';
@@ -174,7 +180,7 @@ const castleSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
     };
   });
 
-/** Effects of battles share their pages, as battles need them all. Each of the others is loaded with its screen. */
+/** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
 const effectSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] => [
   ...drawn.battleEffects.map((design) => effectSheet(drawn, errors, design, 'effects')),
   ...drawn.screenEffects.map((design) => effectSheet(drawn, errors, design, path.basename(design.path))),
@@ -187,27 +193,26 @@ async function writeSheets(
 ): Promise<void> {
   const groups = new Map<string, Sheet[]>();
   for (const sheet of sheets) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
-  await Promise.all([...groups].map(([group, members]) => writeGroup(group, members, data, errors)));
+  await Promise.all([...groups].map(([group, sheets]) => writeGroup(group, sheets, data, errors)));
 }
 
 async function writeGroup(
   group: string,
-  members: Sheet[],
+  sheets: Sheet[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const rasters = new Map<string, Raster>();
-  /** Names of the drawings by their pixels: equal ones are packed once. */
+  /** Image hash → region name. Equal images are packed once. */
   const regions = new Map<string, string>();
-  const drawn = await Promise.all(
-    members.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
+  const rastersBySheet = await Promise.all(
+    sheets.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
   );
-  members.forEach((sheet, i) => {
+  sheets.forEach((sheet, i) => {
     const pieces: Record<string, Piece> = {};
-    sheet.drawings.forEach(({ name, picture }, k) => {
-      const raster = drawn[i][k];
-      if (touchesEdge(raster))
-        errors.add(`${sheet.path}: the drawing "${name}" is cut by the edge of its room`);
+    sheet.drawings.forEach(({ name, picture }, j) => {
+      const raster = rastersBySheet[i][j];
+      if (touchesEdge(raster)) errors.add(`${sheet.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
       const { density = 2 } = picture;
@@ -259,7 +264,7 @@ async function writeGroup(
   data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
 }
 
-/** Frames side by side in a picture, and their places beside it. */
+/** Writes a frame animation: all frames in one image, and a JSON file with their positions. */
 async function writeFrames(
   design: FrameDesign,
   picture: AvatarModule['picture'],
@@ -267,7 +272,7 @@ async function writeFrames(
   errors: ContentErrors,
 ): Promise<void> {
   const [width, height] = design.size;
-  const shots: { name: string; raster: Raster }[] = [];
+  const frameRasters: { name: string; raster: Raster }[] = [];
   const anims: Record<string, object> = {};
   for (const [clip, { frames, at }] of Object.entries(design.clips)) {
     const names: string[] = [];
@@ -276,9 +281,8 @@ async function writeFrames(
       const drawing = picture(width, height, svg, { from: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
-      if (touchesEdge(raster))
-        errors.add(`${design.path}: the frame "${name}" is cut by the edge of its room`);
-      shots.push({ name, raster });
+      if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is clipped by its canvas`);
+      frameRasters.push({ name, raster });
       names.push(name);
     }
     anims[clip] = {
@@ -289,11 +293,11 @@ async function writeFrames(
       frames: names.map((texName) => ({ texName })),
     };
   }
-  const rasters = new Map(shots.map(({ raster }) => [raster.hash, raster]));
-  const [page, more] = layOut([...rasters.values()]);
-  if (more) throw new Error(`${design.path} needs more than one picture`);
+  const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
+  const [page, secondPage] = layOut([...rasters.values()]);
+  if (secondPage) throw new Error(`${design.path} needs more than one picture`);
   const places = new Map(page.places.map((place) => [place.hash, place]));
-  // Light that is added shows every step between its colours.
+  // With additive blending, the colour steps of a palette would be visible.
   const pixels = await sharp(await drawPage(page, rasters))
     .png(design.blendMode ? { adaptiveFiltering: true } : { palette: true })
     .toBuffer();
@@ -303,7 +307,7 @@ async function writeFrames(
     JSON.stringify({
       meta: { scale: DENSITY },
       frames: Object.fromEntries(
-        shots.map(({ name, raster }) => {
+        frameRasters.map(({ name, raster }) => {
           const { x, y } = places.get(raster.hash)!;
           const { left, top, width: w, height: h } = raster;
           const source = { sourceW: width * DENSITY, sourceH: height * DENSITY };

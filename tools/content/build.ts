@@ -1,4 +1,4 @@
-// The content build: everything in `res/` from everything in `content/`; and the page that loads it.
+// The content build: generates `res/` from `content/`, and the HTML page that loads it.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -9,7 +9,7 @@ import { CACHE } from './paths';
 import { ContentError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
-/** The code of a step is loaded only by the process that runs it. */
+/** Build steps. Each loads its code on demand, because it runs in a separate process. */
 const STEPS: Step[] = [
   { name: 'screens', code: 'ui.ts', run: async () => (await import('./ui')).buildUI() },
   { name: 'pictures', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
@@ -26,7 +26,7 @@ const STEPS: Step[] = [
   { name: 'sounds', code: 'sounds.ts', run: async () => (await import('./sounds')).buildSounds() },
   { name: 'fonts', code: 'fonts.ts', run: async () => (await import('./fonts')).buildFonts() },
 ];
-/** Comes last, as it reads what the others write. */
+/** Runs last, because it reads the output of all other steps. */
 const PAGE: Step = {
   name: 'page',
   code: '../page/buildPage.ts',
@@ -36,12 +36,12 @@ const PAGE: Step = {
 const NOTICE_DELAY_MS = 2000;
 let isNoticeShown = false;
 
-/** Whoever has to wait for the work is told once what goes on. */
+/** Prints a notice, once per process, if `work` takes longer than 2 s. */
 export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
   const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
   const notice = setTimeout(() => {
     if (!isNoticeShown)
-      console.error(`building the game …${isFirst ? ' the first time takes a minute or two' : ''}`);
+      console.error(`Building the game.${isFirst ? ' The first build takes a minute or two.' : ''}`);
     isNoticeShown = true;
   }, NOTICE_DELAY_MS);
   try {
@@ -53,25 +53,25 @@ export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
 
 async function build(steps: Step[], run = inChildProcess(import.meta.filename)): Promise<string[]> {
   const results = await withNotice(() => withLock(() => runSteps(steps, run)));
-  // Faults of one kind of content do not hide those of another.
-  const faults = results.filter(({ error }) => error !== undefined);
-  const strange = faults.find(({ error }) => !(error instanceof ContentError));
-  if (strange) throw strange.error;
-  if (faults.length > 0)
+  // Report the errors of all steps together.
+  const failures = results.filter(({ error }) => error !== undefined);
+  const unexpected = failures.find(({ error }) => !(error instanceof ContentError));
+  if (unexpected) throw unexpected.error;
+  if (failures.length > 0)
     throw new ContentError(
-      faults.map(({ step, error }) => `${step}:\n${(error as Error).message}`).join('\n'),
+      failures.map(({ step, error }) => `${step}:\n${(error as Error).message}`).join('\n'),
     );
   return results.filter(({ changed }) => changed).map(({ step }) => step);
 }
 
-/** Builds what is out of date and gives the names of the steps that changed something. */
+/** Runs the outdated steps. Returns the names of those whose output has changed. */
 export const buildContent = (): Promise<string[]> => build(STEPS);
-/** The same by this process, which has read much of the content already when it does so again. */
+/** Like `buildContent`, but without child processes: faster when the same process builds repeatedly. */
 export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
-/** Everything that the server serves. */
+/** Builds content and page. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
-/** What a process does that `inChildProcess` has started: one step. It sends what the step has read and written. */
+/** Runs one step in a process started by `inChildProcess`, and sends its trace or error to the parent. */
 async function buildStep(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {

@@ -1,4 +1,4 @@
-// Files that hold many small ones, so that the game starts with few requests.
+// Bundles small files, so that the game starts with few requests.
 
 import path from 'node:path';
 import { ByteWriter } from '../../src/base/bytes';
@@ -8,7 +8,7 @@ import { ROOT, writeOutput, writeRes } from './paths';
 
 const encoder = new TextEncoder();
 
-/** A count, then for each package its name, its length in bytes and its data; all of it gzipped. */
+/** Format, gzipped: number of packages, then name, byte length and JSON of each. */
 export function writePackages(file: string, packages: PackageData[]): void {
   const bytes = new ByteWriter(1 << 16).writeShort(packages.length);
   for (const pkg of packages) {

@@ -1,4 +1,4 @@
-// One component of a screen file to the data of the UI runtime.
+// Converts a component of a screen file to the format of the UI runtime.
 
 import type { ChildProps, Common, Element, PageChange, Scroll } from '../../content/screen/elements';
 import type {
@@ -34,7 +34,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     }
     child.props.name ??= `n${children.length}`;
     const { name } = child.props;
-    if (names.has(name)) context.errors.add(`"${name}" stands twice in ${props.name}`, child.source);
+    if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
     const data = childData(context, pkg, child);
     if (group) data.group ??= group;
@@ -48,13 +48,13 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     for (const { controller, prop, values = {}, fallback, pages = [] } of gears) {
       const fail = (fault: string): void =>
         context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
-      const there = controllers.find((each) => each.name === controller)?.pages;
-      // This gear lists all pages on which the child can be touched, not those that the screen names.
-      const followed = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
-      const missing = followed.find((page) => !there?.[page]);
-      if (!there) fail(`a controller "${controller}" that is not there`);
-      else if (missing !== undefined) fail(`page ${missing} of "${controller}", but there is ${there}`);
-      else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < there.length)
+      const pageNames = controllers.find((item) => item.name === controller)?.pages;
+      // `touchable` gears list up to 32 pages, also ones that the controller doesn't have.
+      const usedPages = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
+      const missing = usedPages.find((page) => !pageNames?.[page]);
+      if (!pageNames) fail(`a controller "${controller}" that is not there`);
+      else if (missing !== undefined) fail(`page ${missing} of "${controller}", but there is ${pageNames}`);
+      else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < pageNames.length)
         fail(`"${controller}", but has no ${prop} of its own for the pages that name none`);
     }
   return {
@@ -83,7 +83,7 @@ type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
     ? Required<Child>
     : never
   : never;
-/** Properties of screens that the runtime's data doesn't know, or knows in another form. */
+/** Properties of screen elements that are missing in the runtime's format, or have another type there. */
 type ConvertedProp = {
   [K in Kind]: {
     [W in keyof ChildPropsOf<K>]: W extends keyof Data<K>
@@ -93,7 +93,7 @@ type ConvertedProp = {
       : W;
   }[keyof ChildPropsOf<K>];
 }[Kind];
-/** All others are copied. The compiler tells which one is missing here. */
+/** Properties to convert; all others are copied. The compiler reports missing ones. */
 const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   show: true,
   pages: true,
@@ -130,7 +130,7 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
   };
   if (kind === 'image') {
     picture('src');
-    // An image takes its drawing's size when the screen gives none.
+    // Images without a size get the size of their drawing.
     if (!props.size && props.src?.kind === 'picture') data.size = props.src.size;
   } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
   else if (kind === 'loader') picture('url');
@@ -166,16 +166,16 @@ function relationsOf(follow: Common['follow']): RelationData[] {
   if (!follow) return [];
   const relations: RelationData[] = [];
   const toParent: RelationData = { kinds: [] };
-  for (const each of Array.isArray(follow) ? follow : [follow]) {
-    if (typeof each === 'string') toParent.kinds.push(each);
-    else relations.push(each);
+  for (const item of Array.isArray(follow) ? follow : [follow]) {
+    if (typeof item === 'string') toParent.kinds.push(item);
+    else relations.push(item);
   }
   return toParent.kinds.length > 0 ? [toParent, ...relations] : relations;
 }
 
 type Values = Record<number, GearValue>;
 
-/** Each changed property becomes a gear; pages that do not name it keep the child's own value. */
+/** Creates one gear per changed property. Pages that don't set it use the child's own value. */
 function gearsOf(
   context: ScreenContext,
   pkg: string,
@@ -188,43 +188,47 @@ function gearsOf(
     prop: 'visible',
     pages,
   }));
-  const fullLook = {
+  const defaultLook = {
     alpha: (data.alpha as number) ?? 1,
     rotation: (data.rotation as number) ?? 0,
     grayed: data.grayed === true,
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
   for (const [controller, pages] of Object.entries((props as Common).pages ?? {})) {
-    // Properties that no page names are left to the game's code.
+    // Leave out properties that no page sets, so that code can change them.
     const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
-    const look = Object.fromEntries(Object.entries(fullLook).filter(([key]) => changed.has(key)));
+    const baseLook = Object.fromEntries(Object.entries(defaultLook).filter(([key]) => changed.has(key)));
     const values: Partial<Record<GearData['prop'], Values>> = {};
-    const put = (prop: GearData['prop'], page: number, value: GearValue | undefined): void => {
+    const setValue = (prop: GearData['prop'], page: number, value: GearValue | undefined): void => {
       if (value !== undefined) (values[prop] ??= {})[page] = value;
     };
     const untouchable: number[] = [];
     for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
       const page = Number(key);
-      // Another size may move a child that is held at its middle: so its place is set after it.
-      put('size', page, change.size);
-      put('xy', page, change.at);
-      put('color', page, change.color);
-      put('strokeColor', page, change.outline);
-      put('text', page, change.text);
-      put('icon', page, change.icon === undefined ? undefined : context.addPicture(change.icon, pkg, source));
-      put('fontSize', page, change.fontSize);
-      put('clip', page, change.clip);
+      // Set the size first: resizing a child that is anchored at its centre moves it.
+      setValue('size', page, change.size);
+      setValue('xy', page, change.at);
+      setValue('color', page, change.color);
+      setValue('strokeColor', page, change.outline);
+      setValue('text', page, change.text);
+      setValue(
+        'icon',
+        page,
+        change.icon === undefined ? undefined : context.addPicture(change.icon, pkg, source),
+      );
+      setValue('fontSize', page, change.fontSize);
+      setValue('clip', page, change.clip);
       if (change.touchable === false) untouchable.push(page);
       const { alpha, rotation, grayed, scale } = change;
       if ([alpha, rotation, grayed, scale].some((value) => value !== undefined)) {
         const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
           ([, value]) => value !== undefined,
         );
-        put('look', page, { ...look, ...Object.fromEntries(changes) });
+        setValue('look', page, { ...baseLook, ...Object.fromEntries(changes) });
       }
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
-    const own: Partial<Record<GearData['prop'], GearValue>> = {
+    const defaults: Partial<Record<GearData['prop'], GearValue>> = {
       xy: (data.at as GearValue) ?? [0, 0],
       size: data.size as GearValue,
       color: ((data.gradient as string[])?.join() ??
@@ -234,21 +238,25 @@ function gearsOf(
       text: ((data.text ?? data.title) as GearValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as GearValue) ?? '',
       fontSize: (data.fontSize as GearValue) ?? 20,
-      look,
+      look: baseLook,
       clip: { frame: 0, playing: true },
     };
-    for (const [prop, byPage] of Object.entries(values) as [GearData['prop'], Values][]) {
+    for (const [prop, pageValues] of Object.entries(values) as [GearData['prop'], Values][]) {
       gears.push({
         controller,
         prop,
-        values: byPage,
-        fallback: own[prop],
+        values: pageValues,
+        fallback: defaults[prop],
         ...(props.tween ? { tween: props.tween } : {}),
       });
     }
     if (untouchable.length > 0) {
-      const all = Array.from({ length: 32 }, (_, page) => page);
-      gears.push({ controller, prop: 'touchable', pages: all.filter((page) => !untouchable.includes(page)) });
+      const allPages = Array.from({ length: 32 }, (_, page) => page);
+      gears.push({
+        controller,
+        prop: 'touchable',
+        pages: allPages.filter((page) => !untouchable.includes(page)),
+      });
     }
   }
   return gears;

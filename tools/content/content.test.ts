@@ -9,7 +9,7 @@ import { buildScreens } from './screens';
 import { runSteps } from './steps';
 import { filesIn, noteRead, noteWrite, running, type Trace } from './trace';
 
-/** Pictures of these screens would lie in `res/`, and be published. */
+// Don't write the images of test screens to `res/`, where they would be published.
 vi.mock('./paths', async (load) => ({
   ...(await load<typeof import('./paths')>()),
   writeOutput: () => {},
@@ -23,8 +23,8 @@ beforeEach(() => {
 });
 afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 
-/** The components stand from line 4 on. */
-const demo = (components: string, name = 'Demo'): void =>
+/** Writes a screen file. The components start in line 4. */
+const writeScreen = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
     `import { ClipItem, Component, Controller, Image, List, Package, PictureItem, Text } from '#screen/elements';
@@ -33,89 +33,94 @@ export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0
 ${components}
 </Package>;`,
   );
-const GOOD = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
+const VALID_COMPONENT = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
   <Controller name="c1" pages={2} />
   <Image name="btn_ok" src={dot} />
 </Component>`;
 
-it('a file that another program holds for a moment is written', () => {
-  const held = vi.spyOn(fs, 'renameSync').mockImplementationOnce(() => {
+it('retries to rename a file that another program has locked', () => {
+  const rename = vi.spyOn(fs, 'renameSync').mockImplementationOnce(() => {
     throw Object.assign(new Error('operation not permitted'), { code: 'EPERM' });
   });
   writeFile(path.join(folder, 'a.txt'), 'words');
-  held.mockRestore();
+  rename.mockRestore();
   expect(fs.readdirSync(folder)).toEqual(['a.txt']);
 });
 
-describe('screens', () => {
+describe('buildScreens', () => {
   it.each([
     [
       'a picture is missing',
-      GOOD.replace('src={dot}', 'src="Demo/nowhere"'),
-      'Demo.tsx:6: there is no "Demo/nowhere"',
+      VALID_COMPONENT.replace('src={dot}', 'src="Demo/nowhere"'),
+      'Demo.tsx:6: "Demo/nowhere" doesn\'t exist',
     ],
     [
-      'an id stands twice',
-      `${GOOD}\n<Component name="Twin" id="a1b2c" size={[9, 9]} />`,
-      'Demo.tsx:8: id a1b2c stands twice',
+      'an ID is duplicate',
+      `${VALID_COMPONENT}\n<Component name="Twin" id="a1b2c" size={[9, 9]} />`,
+      'Demo.tsx:8: duplicate ID a1b2c',
     ],
     [
       'a list has no item',
-      GOOD.replace('<Image', '<List name="list" size={[9, 9]} layout="column" />\n<Image'),
+      VALID_COMPONENT.replace('<Image', '<List name="list" size={[9, 9]} layout="column" />\n<Image'),
       'Demo.tsx:6: the list "list" has no item',
     ],
     [
       'a page belongs to no controller',
-      GOOD.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
     ],
     [
       'a controller has no such page',
-      GOOD.replace('src={dot}', 'src={dot} pages={{ c1: { 2: { alpha: 0 } } }}'),
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} pages={{ c1: { 2: { alpha: 0 } } }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows page 2 of "c1", but there is 0,1',
     ],
     [
       'a page changes a size that there is not',
-      GOOD.replace('<Image', '<Text name="txt" pages={{ c1: { 1: { size: [9, 9] } } }} />\n<Image'),
+      VALID_COMPONENT.replace(
+        '<Image',
+        '<Text name="txt" pages={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
+      ),
       'Demo.tsx:6: DemoMain/txt follows "c1", but has no size of its own for the pages that name none',
     ],
-    ['the source does not parse', GOOD.replace('</Component>', ''), 'Demo.tsx:'],
-  ])('are refused with file and line when %s', async (_fault, components, message) => {
-    demo(components);
+    ['the source does not parse', VALID_COMPONENT.replace('</Component>', ''), 'Demo.tsx:'],
+  ])('reports file and line if %s', async (_fault, components, message) => {
+    writeScreen(components);
     await expect(buildScreens(folder)).rejects.toThrow(message);
   });
 
-  it('are refused when a copy has kept the id of its package', async () => {
-    demo(GOOD);
-    demo(GOOD, 'Demo0');
-    await expect(buildScreens(folder)).rejects.toThrow('Demo0.tsx:3: Demo has the id demo0000 already');
+  it('rejects two packages with the same ID', async () => {
+    writeScreen(VALID_COMPONENT);
+    writeScreen(VALID_COMPONENT, 'Demo0');
+    await expect(buildScreens(folder)).rejects.toThrow(
+      'Demo0.tsx:3: duplicate ID demo0000, also used by Demo',
+    );
   });
 
-  it('bake a drawing once, into the shared package when several show it', async () => {
-    demo(GOOD);
-    demo(
+  it('renders a drawing once, into the shared package if several packages use it', async () => {
+    writeScreen(VALID_COMPONENT);
+    writeScreen(
       '<Component name="Again" size={[9, 9]}><Image src={dot} /><Image src={dot} /></Component>',
       'Common',
     );
     const packages = await buildScreens(folder);
-    const [common, own] = packages;
+    const [common, demoPackage] = packages;
     const pictures = common.items.filter((item): item is ImageItem => item.type === 'image');
     expect(pictures).toMatchObject([
       { size: [8, 8], rect: [expect.any(Number), expect.any(Number), 12, 12], offset: [1, 1] },
     ]);
-    const shown = [common, own].flatMap((pkg) =>
+    const shown = [common, demoPackage].flatMap((pkg) =>
       pkg.items.flatMap(
         (item) => (item as ComponentItem).children?.map((child) => 'src' in child && child.src) ?? [],
       ),
     );
     expect(shown).toEqual(Array(3).fill(`ui://common00${pictures[0].id}`));
-    expect(own.atlases).toEqual([]);
+    expect(demoPackage.atlases).toEqual([]);
   });
 
-  it('keep frames and named pictures in their package, also when another shows the same drawing', async () => {
+  it('keeps frames and named images in their package, even if another package has the same drawing', async () => {
     const items = '<PictureItem name="dot" of={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
-    demo(`${GOOD}${items}`);
-    demo(`<PictureItem name="point" of={dot} />`, 'Common');
+    writeScreen(`${VALID_COMPONENT}${items}`);
+    writeScreen(`<PictureItem name="point" of={dot} />`, 'Common');
     const packages = await buildScreens(folder);
     const rect = [expect.any(Number), expect.any(Number), 12, 12];
     const find = (pkg: number, name: string) => packages[pkg].items.find((item) => item.name === name);
@@ -125,7 +130,7 @@ describe('screens', () => {
   });
 });
 
-it('a step runs again when a file that it read, its folder or its output has changed, and takes old outputs away', async () => {
+it('runs a step again if an input, its folder or an output has changed, and deletes obsolete outputs', async () => {
   let runs = 0;
   const output = path.join(folder, 'out');
   const run = async (name: string): Promise<number> => {
@@ -156,7 +161,7 @@ it('a step runs again when a file that it read, its folder or its output has cha
   fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
 });
 
-it('pages with other numbers of what fights are old ones', async () => {
+it('includes all battle values in the version of the battle rules', async () => {
   const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
   await running.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
   const numbers = Object.keys(trace.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));

@@ -1,4 +1,4 @@
-// Tables, messages, battle scripts and word lists: modules that export data, written as the game loads them.
+// Builds tables, message schema, battle scripts and word lists from modules that export data.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -16,19 +16,19 @@ export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT, 'tables');
   const modules = await loadModules(filesIn(folder, /\.ts$/));
   const tables: Rows = {};
-  const places: Record<string, { fileName: string; lineNumber: number }> = {};
+  const locations: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
   for (const [fileName, module] of modules) {
     const lines = fs.readFileSync(fileName, 'utf8').split('\n');
     for (const [name, rows] of Object.entries(module)) {
       if (!Array.isArray(rows)) continue;
-      const place = {
+      const location = {
         fileName,
         lineNumber: lines.findIndex((line) => line.startsWith(`export const ${name}:`)) + 1,
       };
-      if (tables[name]) errors.add(`the table ${name} stands twice`, place);
+      if (tables[name]) errors.add(`duplicate table ${name}`, location);
       tables[name] = rows;
-      places[name] = place;
+      locations[name] = location;
     }
   }
   const types = path.join(ROOT, 'src/data/rows.ts');
@@ -40,15 +40,15 @@ export async function buildTables(): Promise<void> {
   }
   errors.throwIfAny();
   const fail: Fail = (table, row, message) => {
-    const at = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
-    errors.add(`${table}${at}: ${message}`, places[table]);
+    const rowLabel = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
+    errors.add(`${table}${rowLabel}: ${message}`, locations[table]);
   };
   for (const { check } of modules.values()) check?.(tables, fail);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }
 
-/** The schema of all messages, as the game loads it. The cells are loaded so that a number that is taken is told. */
+/** Writes the message schema. Also loads the cells, because they throw if two of them have the same ID. */
 export async function buildMessages(): Promise<void> {
   const files = ['src/protocol/messages.ts', 'src/data/cells.ts'].map((file) => path.join(ROOT, file));
   const [messages] = (await loadModules(files)).values();
@@ -62,17 +62,16 @@ export async function buildBattle(): Promise<void> {
   const errors = new ContentErrors();
   for (const [file, module] of modules) {
     for (const [name, value] of Object.entries(module.files ?? {})) {
-      if (files.has(name))
-        errors.add(`the battle file ${name} stands twice`, { fileName: file, lineNumber: 1 });
+      if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName: file, lineNumber: 1 });
       files.set(name, value);
     }
-    module.check?.((message: string, place: Place) => errors.add(message, place));
+    module.check?.((message: string, location: Place) => errors.add(message, location));
   }
   errors.throwIfAny();
   writeGzipJson('battle/battlecfg.data', [...files]);
 }
 
-/** Word lists of the login: random names in sections, bad words line by line. */
+/** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
 export async function buildWords(): Promise<void> {
   const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'words'), /\.ts$/))).values()];
   const list = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];

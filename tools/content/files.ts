@@ -1,4 +1,4 @@
-// Pictures that the game loads by their path. Each module in content/art/files gives a list of them.
+// Renders the images that the game loads by path. Each module in content/art/files exports a list of them.
 
 import path from 'node:path';
 import type { Picture } from '../../content/screen/elements';
@@ -16,15 +16,15 @@ export async function buildFiles(): Promise<void> {
   for (const [source, { default: list }] of modules) {
     for (const picture of list as Picture[]) {
       const at = { fileName: source, lineNumber: 1 };
-      if (!picture.file) errors.add('a picture without the path of its file', at);
-      else if (pictures.has(picture.file)) errors.add(`${picture.file} is drawn twice`, at);
+      if (!picture.file) errors.add('an image has no file path', at);
+      else if (pictures.has(picture.file)) errors.add(`duplicate image ${picture.file}`, at);
       else pictures.set(picture.file, picture);
     }
   }
   errors.throwIfAny();
   await Promise.all(
     [...pictures].map(async ([file, picture]) => {
-      // Code that loads a picture by its path counts on the whole frame, with its empty edges.
+      // `tile` keeps transparent margins: code that loads images by path relies on their full size.
       writeRes(file, await encode(await rasterize({ ...picture, tile: true }), file));
       if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), atlasText(picture));
     }),
@@ -39,7 +39,7 @@ function atlasText({ parts, density = DENSITY }: Picture): string {
   return JSON.stringify({ meta: { scale: density }, frames: Object.fromEntries(frames) });
 }
 
-/** The list of resources by name, which the game reads at its start. It is empty: all are loaded by their path. */
+/** Writes the list of named resources that the client reads at startup. It is empty, because all are loaded by path. */
 export async function buildResourceList(): Promise<void> {
   writeRes('resource/default.res.json', JSON.stringify({ resources: [], groups: [] }));
 }

@@ -1,5 +1,5 @@
-// The open fonts of the game, in files by who shows a letter first: the title, the lobby, battles, then all other words
-// of the game. What players write to each other may need any letter; those are cut as the font packages cut them.
+// Builds the web fonts. Chinese fonts are too large to load whole, so characters are grouped by where they first appear:
+// title, lobby, battle, rest of the game. Names and chat can contain any character: they use the slices of the packages.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -19,20 +19,20 @@ import { filesIn, noteRead } from './trace';
 
 const MODULES = path.join(ROOT, 'node_modules');
 
-/** Style sheets of the font packages; `whole` is one file with all letters, where a package has it. */
-const SHEETS: { sheet: string; whole?: string }[] = [
+/** Style sheets of the font packages. `completeFile` is a file with all characters, if the package has one. */
+const SHEETS: { sheet: string; completeFile?: string }[] = [
   { sheet: '@fontsource/lilita-one/400.css' },
   { sheet: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css' },
   ...[500, 700, 900].map((weight) => ({
     sheet: `@fontsource/noto-sans-sc/${weight}.css`,
-    whole: `@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-${weight}-normal.woff2`,
+    completeFile: `@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-${weight}-normal.woff2`,
   })),
 ];
 
-/** Where the words of each group stand. The last one takes the letters that are left. */
+/** Source files whose texts need the characters of each group. A character belongs to the first group that needs it. */
 const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
   {
-    // The panel of a lost connection belongs to it: while that is shown no font can be loaded.
+    // Includes the dialog for lost connections, because no font can be loaded while it is open.
     name: 'title',
     sources: `content/screens/login/titleScreen.tsx content/screens/Confirm.tsx
       src/login/cmd/*.ts src/projectCore/boot/*.ts`,
@@ -43,7 +43,7 @@ const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
     sources: `content/screens/lobby/* content/screens/challenge/* content/screens/Lobby.tsx
       content/screens/Challenge.tsx src/game/comp/starChest.ts src/game/module/lobby/* src/game/module/challenge/*`,
   },
-  // What guests say in the lobby, the first task, and the windows in which one chooses another zone or name.
+  // Guest dialogue in the lobby, the first task, and the dialogs for zones and names.
   {
     name: 'talk',
     isHeading: false,
@@ -83,51 +83,53 @@ function parseFontFaces(sheet: string): Face[] {
   });
 }
 
-/** By group, ascending; each letter stands in one of them. */
-function lettersOfGame(isHeading: boolean): Map<string, number[]> {
+/** Returns the sorted code points of each group. Each code point is in one group only. */
+function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
     .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|words\/badWords).*\.tsx?$/))
     .map((file) => path.relative(ROOT, file).replaceAll(path.sep, '/'));
-  const known = new Set<number>();
+  const seen = new Set<number>();
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
-    const own = matchFiles(files, sources).map((file) => path.join(ROOT, file));
-    noteRead(...own);
-    const texts = own.map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''));
+    const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT, file));
+    noteRead(...sourceFiles);
+    const texts = sourceFiles.map((file) =>
+      fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
+    );
     if (name === 'title') {
       texts.push(...getZones().map(({ zoneName }) => zoneName));
-      for (let code = 32; code < 127; code++) texts.push(String.fromCharCode(code));
+      for (let codePoint = 32; codePoint < 127; codePoint++) texts.push(String.fromCharCode(codePoint));
     }
-    const letters = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
+    const codePoints = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
     groups.set(
       name,
-      [...letters].filter((code) => code >= 32 && !known.has(code)).sort((a, b) => a - b),
+      [...codePoints].filter((codePoint) => codePoint >= 32 && !seen.has(codePoint)).sort((a, b) => a - b),
     );
-    for (const code of letters) known.add(code);
+    for (const codePoint of codePoints) seen.add(codePoint);
   }
   return groups;
 }
 
 const rangesOf = (codes: number[]): CodeRange[] => {
   const ranges: CodeRange[] = [];
-  for (const code of codes) {
+  for (const codePoint of codes) {
     const last = ranges.at(-1);
-    if (last?.[1] === code - 1) last[1] = code;
-    else ranges.push([code, code]);
+    if (last?.[1] === codePoint - 1) last[1] = codePoint;
+    else ranges.push([codePoint, codePoint]);
   }
   return ranges;
 };
 
 export async function buildFonts(): Promise<void> {
-  const [ofBody, ofHeadings] = [false, true].map(lettersOfGame);
+  const [bodyLetters, headingLetters] = [false, true].map(collectCodePoints);
   const first: StartupFonts = { fonts: [], families: [] };
   const others: FontFamily[] = [];
-  /** Headings take each letter from the first of their families that has it. */
-  const headings = new Set<number>();
-  for (const { sheet, whole } of SHEETS) {
+  /** Code points of earlier heading fonts, which take precedence over later ones. */
+  const headingCodes = new Set<number>();
+  for (const { sheet, completeFile } of SHEETS) {
     const faces = parseFontFaces(sheet);
     const [{ family, weight }] = faces;
-    const add = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
+    const addSlice = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
       let entry = to.find((each) => each.family === family);
       if (!entry) to.push((entry = { family, slices: [] }));
@@ -136,24 +138,32 @@ export async function buildFonts(): Promise<void> {
       if (slice) slice.files[weight] = name;
       else entry.slices.push({ range, files: { [weight]: name } });
     };
-    const source = whole ? path.join(MODULES, whole) : await buildMergedFont(sheet, faces);
-    // Letters that the file lacks stand in another slice of the package.
-    const known = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
+    const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(sheet, faces);
+    // Characters that are missing in this file are in other slices of the package.
+    const seen = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     const isHeading = weight === '400';
-    for (const [group, letters] of isHeading ? ofHeadings : ofBody) {
-      const codes = letters.filter((code) => known.has(code) && !(isHeading && headings.has(code)));
+    for (const [group, codePoints] of isHeading ? headingLetters : bodyLetters) {
+      const codes = codePoints.filter(
+        (codePoint) => seen.has(codePoint) && !(isHeading && headingCodes.has(codePoint)),
+      );
       if (codes.length === 0) continue;
       const data = await subset(source, codes);
-      // On the title nothing is written in the thinnest one.
+      // The title screen uses no text in weight 500. Embed the other fonts that it needs in first.json.
       if (group !== 'title' || weight === '500')
-        add(first.families, rangesOf(codes), `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`, data);
+        addSlice(
+          first.families,
+          rangesOf(codes),
+          `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`,
+          data,
+        );
       else {
         const chars = String.fromCodePoint(...codes);
         first.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
       }
     }
-    if (isHeading) for (const code of known) headings.add(code);
-    for (const { ranges, file } of faces) add(others, ranges, path.basename(file), fs.readFileSync(file));
+    if (isHeading) for (const codePoint of seen) headingCodes.add(codePoint);
+    for (const { ranges, file } of faces)
+      addSlice(others, ranges, path.basename(file), fs.readFileSync(file));
   }
   writeRes('font/first.json', JSON.stringify(first));
   writeRes('font/others.json', JSON.stringify(others));
@@ -165,7 +175,7 @@ function cachePath(key: string): string {
   return path.join(folder, key);
 }
 
-/** One file of all letters, for a package that has them only in slices. */
+/** Merges the slices of a package that has no complete font file. */
 async function buildMergedFont(sheet: string, faces: Face[]): Promise<string> {
   const file = cachePath(hashOf(sheet, 'whole'));
   if (fs.existsSync(file)) return file;
@@ -176,11 +186,11 @@ async function buildMergedFont(sheet: string, faces: Face[]): Promise<string> {
 }
 
 async function subset(file: string, codes: number[]): Promise<Buffer> {
-  const done = cachePath(hashOf(file, codes.join()));
-  if (fs.existsSync(done)) return fs.readFileSync(done);
+  const cached = cachePath(hashOf(file, codes.join()));
+  if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const data = await subsetFont(fs.readFileSync(file), String.fromCodePoint(...codes), {
     targetFormat: 'woff2',
   });
-  fs.writeFileSync(done, data);
+  fs.writeFileSync(cached, data);
   return data;
 }

@@ -1,4 +1,4 @@
-// The guide waits for what it points at: a target that no screen has would stop it for ever.
+// Checks that each target of the tutorial exists: the tutorial would wait for a missing one forever.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -25,23 +25,23 @@ export async function checkGuide(packages: PackageData[]): Promise<void> {
 
   const errors = new ContentErrors();
   for (const { id, funcId, param, paramtarget } of guideSetting as GuideSettingRow[])
-    for (const way of [param, paramtarget].filter(Boolean)) {
-      let at = components.get(funcId ? screens.get(funcId)! : BATTLE);
-      for (const step of JSON.parse(way) as Step[]) {
+    for (const childPath of [param, paramtarget].filter(Boolean)) {
+      let component = components.get(funcId ? screens.get(funcId)! : BATTLE);
+      for (const step of JSON.parse(childPath) as Step[]) {
         const name = typeof step === 'string' ? step : step.childindex;
-        // Any cell of a list will do.
+        // Numbers are list indices: all cells have the same component.
         if (typeof name === 'number') continue;
-        const child = at?.children.find((one) => one.name === name);
+        const child = component?.children.find((candidate) => candidate.name === name);
         if (!child) {
           const lineNumber = lines.findIndex((line) => line.includes(`'${name}'`)) + 1;
-          errors.add(`step ${id} of the guide finds no ${name} in ${at?.name}`, {
+          errors.add(`tutorial step ${id}: ${component?.name} has no child "${name}"`, {
             fileName: file,
             lineNumber,
           });
           break;
         }
-        if (child.type === 'component') at = components.get(child.src);
-        else if (child.type === 'list') at = components.get(child.item);
+        if (child.type === 'component') component = components.get(child.src);
+        else if (child.type === 'list') component = components.get(child.item);
       }
     }
   errors.throwIfAny();

@@ -6,38 +6,39 @@ import type { Land } from '../../content/art/lands/land';
 import { INK, picture } from '../../content/art/svg';
 
 const LANES = { x: 30, y: 250, width: 580, height: 620 };
-/** Before the enemy's house, where many battles end. */
+/** Area in front of the enemy's house, where many battles end. */
 const SIEGE = { x: 100, y: 150, width: 440, height: 60 };
-/** Lines of figures against the ground. */
-const LEAST_CONTRAST = { lanes: 3.5, siege: 2.4 };
-/** Between its darkest and its lightest places, of 100. */
-const MOST_UNREST = 18;
+/** Minimum contrast ratio between the outlines of figures and the background. */
+const MIN_CONTRAST = { lanes: 3.5, siege: 2.4 };
+/** Maximum lightness difference within the lanes, from 0 to 100. */
+const MAX_LIGHTNESS_RANGE = 18;
 
-const linear = (byte: number): number => {
+const toLinear = (byte: number): number => {
   const value = byte / 255;
   return value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
 };
 const luminance = (red: number, green: number, blue: number): number =>
-  0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue);
+  0.2126 * toLinear(red) + 0.7152 * toLinear(green) + 0.0722 * toLinear(blue);
 const ink = luminance(
   ...(INK.match(/\w\w/g)!.map((pair) => Number.parseInt(pair, 16)) as [number, number, number]),
 );
 
-/** The luminance of each place, the dark ones first. */
-async function lightsOf(land: Land, { x, y, width, height }: typeof LANES): Promise<number[]> {
+/** Returns the luminance of all pixels in an area, sorted ascending. */
+async function luminancesOf(land: Land, { x, y, width, height }: typeof LANES): Promise<number[]> {
   const { svg } = picture(width, height, battlefield(land), { from: [x, y] });
   const pixels = await sharp(Buffer.from(svg)).removeAlpha().raw().toBuffer();
   return Array.from({ length: pixels.length / 3 }, (_, i) =>
     luminance(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]),
   ).sort((a, b) => a - b);
 }
-const at = (lights: number[], share: number): number => lights[Math.floor(share * lights.length)];
-const contrast = (light: number): number => (light + 0.05) / (ink + 0.05);
+const quantile = (luminances: number[], fraction: number): number =>
+  luminances[Math.floor(fraction * luminances.length)];
+const contrast = (luminance: number): number => (luminance + 0.05) / (ink + 0.05);
 
-it.each(Object.entries(LANDS))('figures stand out from the ground of "%s"', async (_name, land) => {
-  const lanes = await lightsOf(land, LANES);
-  const [dark, light] = [at(lanes, 0.02), at(lanes, 0.98)];
-  expect(contrast(dark)).toBeGreaterThan(LEAST_CONTRAST.lanes);
-  expect(116 * (Math.cbrt(light) - Math.cbrt(dark))).toBeLessThan(MOST_UNREST);
-  expect(contrast(at(await lightsOf(land, SIEGE), 0.5))).toBeGreaterThan(LEAST_CONTRAST.siege);
+it.each(Object.entries(LANDS))('figures contrast with the background of "%s"', async (_name, land) => {
+  const lanes = await luminancesOf(land, LANES);
+  const [dark, light] = [quantile(lanes, 0.02), quantile(lanes, 0.98)];
+  expect(contrast(dark)).toBeGreaterThan(MIN_CONTRAST.lanes);
+  expect(116 * (Math.cbrt(light) - Math.cbrt(dark))).toBeLessThan(MAX_LIGHTNESS_RANGE);
+  expect(contrast(quantile(await luminancesOf(land, SIEGE), 0.5))).toBeGreaterThan(MIN_CONTRAST.siege);
 });

@@ -1,4 +1,4 @@
-// Two builds at a time would do the same work twice: the second waits, and then finds little left to do.
+// Prevents parallel builds, which would do the same work twice.
 
 import fs from 'node:fs';
 import path from 'node:path';

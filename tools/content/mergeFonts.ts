@@ -1,5 +1,5 @@
-// One TrueType font from many that hold the glyphs of the same font in slices. Its tables are plain and partly those of
-// the first slice: whoever makes subsets of it writes them anew.
+// Merges slices of a TrueType font into one font. It is only an input for subsetting, which rewrites its tables: most of
+// them are copied from the first slice.
 
 import * as fontkit from 'fontkit';
 
@@ -17,23 +17,20 @@ function tablesOf(font: Buffer): Tables {
 }
 
 const MORE_COMPONENTS = 0x20;
-/**
- * Glyphs may be put together from others. So many bytes follow the number of such a part: its place, as words or bytes,
- * and one, two or four numbers of its scale.
- */
+/** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors. */
 const componentSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
-/** Raises the numbers by which a glyph names its parts: in the merged font other glyphs come before them. */
-function offsetComponents(glyph: Buffer, by: number): Buffer {
+/** Adds an offset to the glyph IDs in a composite glyph, because other slices come first in the merged font. */
+function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
-  const moved = Buffer.from(glyph);
+  const copy = Buffer.from(glyph);
   let flags = MORE_COMPONENTS;
   for (let at = 10; flags & MORE_COMPONENTS; at += 4 + componentSize(flags)) {
-    flags = moved.readUInt16BE(at);
-    moved.writeUInt16BE(moved.readUInt16BE(at + 2) + by, at + 2);
+    flags = copy.readUInt16BE(at);
+    copy.writeUInt16BE(copy.readUInt16BE(at + 2) + idOffset, at + 2);
   }
-  return moved;
+  return copy;
 }
 
 const encodeUint32 = (...values: number[]): Buffer => {
@@ -42,31 +39,32 @@ const encodeUint32 = (...values: number[]): Buffer => {
   return data;
 };
 
-/** `fonts` are uncompressed. */
+/** Merges uncompressed TrueType fonts. */
 export function mergeFonts(fonts: Buffer[]): Buffer {
   const glyphs: Buffer[] = [];
   const metrics: Buffer[] = [];
   const codes = new Map<number, number>();
-  const limits = Buffer.alloc(26);
+  const maxima = Buffer.alloc(26);
   for (const font of fonts) {
     const tables = tablesOf(font);
     const [head, maxp, hhea, hmtx, loca, glyf] = ['head', 'maxp', 'hhea', 'hmtx', 'loca', 'glyf'].map(
       (name) => tables.get(name)!,
     );
-    const first = glyphs.length;
-    const long = head.readInt16BE(50) === 1;
-    const place = (i: number): number => (long ? loca.readUInt32BE(i * 4) : loca.readUInt16BE(i * 2) * 2);
-    const wide = hhea.readUInt16BE(34);
+    const firstGlyph = glyphs.length;
+    const hasLongOffsets = head.readInt16BE(50) === 1;
+    const glyphOffset = (i: number): number =>
+      hasLongOffsets ? loca.readUInt32BE(i * 4) : loca.readUInt16BE(i * 2) * 2;
+    const metricCount = hhea.readUInt16BE(34);
     for (let i = 0; i < maxp.readUInt16BE(4); i++) {
-      glyphs.push(offsetComponents(glyf.subarray(place(i), place(i + 1)), first));
-      const advance = hmtx.subarray(Math.min(i, wide - 1) * 4).subarray(0, 2);
-      const side = i < wide ? i * 4 + 2 : wide * 4 + (i - wide) * 2;
-      metrics.push(Buffer.concat([advance, hmtx.subarray(side, side + 2)]));
+      glyphs.push(offsetComponents(glyf.subarray(glyphOffset(i), glyphOffset(i + 1)), firstGlyph));
+      const advance = hmtx.subarray(Math.min(i, metricCount - 1) * 4).subarray(0, 2);
+      const bearingOffset = i < metricCount ? i * 4 + 2 : metricCount * 4 + (i - metricCount) * 2;
+      metrics.push(Buffer.concat([advance, hmtx.subarray(bearingOffset, bearingOffset + 2)]));
     }
-    for (let at = 0; at < limits.length; at += 2)
-      limits.writeUInt16BE(Math.max(limits.readUInt16BE(at), maxp.readUInt16BE(at + 6)), at);
-    const read = fontkit.create(font) as fontkit.Font;
-    for (const code of read.characterSet) codes.set(code, first + read.glyphForCodePoint(code).id);
+    for (let at = 0; at < maxima.length; at += 2)
+      maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(at), maxp.readUInt16BE(at + 6)), at);
+    const parsed = fontkit.create(font) as fontkit.Font;
+    for (const code of parsed.characterSet) codes.set(code, firstGlyph + parsed.glyphForCodePoint(code).id);
   }
 
   const tables = tablesOf(fonts[0]);
@@ -78,31 +76,31 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
   count.writeUInt16BE(glyphs.length);
   let end = 0;
   const padded = glyphs.map((glyph) => Buffer.concat([glyph, Buffer.alloc(-glyph.length & 3)]));
-  const groups = [...codes].sort(([a], [b]) => a - b).flatMap(([code, glyph]) => [code, code, glyph]);
+  const mappings = [...codes].sort(([a], [b]) => a - b).flatMap(([code, glyph]) => [code, code, glyph]);
   tables
     .set('head', head)
     .set('hhea', hhea)
-    .set('maxp', Buffer.concat([encodeUint32(0x10000), count, limits]))
+    .set('maxp', Buffer.concat([encodeUint32(0x10000), count, maxima]))
     .set('hmtx', Buffer.concat(metrics))
     .set('loca', encodeUint32(0, ...padded.map((glyph) => (end += glyph.length))))
     .set('glyf', Buffer.concat(padded))
-    // One sub-table for all of Unicode, of the kind that lists ranges.
-    .set('cmap', encodeUint32(1, 0x3000a, 12, 12 << 16, 16 + codes.size * 12, 0, codes.size, ...groups))
+    // A single subtable in format 12, which maps ranges of all Unicode characters.
+    .set('cmap', encodeUint32(1, 0x3000a, 12, 12 << 16, 16 + codes.size * 12, 0, codes.size, ...mappings))
     .set('post', Buffer.concat([encodeUint32(0x30000), Buffer.alloc(28)]));
-  return write(tables);
+  return serialize(tables);
 }
 
-function write(tables: Tables): Buffer {
+function serialize(tables: Tables): Buffer {
   let at = 12 + tables.size * 16;
-  const rows: Buffer[] = [];
+  const directory: Buffer[] = [];
   const data: Buffer[] = [];
   for (const [name, table] of [...tables].sort(([a], [b]) => (a < b ? -1 : 1))) {
-    rows.push(Buffer.from(name, 'latin1'), encodeUint32(0, at, table.length));
+    directory.push(Buffer.from(name, 'latin1'), encodeUint32(0, at, table.length));
     data.push(table, Buffer.alloc(-table.length & 3));
     at += table.length + (-table.length & 3);
   }
   const head = Buffer.alloc(12);
   head.writeUInt32BE(0x10000, 0);
   head.writeUInt16BE(tables.size, 4);
-  return Buffer.concat([head, ...rows, ...data]);
+  return Buffer.concat([head, ...directory, ...data]);
 }

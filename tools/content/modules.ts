@@ -1,4 +1,4 @@
-// Loads content modules anew at every build: they are bundled together, so that what they share runs once.
+// Bundles and imports content modules. A new bundle for each build bypasses the module cache of Node.js.
 
 import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
@@ -9,7 +9,7 @@ import { CACHE, ROOT } from './paths';
 import { ContentErrors } from './report';
 import { noteRead } from './trace';
 
-/** Packages of npm stay outside; "#…" names of our own are bundled. */
+/** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
 const external: esbuild.Plugin = {
   name: 'external',
   setup(build) {
@@ -33,7 +33,7 @@ export async function loadModules(
   }
 }
 
-/** A fault while content is read is told like all others, with the line that made it. */
+/** Rethrows an error as `ContentError`, with the line of the content that caused it. */
 function rethrowWithLocation(error: Error): never {
   const errors = new ContentErrors();
   const frames = String(error.stack)
@@ -44,15 +44,15 @@ function rethrowWithLocation(error: Error): never {
       return fileName ? { fileName, lineNumber: Number(line) } : [];
     });
   const content = frames.filter(({ fileName }) => fileName.startsWith('content'));
-  // A helper throws for the file that uses it; what breaks by itself does so where it stands.
-  const user = content.find(({ fileName }) => fileName !== frames[0].fileName) ?? content.at(-1);
-  const place = (error.name === 'Error' ? user : content[0]) ?? frames.at(-1);
-  if (place) errors.add(error.message, place);
+  // Helpers throw plain errors to report wrong arguments: blame their caller. Other errors are bugs at the first frame.
+  const caller = content.find(({ fileName }) => fileName !== frames[0].fileName) ?? content.at(-1);
+  const location = (error.name === 'Error' ? caller : content[0]) ?? frames.at(-1);
+  if (location) errors.add(error.message, location);
   errors.throwIfAny();
   throw error;
 }
 
-/** All in one file: Node takes long to load many. */
+/** Bundles all modules into one file, because Node.js loads many files slowly. */
 async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[]) {
   const imports = files.map(
     (file, i) =>

@@ -21,24 +21,24 @@ function readComponents(): { name: string; item: ComponentItem }[] {
   });
 }
 
-it('no screen has pages that nothing turns to', () => {
-  // The runtime turns those of buttons.
-  const turned = new Set(['button']);
+it('every page of a controller is selected somewhere', () => {
+  // The UI runtime selects the pages of buttons.
+  const controlled = new Set(['button']);
   const game = path.join(ROOT, 'src/game');
   for (const file of list(game, /\.ts$/)) {
     const text = fs.readFileSync(path.join(game, file), 'utf8');
-    for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|Page) = /g)) turned.add(name);
+    for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|Page) = /g)) controlled.add(name);
   }
   const components = readComponents();
   for (const child of components.flatMap(({ item }) => item.children)) {
     const used = child.type === 'list' ? (child.cells ?? []) : child.type === 'component' ? [child] : [];
-    for (const { pages } of used) for (const name of Object.keys(pages ?? {})) turned.add(name);
-    if (child.type === 'component' && child.pageLink) turned.add(child.pageLink.controller);
+    for (const { pages } of used) for (const name of Object.keys(pages ?? {})) controlled.add(name);
+    if (child.type === 'component' && child.pageLink) controlled.add(child.pageLink.controller);
   }
-  const still = components.flatMap(({ name, item }) =>
+  const unused = components.flatMap(({ name, item }) =>
     (item.controllers ?? [])
-      .filter((controller) => controller.pages.length > 1 && !turned.has(controller.name))
+      .filter((controller) => controller.pages.length > 1 && !controlled.has(controller.name))
       .map((controller) => `${name}: ${controller.name}`),
   );
-  expect(still).toEqual([]);
+  expect(unused).toEqual([]);
 });

@@ -5,10 +5,10 @@ import { noteWrite } from './trace.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
 export const CONTENT = path.join(ROOT, 'content');
-/** What the game loads; nothing in it is written by hand. */
+/** Generated files that the client loads. */
 export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
-/** Path from the root to what is built for screens that nothing opens. Players don't load it. */
+/** Output folder for screens that no button opens. They aren't shipped. */
 export const UNOPENED_DIR = '.cache/unopened';
 const MAX_TRIES = 20;
 const RETRY_MS = 50;
@@ -19,7 +19,7 @@ export function hashOf(...parts: (string | Uint8Array)[]): string {
   return hash.digest('hex').slice(0, 20);
 }
 
-/** Programs that look for viruses hold new files for a moment, and some systems move none that is held. */
+/** Renames a file. Retries for a second, because virus scanners on Windows lock new files for a moment. */
 function move(from: string, to: string): void {
   for (let tries = 1; ; tries++)
     try {
@@ -32,39 +32,39 @@ function move(from: string, to: string): void {
     }
 }
 
-/** Writes only what has changed, so that watchers see true changes; tells whether it had. */
+/** Writes a file atomically, unless its content is unchanged. Returns true if it was written. */
 export function writeFile(file: string, data: string | Uint8Array): boolean {
   const next = typeof data === 'string' ? Buffer.from(data) : data;
   if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return false;
   fs.mkdirSync(path.dirname(file), { recursive: true });
-  // Under its name a file is always whole, also for a server or another build that reads at this moment.
+  // Write to a temporary file first: a server or another build may be reading the old one.
   const draft = `${file}.${process.pid}`;
   try {
     fs.writeFileSync(draft, next);
     move(draft, file);
   } finally {
-    // On a full disk half of the draft is there, and everything in `res/` would be published.
+    // Delete the temporary file after a failure, because all files in `res/` are published.
     fs.rmSync(draft, { force: true });
   }
   return true;
 }
 
-/** Writes something that the game loads or that its code imports. */
+/** Writes an output file of the current build step. */
 export function writeOutput(file: string, data: string | Uint8Array): void {
   noteWrite(file, writeFile(file, data));
 }
 
-/** Writes below `res/`. */
-export function writeRes(name: string, data: string | Uint8Array): void {
-  writeOutput(path.join(RES, name), data);
+/** Writes an output file to `res/`. */
+export function writeRes(regExp: string, data: string | Uint8Array): void {
+  writeOutput(path.join(RES, regExp), data);
 }
 
-/** `*` stands for any part of a name, `**` for any way. A pattern that no file fits is misspelt. */
+/** Returns the files that match glob patterns, separated by spaces. Throws if a pattern matches nothing. */
 export const matchFiles = (files: string[], patterns: string): string[] =>
   patterns.split(/\s+/).flatMap((pattern) => {
-    const signs: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
-    const name = new RegExp(`^${pattern.replace(/\.|\*+/g, (sign) => signs[sign])}$`);
-    const found = files.filter((file) => name.test(file));
-    if (found.length === 0) throw new Error(`there is no file ${pattern}`);
-    return found;
+    const wildcards: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
+    const regExp = new RegExp(`^${pattern.replace(/\.|\*+/g, (wildcard) => wildcards[wildcard])}$`);
+    const matches = files.filter((file) => regExp.test(file));
+    if (matches.length === 0) throw new Error(`no file matches ${pattern}`);
+    return matches;
   });

@@ -1,4 +1,4 @@
-// SVG to pixels, kept by the drawing's hash.
+// Renders SVG drawings to PNG. The results are cached by hash.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -12,7 +12,7 @@ export const DENSITY = 2;
 export interface Raster {
   hash: string;
   picture: Picture;
-  /** Texture pixels: the part that has something on it, and where that lay in the whole. */
+  /** Bounding box of the visible pixels within the full image. */
   width: number;
   height: number;
   left: number;
@@ -25,49 +25,49 @@ export function pictureHash(picture: Picture): string {
   return hashOf('3', svg, JSON.stringify([size, nine, tile, density, file]));
 }
 
-/** The drawing at the given size, or a part of it, as a document of its own. */
-function svgOf(picture: Picture, scale: number, part?: Box): Buffer {
+/** Returns an SVG document that renders the drawing, or only `part` of it, at the given scale. */
+function svgOf(picture: Picture, scale: number, drawnPart?: Box): Buffer {
   const [width, height] = picture.size;
   const { svg } = picture;
   const markup = svg.trimStart().startsWith('<svg')
     ? svg
     : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${svg}</svg>`;
-  const shown = markup.replace(/<svg\b([^>]*)>/, (_all, attributes: string) => {
+  const sized = markup.replace(/<svg\b([^>]*)>/, (_all, attributes: string) => {
     const rest = attributes.replace(/\s(width|height)="[^"]*"/g, '');
-    if (!part) return `<svg${rest} width="${width * scale}" height="${height * scale}">`;
-    const seen = rest.replace(/viewBox="([^"]+)"/, (_box, numbers: string) => {
+    if (!drawnPart) return `<svg${rest} width="${width * scale}" height="${height * scale}">`;
+    const cropped = rest.replace(/viewBox="([^"]+)"/, (_box, numbers: string) => {
       const [x, y, w, h] = numbers.split(/[\s,]+/).map(Number);
-      const [across, down] = [w / (width * scale), h / (height * scale)];
-      return `viewBox="${x + part.left * across} ${y + part.top * down} ${part.width * across} ${part.height * down}"`;
+      const [unitsPerPixelX, unitsPerPixelY] = [w / (width * scale), h / (height * scale)];
+      return `viewBox="${x + drawnPart.left * unitsPerPixelX} ${y + drawnPart.top * unitsPerPixelY} ${drawnPart.width * unitsPerPixelX} ${drawnPart.height * unitsPerPixelY}"`;
     });
-    return `<svg${seen} width="${part.width}" height="${part.height}">`;
+    return `<svg${cropped} width="${drawnPart.width}" height="${drawnPart.height}">`;
   });
-  return Buffer.from(shown);
+  return Buffer.from(sized);
 }
 
 const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
-/** Parts that a drawing puts on a canvas of their own become pixels first. */
+/** Replaces embedded SVG images by PNG. */
 async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Picture> {
   const parts = [...picture.svg.matchAll(EMBEDDED_DRAWINGS)];
   if (parts.length === 0) return picture;
-  const drawn = await Promise.all(
-    parts.map(async ([, , own, data]) => {
-      const png = await sharp(Buffer.from(data, 'base64'), { density: 72 * scale * Number(own) })
+  const pngs = await Promise.all(
+    parts.map(async ([, , partScale, data]) => {
+      const png = await sharp(Buffer.from(data, 'base64'), { density: 72 * scale * Number(partScale) })
         .png({ compressionLevel: 1 })
         .toBuffer();
       return png.toString('base64');
     }),
   );
-  let next = 0;
+  let index = 0;
   const svg = picture.svg.replace(
     EMBEDDED_DRAWINGS,
-    (_all, before: string) => `<image${before} href="data:image/png;base64,${drawn[next++]}"`,
+    (_all, before: string) => `<image${before} href="data:image/png;base64,${pngs[index++]}"`,
   );
   return { ...picture, svg };
 }
 
-/** As many pictures are drawn at a time as there are threads for it. */
+/** Renders at most one image per thread at a time. */
 export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
 export const rasterize = (picture: Picture): Promise<Raster> => limitConcurrency(() => draw(picture));
@@ -81,28 +81,34 @@ async function draw(picture: Picture): Promise<Raster> {
 
   const scale = picture.density ?? DENSITY;
   const drawing = await rasterizeEmbedded(picture, scale);
-  // Pictures that are cut into nine or repeated count on their full size.
-  const whole = picture.nine || picture.tile;
-  const part = whole ? undefined : await roughBox(drawing, scale);
-  const { data, info } = await pixelsOf(svgOf(drawing, scale, part));
-  const used = whole ? { left: 0, top: 0, width: info.width, height: info.height } : usedBox(data, info);
+  // Nine-slice and tiled images keep their transparent margins.
+  const keepsFullSize = picture.nine || picture.tile;
+  const drawnPart = keepsFullSize ? undefined : await roughBox(drawing, scale);
+  const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
+  const contentBox = keepsFullSize
+    ? { left: 0, top: 0, width: info.width, height: info.height }
+    : usedBox(data, info);
   writeFile(
     `${file}.png`,
-    await sharp(data, { raw: info }).extract(used).png({ compressionLevel: 6 }).toBuffer(),
+    await sharp(data, { raw: info }).extract(contentBox).png({ compressionLevel: 6 }).toBuffer(),
   );
-  const box: Box = { ...used, left: used.left + (part?.left ?? 0), top: used.top + (part?.top ?? 0) };
+  const box: Box = {
+    ...contentBox,
+    left: contentBox.left + (drawnPart?.left ?? 0),
+    top: contentBox.top + (drawnPart?.top ?? 0),
+  };
   writeFile(`${file}.json`, JSON.stringify(box));
   return { hash, picture, png, ...box };
 }
 
-/** True when a drawing goes on beyond its frame, where it is cut off. */
+/** True if visible pixels touch the edge, where the drawing is probably clipped. */
 export function touchesEdge({ picture, left, top, width, height }: Raster): boolean {
   const [right, bottom] = picture.size.map((length) => Math.round(length * (picture.density ?? DENSITY)));
   if (width * height === 1) return false;
   return left === 0 || top === 0 || left + width >= right || top + height >= bottom;
 }
 
-type Info = { width: number; height: number };
+type PixelSize = { width: number; height: number };
 type Box = { left: number; top: number; width: number; height: number };
 
 function pixelsOf(svg: Buffer) {
@@ -113,31 +119,34 @@ function pixelsOf(svg: Buffer) {
 }
 
 const PROBE_DOWNSCALE = 6;
-/** Pixels of the small copy around what it shows: soft shadows inside a shape come from beyond its edge. */
+/** Margin in pixels of the small copy, because blurred shadows extend beyond what it shows. */
 const PROBE_MARGIN = 5;
 
-/** Most drawings fill a small part of their frame. A small copy tells which, so that only that is drawn in full. */
+/**
+ * Estimates the bounding box of a drawing from a small copy, so that only this part is rendered in full size. Returns
+ * undefined if the whole image must be rendered.
+ */
 async function roughBox(picture: Picture, scale: number): Promise<Box | undefined> {
   const [width, height] = picture.size.map((length) => Math.round(length * scale));
-  const own = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
+  const partScale = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
     .exec(picture.svg)?.[1]
     .split(/[\s,]+/)
     .map(Number);
-  // A drawing that doesn't fill its frame evenly can't be cut by numbers.
+  // A `viewBox` with another aspect ratio can't be cropped by simple scaling.
   if (
     Math.min(width, height) < PROBE_DOWNSCALE * 4 ||
-    (own && Math.abs(own[2] / own[3] - width / height) > 0.01)
+    (partScale && Math.abs(partScale[2] / partScale[3] - width / height) > 0.01)
   )
     return undefined;
   const { data, info } = await pixelsOf(svgOf(picture, scale / PROBE_DOWNSCALE));
   const { left, top, width: w, height: h } = usedBox(data, info);
-  const from = (at: number): number => Math.max(0, (at - PROBE_MARGIN) * PROBE_DOWNSCALE);
-  const to = (at: number, end: number): number => Math.min(end, (at + PROBE_MARGIN) * PROBE_DOWNSCALE);
-  const [x, y] = [from(left), from(top)];
-  return { left: x, top: y, width: to(left + w, width) - x, height: to(top + h, height) - y };
+  const toStart = (at: number): number => Math.max(0, (at - PROBE_MARGIN) * PROBE_DOWNSCALE);
+  const toEnd = (at: number, end: number): number => Math.min(end, (at + PROBE_MARGIN) * PROBE_DOWNSCALE);
+  const [x, y] = [toStart(left), toStart(top)];
+  return { left: x, top: y, width: toEnd(left + w, width) - x, height: toEnd(top + h, height) - y };
 }
 
-function usedBox(data: Buffer, { width, height }: Info): Box {
+function usedBox(data: Buffer, { width, height }: PixelSize): Box {
   let left = width;
   let right = -1;
   let top = height;
@@ -151,7 +160,7 @@ function usedBox(data: Buffer, { width, height }: Info): Box {
       bottom = y;
     }
   }
-  // An empty drawing keeps one pixel, so that it stays a picture.
+  // Empty drawings keep one pixel, because images can't have the size 0.
   return right < 0
     ? { left: 0, top: 0, width: 1, height: 1 }
     : { left, top, width: right - left + 1, height: bottom - top + 1 };

@@ -1,7 +1,7 @@
 import path from 'node:path';
 import { ROOT } from './paths';
 
-/** Faults of the content, with the place that wrote them. All are shown before the build stops. */
+/** Collects content errors with file and line, so that the build can report all of them at once. */
 export class ContentErrors {
   private readonly _lines: string[] = [];
 

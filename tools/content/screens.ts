@@ -1,4 +1,4 @@
-// Screens (content/screens/*.tsx) to UI packages.
+// Converts screens (content/screens/*.tsx) to UI packages.
 
 import path from 'node:path';
 import type { Element, Picture } from '../../content/screen/elements';
@@ -12,64 +12,64 @@ import { ContentErrors } from './report';
 import { type Draft, picturesShownBy } from './shown';
 import { filesIn } from './trace';
 
-/** Packages that are shown before the shared one is loaded. They bring all their pictures along. */
+/** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
-/** Nothing opens these screens yet, so nothing of them may travel to players. */
+/** Packages that no button opens. They aren't shipped. */
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
-/** Shared pictures lie together by who shows them first: the lobby, then the first battle. */
+/** Packages by startup phase. Each phase has its own atlas pages of the shared package. */
 const FIRST_SHOWN = {
   lobby: ['Lobby', 'Challenge'],
   battle: ['Guide', 'BattleCore', 'BattleUI'],
 };
-/** Items that code puts on the cards of heroes, by their names. */
+/** Names of images that code displays on hero cards. They are needed in the first battle. */
 const ON_CARDS = /^(job|bannerc|Star)_/;
 
 const isUnopened = (name: string): boolean => UNOPENED_PACKAGES.includes(name);
 
-/** What the conversion of one package needs to know about the others. */
+/** Shared state of the conversion of all packages. */
 export class ScreenContext {
   readonly errors = new ContentErrors();
-  /** "Package/Component" to its address. */
+  /** "Package/Component" → ui:// address. */
   readonly addresses = new Map<string, string>();
-  /** Pictures by hash, with the packages that show them. */
+  /** Images by hash, with the packages that use them. */
   readonly pictures = new Map<
     string,
     { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
   >();
 
-  /** By package: hashes of pictures that it must hold itself, also when another package has the same drawing. */
+  /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
   readonly packagePictures = new Map<string, Set<string>>();
 
   resolveReference(ref: string, pkg: string, source: Element['source']): string {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
-    if (!address) this.errors.add(`there is no "${ref}"`, source);
+    if (!address) this.errors.add(`"${ref}" doesn't exist`, source);
     else if (isUnopened(ref.split('/')[0]) && !isUnopened(pkg))
-      this.errors.add(`players don't load "${ref}"`, source);
+      this.errors.add(`"${ref}" is in a package that isn't shipped`, source);
     return address ?? '';
   }
 
-  /** Address of a picture, which belongs to the package that shows it, or to the shared one. */
+  /** Registers an image. Returns a placeholder for its address, which is known after packing. */
   addPicture(picture: Picture | string, pkg: string, source: Element['source']): string {
     if (typeof picture === 'string') return picture === '' ? '' : this.resolveReference(picture, pkg, source);
     if (picture?.kind !== 'picture' || !picture.svg) {
-      this.errors.add('a picture without a drawing', source);
+      this.errors.add('an image has no drawing', source);
       return '';
     }
     const hash = pictureHash(picture);
-    const known = this.pictures.get(hash) ?? { picture, users: new Set() };
-    known.users.add(pkg);
-    this.pictures.set(hash, known);
+    const entry = this.pictures.get(hash) ?? { picture, users: new Set() };
+    entry.users.add(pkg);
+    this.pictures.set(hash, entry);
     return `picture:${hash}:${pkg}`;
   }
 
-  /** For named pictures, frames and glyphs, which lie in the package's own atlas: answers the picture's hash. */
+  /** Registers a named image, frame or glyph, which must be in the package's own atlas. Returns its hash. */
   addPackagePicture(picture: Picture, pkg: string, source: Element['source']): string {
     if (!this.addPicture(picture, pkg, source)) return '';
     const hash = pictureHash(picture);
-    const kept = this.packagePictures.get(pkg) ?? new Set();
-    this.packagePictures.set(pkg, kept.add(hash));
+    const hashes = this.packagePictures.get(pkg) ?? new Set();
+    this.packagePictures.set(pkg, hashes.add(hash));
     return hash;
   }
 }
@@ -86,18 +86,18 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
     const pkg = module.default as Element | undefined;
     const name = path.basename(file, '.tsx');
     if (pkg?.kind !== 'package') {
-      context.errors.add(`must export a <Package> by default`, { fileName: file, lineNumber: 1 });
+      context.errors.add('the default export must be a <Package>', { fileName: file, lineNumber: 1 });
       continue;
     }
     if (pkg.props.name !== name)
-      context.errors.add(`package is named ${pkg.props.name}, its file ${name}`, pkg.source);
+      context.errors.add(`the package "${pkg.props.name}" must be in ${pkg.props.name}.tsx`, pkg.source);
     const { id } = pkg.props;
-    if (!/^[0-9a-z]{8}$/.test(id)) context.errors.add('a package needs an id of 8 characters', pkg.source);
-    const other = drafts.find((draft) => draft.id === id);
-    if (other) context.errors.add(`${other.name} has the id ${id} already`, pkg.source);
+    if (!/^[0-9a-z]{8}$/.test(id)) context.errors.add('package IDs must match [0-9a-z]{8}', pkg.source);
+    const duplicate = drafts.find((draft) => draft.id === id);
+    if (duplicate) context.errors.add(`duplicate ID ${id}, also used by ${duplicate.name}`, pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
-  // Packages that nothing opens come last: so they change nothing in the others.
+  // Convert unopened packages last, so that they don't affect the output of the others.
   drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
   for (const draft of drafts) register(context, draft);
   for (const draft of drafts) convertPackage(context, draft);
@@ -105,19 +105,19 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
   return assemblePackages(context, drafts);
 }
 
-/** Gives all components of a package their addresses before any is converted: they refer to each other in any order. */
+/** Registers the addresses of all items. Must run before the conversion, because items may refer to later ones. */
 function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
   const ids = new Set<string>();
   const names = new Set<string>();
-  // Packages may share components; each gives them ids of its own.
+  // Copy the elements: packages may share them, but need different IDs.
   pkg.children = pkg.children.map((element) => ({ ...element, props: { ...element.props } }));
   for (const element of pkg.children) {
     const itemName: string = element.props.name;
     element.props.id ??= `n${hashOf(itemName).slice(0, 6)}`;
     const itemId: string = element.props.id;
     if (!itemName) context.errors.add(`${element.kind} without a name`, element.source);
-    if (ids.has(itemId)) context.errors.add(`id ${itemId} stands twice in ${name}`, element.source);
-    if (names.has(itemName)) context.errors.add(`${itemName} stands twice in ${name}`, element.source);
+    if (ids.has(itemId)) context.errors.add(`duplicate ID ${itemId} in ${name}`, element.source);
+    if (names.has(itemName)) context.errors.add(`duplicate name "${itemName}" in ${name}`, element.source);
     ids.add(itemId);
     names.add(itemName);
     context.addresses.set(`${name}/${itemName}`, `ui://${id}${itemId}`);
@@ -132,9 +132,9 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
     if (element.kind === 'component') draft.items.push(componentItem(context, name, element));
     else if (element.kind === 'pictureItem') {
       const hash = context.addPackagePicture(props.of, name, source);
-      const known = context.pictures.get(hash);
-      // The first name that a drawing has is the one by which screens show it.
-      if (known && !known.item && !isUnopened(name)) known.item = { pkg: name, ...base };
+      const entry = context.pictures.get(hash);
+      // If several items have the same drawing, screens refer to the first one.
+      if (entry && !entry.item && !isUnopened(name)) entry.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
       const frames = (props.frames as Picture[]).map((frame) =>
@@ -153,11 +153,11 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
       const { fontSize, lineHeight = fontSize, tint = false } = props;
       draft.items.push({ type: 'font', ...base, fontSize, lineHeight, tint, glyphs } as unknown as ItemData);
     } else if (element.kind === 'soundItem') draft.items.push({ type: 'sound', ...base, file: props.file });
-    else context.errors.add(`<${element.kind}> has no place in a package`, source);
+    else context.errors.add(`<${element.kind}> isn't allowed in a package`, source);
   }
 }
 
-/** Draws all pictures, packs them by owner and puts the true addresses in. */
+/** Renders all images, packs them into atlases, and replaces the placeholders by real addresses. */
 async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
   const hasShared = drafts.some((draft) => draft.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
@@ -165,44 +165,55 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
   );
   const ownerOf = (hash: string, user: string): string => {
-    const { users, item } = context.pictures.get(hash)!;
-    if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => users.has(name))!;
+    const { users: packages, item } = context.pictures.get(hash)!;
+    if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
-    const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
-    if (others.length > 1 && hasShared) return SHARED_PACKAGE;
-    return isUnopened(user) ? (others[0] ?? user) : user;
+    const otherPackages = [...packages].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
+    if (otherPackages.length > 1 && hasShared) return SHARED_PACKAGE;
+    return isUnopened(user) ? (otherPackages[0] ?? user) : user;
   };
   const owned = new Map(drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]));
-  for (const [hash, { users }] of context.pictures)
-    for (const user of users) owned.get(ownerOf(hash, user))!.add(hash);
+  for (const [hash, { users: packages }] of context.pictures)
+    for (const user of packages) owned.get(ownerOf(hash, user))!.add(hash);
 
   const idOf = new Map(drafts.map((draft) => [draft.name, draft.id]));
   const itemOf = (hash: string, owner: string): string => {
-    const named = context.pictures.get(hash)!.item;
-    return named?.pkg === owner ? named.id : `p${hash.slice(0, 6)}`;
+    const namedIds = context.pictures.get(hash)!.item;
+    return namedIds?.pkg === owner ? namedIds.id : `p${hash.slice(0, 6)}`;
   };
   const shownBy = picturesShownBy(drafts);
-  const first = Object.entries(FIRST_SHOWN).map(([turn, names]) => ({ turn, shown: names.map(shownBy) }));
+  const startupGroups = Object.entries(FIRST_SHOWN).map(([group, names]) => ({
+    turn: group,
+    shown: names.map(shownBy),
+  }));
   const onCards = drafts
     .find(({ name }) => name === SHARED_PACKAGE)
     ?.items.filter(({ type, name }) => type === 'image' && ON_CARDS.test(name))
     .map((item) => (item as unknown as { hash: string }).hash);
-  first.at(-1)!.shown.push(new Set(onCards));
-  const turnOf = (hash: string): string =>
-    first.find(({ shown }) => shown.some((hashes) => hashes.has(hash)))?.turn ?? 'atlas';
+  startupGroups.at(-1)!.shown.push(new Set(onCards));
+  const startupGroupOf = (hash: string): string =>
+    startupGroups.find(({ shown }) => shown.some((hashes) => hashes.has(hash)))?.turn ?? 'atlas';
   const packed = new Map(
     await Promise.all(
       drafts.map(async ({ name }) => {
-        const own = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
+        const ownRasters = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
         const folder = isUnopened(name) ? UNOPENED_DIR : 'res';
         return [
           name,
-          { own, ...(await packAtlas(name, own, name === SHARED_PACKAGE ? turnOf : undefined, folder)) },
+          {
+            own: ownRasters,
+            ...(await packAtlas(
+              name,
+              ownRasters,
+              name === SHARED_PACKAGE ? startupGroupOf : undefined,
+              folder,
+            )),
+          },
         ] as const;
       }),
     ),
   );
-  /** Atlas files of other packages from which the components of this one show something. */
+  /** Returns atlas files of other packages that the components of this one need. */
   const borrowedBy = (name: string): string[] => {
     const files = [...shownBy(name)].flatMap((hash) => {
       const owner = ownerOf(hash, name);
@@ -211,18 +222,18 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     });
     return [...new Set(files)].sort();
   };
-  const write = (draft: Draft): PackageData => {
-    const { own, atlases, sprites } = packed.get(draft.name)!;
-    const named = new Set<string>();
+  const createPackage = (draft: Draft): PackageData => {
+    const { own: ownRasters, atlases, sprites } = packed.get(draft.name)!;
+    const namedIds = new Set<string>();
     const items = draft.items.map((item) => {
       if (item.type !== 'image') return resolveFrames(item, sprites);
       const { hash, ...rest } = item as ItemData & { hash: string };
-      named.add(item.id);
+      namedIds.add(item.id);
       return { ...rest, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) } as ItemData;
     });
-    for (const { hash } of own) {
+    for (const { hash } of ownRasters) {
       const id = itemOf(hash, draft.name);
-      if (!named.has(id))
+      if (!namedIds.has(id))
         items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
     }
     const text = JSON.stringify(items).replace(/picture:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
@@ -238,7 +249,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
       items: JSON.parse(text),
     };
   };
-  return drafts.map(write);
+  return drafts.map(createPackage);
 }
 
 function imageOf(
@@ -249,7 +260,7 @@ function imageOf(
   return { ...sprite, ...(nine ? { nine } : {}), ...(tile ? { tile } : {}) };
 }
 
-/** Puts the places of frames and glyphs in the atlas where their hashes stood. */
+/** Replaces the hashes of frames and glyphs by their atlas regions. */
 function resolveFrames(item: ItemData, sprites: Map<string, SpriteData>): ItemData {
   const sprite = (hash: unknown): SpriteData => sprites.get(hash as string)!;
   if (item.type === 'clip') return { ...item, frames: item.frames.map(sprite) };

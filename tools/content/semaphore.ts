@@ -1,14 +1,14 @@
-/** For work that takes much memory: so many run at a time as are `free`; the others wait and hold nothing yet. */
+/** Returns a function that runs async work, at most `free` calls at a time. Further calls are queued. */
 export function createSemaphore(free: number) {
   const waiting: (() => void)[] = [];
   return async <T>(work: () => Promise<T>): Promise<T> => {
     if (free > 0) free--;
-    else await new Promise<void>((next) => waiting.push(next));
+    else await new Promise<void>((resume) => waiting.push(resume));
     try {
       return await work();
     } finally {
-      const next = waiting.shift();
-      if (next) next();
+      const resume = waiting.shift();
+      if (resume) resume();
       else free++;
     }
   };

@@ -1,11 +1,8 @@
-// Which pictures the components of a package show, through all components that they are made of.
+// Finds the images that the components of a package display, including those in nested components.
 
 import type { ItemData } from '../../src/engine/ui/format';
 
-/**
- * A package whose pictures have no place in an atlas yet: they stand in its items as "picture:hash:package", or as a
- * mere hash.
- */
+/** A package before its images are packed into an atlas: items refer to them as "picture:hash:package" or by hash. */
 export interface Draft {
   name: string;
   id: string;

@@ -1,4 +1,4 @@
-// Sounds: the modules of content/sounds render them, here they become MP3 files that loop without a gap.
+// Encodes the sounds of content/sounds as MP3 files that loop without a gap.
 
 import path from 'node:path';
 import { createMp3Encoder } from 'wasm-media-encoders';
@@ -7,9 +7,9 @@ import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { filesIn } from './trace';
 
-const RATE = 44_100;
+const SAMPLE_RATE = 44_100;
 const PEAK = 0.9;
-/** 0 (best) to 9. */
+/** VBR quality, from 0 (best) to 9. */
 const QUALITY = 6;
 
 export async function buildSounds(): Promise<void> {
@@ -18,35 +18,45 @@ export async function buildSounds(): Promise<void> {
   for (const { default: sounds = [] } of modules.values()) {
     for (const { file, render, volume = 1 } of sounds as Sound[]) {
       const channels = render();
-      const top = channels.reduce((max, side) => side.reduce((a, b) => Math.max(a, Math.abs(b)), max), 0);
-      const even = channels.map((side) => side.map((value) => (value * PEAK * volume) / top));
-      encoder.configure({ sampleRate: RATE, channels: channels.length as 1 | 2, vbrQuality: QUALITY });
-      // The encoder gives views of its own memory.
-      const data = Buffer.concat([Buffer.from(encoder.encode(even)), Buffer.from(encoder.finalize())]);
+      const peak = channels.reduce(
+        (max, channel) => channel.reduce((a, b) => Math.max(a, Math.abs(b)), max),
+        0,
+      );
+      const normalized = channels.map((channel) => channel.map((value) => (value * PEAK * volume) / peak));
+      encoder.configure({ sampleRate: SAMPLE_RATE, channels: channels.length as 1 | 2, vbrQuality: QUALITY });
+      // Copy the data, because the encoder reuses its buffers.
+      const data = Buffer.concat([Buffer.from(encoder.encode(normalized)), Buffer.from(encoder.finalize())]);
       writeRes(file, withLength(data, channels[0].length, channels.length));
     }
   }
 }
 
-const KBITS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320];
-const FRAME = 1152;
-const DELAY = 576;
+const BITRATES_KBPS = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320];
+const SAMPLES_PER_FRAME = 1152;
+const ENCODER_DELAY = 576;
 
-/** An encoder adds silence at both ends. A first frame without sound tells players how much, and they leave it out. */
+/**
+ * Prepends a Xing/LAME info frame. It stores how many samples of silence the encoder has added at both ends, so that
+ * players skip them.
+ */
 function withLength(data: Buffer, samples: number, channels: number): Buffer {
   let frames = 0;
   for (let at = 0; at + 4 <= data.length; frames++) {
     const header = data.readUInt32BE(at);
-    at += Math.floor((144_000 * KBITS[(header >>> 12) & 15]) / RATE) + ((header >>> 9) & 1);
+    at += Math.floor((144_000 * BITRATES_KBPS[(header >>> 12) & 15]) / SAMPLE_RATE) + ((header >>> 9) & 1);
   }
-  const first = Buffer.alloc(208);
-  data.copy(first, 0, 0, 4);
-  first[2] = (5 << 4) | (first[2] & 0x0c);
+  const infoFrame = Buffer.alloc(208);
+  data.copy(infoFrame, 0, 0, 4);
+  infoFrame[2] = (5 << 4) | (infoFrame[2] & 0x0c);
   let at = 4 + (channels === 1 ? 17 : 32);
-  at += first.write('Xing', at);
-  at = first.writeUInt32BE(1, at);
-  at = first.writeUInt32BE(frames, at);
-  at += first.write('LAME3.100', at) + 12;
-  first.writeUIntBE((DELAY << 12) | (frames * FRAME - DELAY - samples), at, 3);
-  return Buffer.concat([first, data]);
+  at += infoFrame.write('Xing', at);
+  at = infoFrame.writeUInt32BE(1, at);
+  at = infoFrame.writeUInt32BE(frames, at);
+  at += infoFrame.write('LAME3.100', at) + 12;
+  infoFrame.writeUIntBE(
+    (ENCODER_DELAY << 12) | (frames * SAMPLES_PER_FRAME - ENCODER_DELAY - samples),
+    at,
+    3,
+  );
+  return Buffer.concat([infoFrame, data]);
 }

@@ -1,4 +1,4 @@
-// Steps of the build that run again only when something they have read has changed.
+// Incremental build steps: a step runs again only if its code, its inputs or its outputs have changed.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -8,19 +8,19 @@ import { list, running, stampOf, type Trace } from './trace';
 
 export interface Step {
   name: string;
-  /** File that does it, from this folder. */
+  /** Module with the step's code, relative to this folder. */
   code: string;
   run(): Promise<void>;
 }
 
-/** Paths are relative to the project: it may have been moved or copied with its cache. */
+/** Cached trace of a step. Paths are relative to the project, so that it can be moved with its cache. */
 interface StepRecord {
   version: string;
   reads: Record<string, string>;
   writes: string[];
 }
 
-/** For each file of the build a version of all code that it runs, and of the installed packages. */
+/** Returns a hash for each module, computed from all code that it imports and the installed packages. */
 async function versionsOf(files: string[]): Promise<Map<string, string>> {
   const { metafile } = await esbuild.build({
     entryPoints: files.map((file) => path.join(import.meta.dirname, file)),
@@ -53,10 +53,10 @@ function isCurrent(step: Step, version: string): boolean {
   const last = readRecord(step);
   if (last?.version !== version || !last.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
     return false;
-  return Object.entries(last.reads).every(([name, found]) => {
-    const [place, pattern] = name.split(/\|(.*)/s);
-    const file = path.join(ROOT, place);
-    return found === (pattern ? list(file, new RegExp(pattern)).join() : stampOf(file));
+  return Object.entries(last.reads).every(([name, stamp]) => {
+    const [pathName, pattern] = name.split(/\|(.*)/s);
+    const file = path.join(ROOT, pathName);
+    return stamp === (pattern ? list(file, new RegExp(pattern)).join() : stampOf(file));
   });
 }
 
@@ -66,27 +66,27 @@ interface StepResult {
   error?: unknown;
 }
 
-/** Notes what the step reads and writes. */
+/** Runs a step and records which files it reads and writes. */
 export async function runStep(step: Step): Promise<Trace> {
   const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
   await running.run(trace, () => step.run());
   return trace;
 }
 
-/** Found out once: the code that a process runs doesn't change any more. */
+/** Cached per process, because its loaded code can't change. */
 const versions = new Map<string, ReturnType<typeof versionsOf>>();
 
-/** Runs what is out of date, side by side, and tells what ran and how it ended. */
+/** Runs the outdated steps in parallel, then deletes output files that no step writes any more. */
 export async function runSteps(steps: Step[], run = runStep): Promise<StepResult[]> {
   const files = [...new Set(steps.map(({ code }) => code))];
-  const known = versions.get(files.join()) ?? versionsOf(files);
-  versions.set(files.join(), known);
-  const codes = await known;
-  const versionOf = (step: Step): string => codes.get(path.basename(step.code))!;
-  const due = steps.filter((step) => !isCurrent(step, versionOf(step)));
-  const left: string[] = [];
+  const pendingVersions = versions.get(files.join()) ?? versionsOf(files);
+  versions.set(files.join(), pendingVersions);
+  const codeVersions = await pendingVersions;
+  const versionOf = (step: Step): string => codeVersions.get(path.basename(step.code))!;
+  const outdated = steps.filter((step) => !isCurrent(step, versionOf(step)));
+  const obsolete: string[] = [];
   const results = await Promise.all(
-    due.map(async (step) => {
+    outdated.map(async (step) => {
       const last = readRecord(step);
       fs.rmSync(recordOf(step), { force: true });
       let trace: Trace;
@@ -96,10 +96,10 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
         return { step: step.name, changed: false, error };
       }
       const reads = Object.fromEntries(
-        Object.entries(trace.reads).map(([name, found]) => [name.replace(ROOT + path.sep, ''), found]),
+        Object.entries(trace.reads).map(([name, stamp]) => [name.replace(ROOT + path.sep, ''), stamp]),
       );
       const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
-      left.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
+      obsolete.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
       writeFile(
         recordOf(step),
         JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
@@ -107,8 +107,8 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
       return { step: step.name, changed: trace.changed };
     }),
   );
-  const wanted = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
-  for (const file of left) if (!wanted.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
+  const current = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
+  for (const file of obsolete) if (!current.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
   return results;
 }
 

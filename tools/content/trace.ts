@@ -1,4 +1,4 @@
-// What a step of the build reads and writes, noted while it runs, so that nobody keeps lists of it.
+// Records the files that a build step reads and writes, so that its dependencies needn't be listed by hand.
 
 import { AsyncLocalStorage } from 'node:async_hooks';
 import fs from 'node:fs';
@@ -6,10 +6,10 @@ import path from 'node:path';
 
 export interface Trace {
   start: number;
-  /** By file its date and size; by folder and pattern the names that were found there. */
+  /** File path → modification time and size, or "folder|pattern" → names of the matching files. */
   reads: Record<string, string>;
   writes: Set<string>;
-  /** Something that it wrote is not as before. */
+  /** True if the content of an output file has changed. */
   changed: boolean;
 }
 export const running = new AsyncLocalStorage<Trace>();
@@ -23,7 +23,7 @@ export function noteRead(...files: string[]): void {
   const trace = running.getStore();
   if (!trace) return;
   for (const file of files) {
-    // The file was saved while the step ran: nobody knows which state the step has read.
+    // If the file was saved during the step, it may have read the old content: run it again next time.
     const stamp = stampOf(file);
     trace.reads[file] ??= Number.parseFloat(stamp) >= trace.start ? 'unsure' : stamp;
   }
@@ -35,7 +35,7 @@ export function noteWrite(file: string, changed = true): void {
   if (trace && changed) trace.changed = true;
 }
 
-/** Files below a folder whose names fit, without tests; a new file there counts as a change. */
+/** Returns matching files in a folder and its subfolders, except tests. Added files make the step outdated. */
 export function filesIn(folder: string, pattern: RegExp): string[] {
   const names = list(folder, pattern);
   const trace = running.getStore();

@@ -1,4 +1,4 @@
-// Turns screens into the packages that the game loads and the classes that its code imports.
+// Builds UI packages, which the client loads, and component classes, which its code imports.
 
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
@@ -6,7 +6,7 @@ import { checkGuide } from './guide';
 import { UNOPENED_DIR } from './paths';
 import { BOOT_PACKAGES, buildScreens, UNOPENED_PACKAGES } from './screens';
 
-/** Packages from which the lobby shows something. The others are loaded when it is open. */
+/** Packages that the lobby needs to open. All others load afterwards. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
 
 function fileOf(name: string): string {
