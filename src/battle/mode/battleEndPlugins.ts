@@ -1,4 +1,4 @@
-// What ends a battle, and how its result is kept.
+// Rules that end a battle and store its result.
 
 import type { AppEvent } from '../../base/events';
 import { BattleLog } from '../define/battleLog';
@@ -12,7 +12,7 @@ const WON = 1;
 const LOST = 2;
 const ABORTED = -1;
 
-/** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */
+/** Request to end the battle. `result`: 1 victory, 2 defeat, -1 aborted, which counts as defeat. */
 export interface EndNotice {
   endNow: boolean;
   result: number;
@@ -24,7 +24,7 @@ abstract class BattleEndTrigger extends BattlePluginModels {
   }
 }
 
-/** A fallen house ends the battle; so does a field without monsters when no more will come. */
+/** Ends the battle when a house is destroyed, or when all monsters are dead and no more will come. */
 export class PveGamePlayOverPlugin extends BattleEndTrigger {
   private _result = 0;
   private _done = false;
@@ -53,7 +53,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   }
 }
 
-/** The player leaves: the tick after the one that records it is the last. */
+/** Ends the battle one tick after the player's exit was recorded. */
 export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
   private readonly _exits = new ControlQueue(this.dispatcher, this._recordModel, Control.leave);
@@ -75,6 +75,7 @@ export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   }
 }
 
+/** Aborts battles that exceed the time limit. */
 export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -87,7 +88,7 @@ export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
   }
 }
 
-/** Takes the first end that is told, stops the clock and keeps the result. */
+/** Handles the first request to end the battle: stops the clock and stores the result. */
 export abstract class PveBattleEndBase extends BattlePluginModels {
   private _ended = false;
 
@@ -110,7 +111,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
     this._recordModel.setBattleEndExtraInfo(buildBattleResult(winCampId, models));
     this.storeResult();
     this.dispatcher.fire('BRE_battleEnd', { winCampId });
-    // The tick that ended the battle runs to its end first.
+    // Deferred until the current tick has ended.
     setTimeout(() => {
       if (!this.hasDisposed()) this.onEnded();
     }, 0);
@@ -123,7 +124,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   protected abstract onEnded(): void;
 }
 
-/** Nobody watches a battle that is verified: it ends and is left. */
+/** Leaves a verified battle immediately, because it has no view. */
 export class PveModeVerifyBattleEnd extends PveBattleEndBase {
   protected onEnded(): void {
     this.model.battleScene.leaveBattle();

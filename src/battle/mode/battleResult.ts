@@ -14,8 +14,10 @@ interface Models {
   roles: RoleModel;
 }
 
-/** The best row whose share of the house's hit points is left; a victory is always worth one star. */
-function starsOf(winCampId: CampId, levelId: number, houseHpPer: number): number {
+/**
+ * Returns the number of stars. It depends on the remaining hit points of the house, but a victory has at least one.
+ */
+function countStars(winCampId: CampId, levelId: number, houseHpPer: number): number {
   if (winCampId !== PLAYER) return 0;
   const rows = LevelData.getLevelStarReward(levelId);
   for (let stars = rows.length; stars > 1; stars--) if (houseHpPer >= rows[stars - 1].condition) return stars;
@@ -23,16 +25,16 @@ function starsOf(winCampId: CampId, levelId: number, houseHpPer: number): number
 }
 
 export function buildBattleResult(winCampId: CampId, { param, record, rogue, roles }: Models): BattleResult {
-  const total = (kind: number): number => {
+  const sumRecord = (kind: number): number => {
     let sum = 0;
-    for (const [key, kinds] of record.getRecord()) if (key >= 0) sum += kinds.get(kind) ?? 0;
+    for (const [key, values] of record.getRecord()) if (key >= 0) sum += values.get(kind) ?? 0;
     return sum;
   };
   return {
-    star: starsOf(winCampId, param.modeData?.chapterId ?? 0, record.getHouseHpPer()),
+    star: countStars(winCampId, param.modeData?.chapterId ?? 0, record.getHouseHpPer()),
     fightWave: rogue.reachedWave,
-    killBossCount: total(RecordKind.killBoss),
-    killMonsterCount: total(RecordKind.killMonster),
+    killBossCount: sumRecord(RecordKind.killBoss),
+    killMonsterCount: sumRecord(RecordKind.killMonster),
     fightDuration: record.battleRecordTime,
     reviveTimes: 0,
     freeReviveTimes: 0,

@@ -1,5 +1,5 @@
-// What the player does is not done at once: it waits for the next tick, is carried out there and recorded with its
-// frame, so that a replay does the same at the same moment.
+// Inputs of the player are queued until the next tick, executed there, and recorded with their frame. So a replay
+// repeats them at the same time.
 
 import type { AppEvent } from '../../base/events';
 import type { TriggerBtnInfo } from '../core/record/recordModelBase';
@@ -7,6 +7,7 @@ import type { BattleDispatcher } from '../core/scene/battleDispatcher';
 import { PLAYER } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
 
+/** Types of player inputs. */
 export const Control = {
   pickCard: 1,
   refreshCards: 2,
@@ -16,25 +17,27 @@ export const Control = {
   diceRolled: 8,
 } as const;
 
+/** Queue for the player's inputs of one type. */
 export class ControlQueue {
-  private _waiting: TriggerBtnInfo[] = [];
+  private _pending: TriggerBtnInfo[] = [];
 
   constructor(
     private readonly _dispatcher: BattleDispatcher,
     private readonly _record: RecordModel,
     private readonly _type: number,
-    private readonly _accepts: (control: TriggerBtnInfo) => boolean = () => true,
+    private readonly _isValid: (control: TriggerBtnInfo) => boolean = () => true,
   ) {}
 
   listen(method: 'on' | 'off'): void {
     this._dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
   }
-  /** All that have come since the last tick, in their order. */
+  /** Removes and returns all inputs since the last tick, in their order. */
   take(): TriggerBtnInfo[] {
-    const waiting = this._waiting;
-    if (waiting.length > 0) this._waiting = [];
-    return waiting;
+    const pending = this._pending;
+    if (pending.length > 0) this._pending = [];
+    return pending;
   }
+  /** Reports that an input was executed, so that it is recorded. */
   confirm(control: TriggerBtnInfo): void {
     this._dispatcher.fire('BUCE_triggerBtnSucc', control);
   }
@@ -42,6 +45,6 @@ export class ControlQueue {
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
     const control = data;
     if (control.btnType !== this._type || control.campId !== PLAYER || this._record.hasBattleEnd) return;
-    if (this._accepts(control)) this._waiting.push({ ...control });
+    if (this._isValid(control)) this._pending.push({ ...control });
   }
 }

@@ -1,4 +1,4 @@
-// Everybody a player brings into a battle: the house, the leader, and the heroes as strong as their camps make them.
+// Creates the roles of a player: the house, the leader, and the heroes with the strength that their camps give them.
 
 import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
@@ -17,16 +17,16 @@ interface HeroState {
   strength: Strength;
 }
 
-const MIDDLE = 293;
-const OWN_HOUSE_Y = 883;
-const OTHER_HOUSE_Y = 35;
+const CENTER_X = 293;
+const PLAYER_HOUSE_Y = 883;
+const ENEMY_HOUSE_Y = 35;
 
-/** Hit points and attack of a camp or the house at a level. */
+/** Returns the hit points and attack of a camp or the house at a level. */
 export function buildingStrength(type: number, level: number): Strength {
   const unit = unitOf(type);
-  const grown = levelGrowth(type, level);
-  if (!unit || !grown) throw new Error(`there is no level ${level} for building ${type}`);
-  return { hp: unit.hp + grown.hp, atk: unit.atk + grown.atk };
+  const growth = levelGrowth(type, level);
+  if (!unit || !growth) throw new Error(`there is no level ${level} for building ${type}`);
+  return { hp: unit.hp + growth.hp, atk: unit.atk + growth.atk };
 }
 
 export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInfoRecord {
@@ -36,9 +36,9 @@ export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInf
   return role;
 }
 
-/** A role of the table's unit, for either camp. */
-export function roleOf(unit: number, campId: CampId, entity: number): RoleInfoRecord {
-  const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y);
+/** Creates a role from the unit table, for either camp. */
+export function roleOf(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
+  const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
   role.defineData.monsterId = -1;
   return role;
@@ -50,30 +50,30 @@ export function skillOf(id: number, level = 1): SkillRecord {
   return { ...skill, skillLevel: level };
 }
 
-/** A hero has its share of the strength of the camp that trains it; the share grows with the stars. */
+/** Returns the strength of a hero, a fraction of its camp's strength. The fraction grows with the stars. */
 export function shareOfCamp(heroId: number, star: number, camp: Strength): Strength {
   const hero = HeroData.getHeroCfg(heroId);
-  const share = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
-  if (!share) throw new Error(`there is no hero ${heroId} with ${star} stars`);
+  const factors = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
+  if (!factors) throw new Error(`there is no hero ${heroId} with ${star} stars`);
   return {
-    hp: (camp.hp * share.hpMultiplier) / 10000,
-    atk: (camp.atk * share.attributeMultiplier) / 10000,
+    hp: (camp.hp * factors.hpMultiplier) / 10000,
+    atk: (camp.atk * factors.attributeMultiplier) / 10000,
   };
 }
 
 export function heroRole(
   { heroId, level, star, strength }: HeroState,
   campId: CampId,
-  entity: number,
+  entityId: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
-  const role = strengthen(roleOf(hero.soldierType, campId, entity), strength);
+  const role = strengthen(roleOf(hero.soldierType, campId, entityId), strength);
   const skills = role.skillInfo!.skillInfoList;
-  for (const [needed, id] of splitList(hero.skillId).map((part) => part.split(':').map(Number)))
-    if (needed <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));
+  for (const [requiredStar, id] of splitList(hero.skillId).map((part) => part.split(':').map(Number)))
+    if (requiredStar <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));
   role.heroInfo = {
-    id: entity,
+    id: entityId,
     defineId: heroId,
     quality: hero.heroQuality,
     level,
@@ -87,23 +87,23 @@ export function heroRole(
 export function houseRole(
   strength: Strength,
   campId: CampId,
-  entity: number,
+  entityId: number,
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(Unit.house, campId, entity), strength);
-  role.baseInfo.y = campId === PLAYER ? OWN_HOUSE_Y : OTHER_HOUSE_Y;
+  const role = strengthen(roleOf(Unit.house, campId, entityId), strength);
+  role.baseInfo.y = campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
 }
 
-/** The leader knows the tactics that the team has taken along. */
+/** Creates the leader. Its skills are the tactics of the team. */
 export function leaderRole(
   strength: Strength,
   campId: CampId,
-  entity: number,
+  entityId: number,
   tactics: SkillRecord[],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(Unit.leader, campId, entity), strength);
+  const role = strengthen(roleOf(Unit.leader, campId, entityId), strength);
   role.skillInfo = { skillInfoList: tactics };
   return role;
 }

@@ -1,4 +1,4 @@
-// Heroes stand beside the field: they share skills, change places, and send copies of themselves into their lanes.
+// Heroes aren't on the field. They share skills, swap slots, and send copies of their roles into their lanes.
 
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
@@ -11,26 +11,27 @@ import { Control, ControlQueue } from './controls';
 
 const SLOT_COUNT = 5;
 const ANY_JOB = 0;
-/** `dataType` of a role on the field; that of a hero beside it is 0. */
+/** `dataType` of roles on the field. Heroes have 0. */
 const ON_FIELD = 1;
 
-interface Learner {
+/** Hero or role that receives a shared skill. */
+interface SkillReceiver {
   readonly skillInfoCntlr: SceneRoleInfoSkillCntlr;
 }
 
-/** Skills that belong to a whole job are handed to its heroes before the battle begins. */
+/** Gives shared skills to all heroes with the right job, before the battle starts. */
 export class PveShareHeroSkillPlugin extends BattlePluginModels {
   override onActive(): void {
     super.onActive();
     const heroes = this._heroModel;
-    this.share([...heroes.getCampHeros(PLAYER).values()], (job) => heroes.getJobHeros(PLAYER, job));
+    this.shareSkills([...heroes.getCampHeros(PLAYER).values()], (job) => heroes.getJobHeros(PLAYER, job));
   }
 
-  private share(owners: SceneHeroInfo[], learnersOf: (job: number) => Learner[]): void {
-    for (const skill of this.sharedSkills(owners)) {
+  private shareSkills(owners: SceneHeroInfo[], findReceivers: (job: number) => SkillReceiver[]): void {
+    for (const skill of this.findSharedSkills(owners)) {
       const { skillId } = skill;
       for (const job of new Set((skill.job ?? '').split('#').filter(Boolean).map(Number))) {
-        for (const { skillInfoCntlr: skills } of learnersOf(job)) {
+        for (const { skillInfoCntlr: skills } of findReceivers(job)) {
           if (skills.hasSkillId(skillId)) continue;
           skills.addSkill(ObjectUtils.deepCopy(skill));
           if (skills.dataType === ON_FIELD)
@@ -42,7 +43,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
       }
     }
   }
-  private sharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
+  private findSharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
     const shared = new Map<number, SkillRecord>();
     for (const hero of owners) {
       if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
@@ -59,25 +60,25 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
     return [...shared.values()];
   }
 
-  // Unused so far: for heroes who learn the skills of others when they wake up.
-  /** Only among those who are awake, and with their copies on the field. */
+  // Unused so far: for heroes that learn shared skills when they are awakened.
+  /** Shares skills among awakened heroes, and with their roles on the field. */
   shareAwaked(): void {
     const heroes = this._heroModel;
-    this.share(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
+    this.shareSkills(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
       ...heroes.getAwakeJobHeros(PLAYER, job),
       ...this._roleModel.getCampJobRoles(PLAYER, job).map((role) => role.getInfo()),
     ]);
   }
 }
 
-/** The two slots of a swap, which are sent as 100 times the first plus the second. */
+/** Parses the two slots of a swap, which are sent as 100 * first + second. */
 const parseSlots = (param: number | string): [number, number] => {
   const value = Number(param);
   return [Math.floor(value / 100), value % 100];
 };
 const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOT_COUNT;
 
-/** Two heroes change places, and with them the lanes into which their copies go. */
+/** Swaps the slots of two heroes, and thereby the lanes of their copies. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
   private readonly _swaps = new ControlQueue(
     this.dispatcher,
@@ -104,7 +105,7 @@ const LANE_WIDTH = 58.6;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 
-/** Sends copies of the awakened heroes onto the field, each hero at its own pace. */
+/** Sends copies of the awakened heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
   private _pending: SceneHeroInfo[] = [];
 
@@ -131,9 +132,10 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();
-      const alone = i === count - 1 && count % 2 === 1;
+      // The last copy of an odd number is centred between the hero's two lanes.
+      const isSingle = i === count - 1 && count % 2 === 1;
       role.baseInfo.x =
-        LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (alone ? LANE_WIDTH / 2 : 0);
+        LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (isSingle ? LANE_WIDTH / 2 : 0);
       role.baseInfo.y = FIRST_ROW_Y - ROW_HEIGHT * Math.floor(i / 2);
       role.baseInfo.id = this._roleModel.buildEntityId(hero.campId);
       this._roleModel.notifyAddRole(role);

@@ -6,11 +6,11 @@ import { AnimState } from '../define/object/roleStateHelper';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 
-const MIDDLE_X = 293;
-const OWN_Y = 883;
-const OTHER_Y = 35;
+const CENTER_X = 293;
+const PLAYER_HOUSE_Y = 883;
+const ENEMY_HOUSE_Y = 35;
 
-/** Puts the player's house on the field at the first tick. When a house falls, everybody stops. */
+/** Adds the player's house in the first tick. When any house is destroyed, all roles stop. */
 export class PveHouseRolePlugin extends BattlePluginModels {
   private _isAddRole = false;
   private _effectEntityId = '';
@@ -37,8 +37,8 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       for (const role of this._infoModel.getCampInfo(campId)?.roleInfoList ?? []) {
         if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
         if (role.baseInfo.campId !== this.getCampTypes()) continue;
-        role.baseInfo.x = MIDDLE_X;
-        role.baseInfo.y = role.baseInfo.campId === PLAYER ? OWN_Y : OTHER_Y;
+        role.baseInfo.x = CENTER_X;
+        role.baseInfo.y = role.baseInfo.campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
         this._roleModel.notifyAddRole(role);
         this.onAddTargetRoleComplete(role);
       }
@@ -53,7 +53,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       info.setSpeed(0);
       info.canUseSkill = false;
     }
-    // The house trembles and disappears in its explosion.
+    // The house shakes, and disappears in the explosion.
     sceneRole.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
     this.dispatcher.fire('EE_afterBuffAdded', {
@@ -75,7 +75,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   }
 }
 
-/** Puts the leader beside the house and hands on the skills that the player asks for. */
+/** Adds the leader, and forwards the player's requests for tactics. */
 export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   private readonly _requests = new ControlQueue(this.dispatcher, this._recordModel, Control.leaderSkill);
 

@@ -1,9 +1,9 @@
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 
-/** Sets how long monsters come (the screen shows this time as 100 %), and when the battle is broken off. */
+/** Sets how long monsters appear, which is 100 % of the displayed progress, and the time limit of the battle. */
 abstract class PveInitDataPlugin extends BattlePluginModels {
-  /** ms of battle time. */
+  /** In ms of battle record time. */
   protected abstract getRoleRefreshTime(): number;
   protected abstract getPalyGameAllTime(): number;
 
@@ -32,5 +32,5 @@ export class PveAbyssmInitDataPlugin extends PveInitDataPlugin {
   }
 }
 
-/** The place among the rules for what a team does for its members. It does nothing yet. */
+/** Placeholder for effects of a team on its members. Does nothing yet. */
 export class PveTeamAddEffectPlugin extends BattlePluginModels {}

@@ -16,15 +16,16 @@ import { BOSS_WARNING_MS, isBossGroup, planWave, type RefreshEntry, type Refresh
 const LANE_COUNT = 10;
 const LANE_WIDTH = 58.6;
 const MONSTER_Y = 100;
-const MIDDLE_X = 293;
+const CENTER_X = 293;
 const BOSS_Y = 285;
 const HOUSE_Y = 35;
-const WARN_BOSS = 2;
+const BOSS_WARNING_TYPE = 2;
 
-/** Builds the enemy's house and sends the waves of the level. */
+/** Adds the enemy's house and the waves of monsters. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
   protected _waveTime = 0;
+  /** Limits for the random number of monsters per group. */
   protected _turnMin = 2;
   protected _turnMax = 3;
   private _entries: ReadonlyMap<number, RefreshEntry> = new Map();
@@ -34,7 +35,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
   protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
-  /** How many times the growth of attack and hit points is added. */
+  /** Multiplier for the growth of attack and hit points. */
   protected abstract growthSteps(): number;
 
   protected getBossPrevNoticeTime(): number {
@@ -59,22 +60,22 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 
   private onHouseAdded(): void {
-    const kinds = [...this._entries.keys()].sort((a, b) => a - b);
-    const house = kinds
-      .map((kind) => this._entries.get(kind)!)
-      .find((e) => e.monsterType === MonsterType.house);
+    const entryIds = [...this._entries.keys()].sort((a, b) => a - b);
+    const house = entryIds
+      .map((id) => this._entries.get(id)!)
+      .find((entry) => entry.monsterType === MonsterType.house);
     if (!house) {
       console.warn('关卡怪物表中没有找到基地类型的怪物配置');
       return;
     }
     const id = this._roleModel.buildEntityId(ENEMY);
-    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, MIDDLE_X, HOUSE_Y);
+    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, CENTER_X, HOUSE_Y);
     role.defineData.avatarType = 'spn';
     this.addRoleProp(role, house);
     this._roleModel.notifyAddRole(role);
   }
 
-  /** Monsters of the last wave that haven't come yet are dropped, but its bosses still come. */
+  /** Starts a wave. Missing monsters of the previous wave are cancelled, but its bosses still come. */
   protected startWave(counts: string): void {
     const groups = planWave(
       {
@@ -104,7 +105,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
       this.dispatcher.fire('PME_pveBossAboutToRefresh', {
         refreshCfg: warnings.shift()!,
-        warnType: WARN_BOSS,
+        warnType: BOSS_WARNING_TYPE,
       });
     if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
   }
@@ -116,15 +117,15 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       if (isBoss && !withBosses) continue;
       const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
       const id = this._roleModel.buildEntityId(ENEMY);
-      const x = isBoss ? MIDDLE_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
+      const x = isBoss ? CENTER_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
       const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);
       this.addRoleProp(role, entry);
       this._roleModel.notifyAddRole(role);
     }
   }
 
-  protected buildSceneRoleInfoDataByRoleId(unit: number, id: number, x: number, y: number): RoleInfoRecord {
-    return buildUnit(unit, id, x, y, ENEMY);
+  protected buildSceneRoleInfoDataByRoleId(unitId: number, id: number, x: number, y: number): RoleInfoRecord {
+    return buildUnit(unitId, id, x, y, ENEMY);
   }
   protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
     const steps = this.growthSteps();
@@ -134,15 +135,15 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 }
 
-/** A role of the unit table, for any side. */
-export function buildUnit(unit: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
-  const role = CreateMonsterData.createData(unit, id, x, y);
+/** Creates a role from the unit table, for either camp. */
+export function buildUnit(unitId: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
+  const role = CreateMonsterData.createData(unitId, id, x, y);
   BattleGeneralUtils.fixRoleInfo(role);
   role.baseInfo.campId = campId;
   return role;
 }
 
-/** A wave begins with each offer of cards that the clock brings, not a boss. */
+/** Starts a wave with each scheduled card offer, but not with offers for a dead boss. */
 export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
     return ChapterData.getChapterRefreshCfgs(chapterId);
@@ -168,7 +169,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
 }
 
-/** One wave, from the first moment on; its enemies grow with the floor and have skills of the run. */
+/** Starts a single wave immediately. Its monsters grow with the floor, and have the skills of the current run. */
 export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   private _floor = 0;
   private _skills: SkillRecord[] = [];
@@ -196,12 +197,12 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     if (row) this.startWave(row.monsterType);
   }
   protected override buildSceneRoleInfoDataByRoleId(
-    unit: number,
+    unitId: number,
     id: number,
     x: number,
     y: number,
   ): RoleInfoRecord {
-    const role = super.buildSceneRoleInfoDataByRoleId(unit, id, x, y);
+    const role = super.buildSceneRoleInfoDataByRoleId(unitId, id, x, y);
     if (role.defineData.roleJob !== RoleJob.house) {
       role.skillInfo ??= { skillInfoList: [] };
       role.skillInfo.skillInfoList.push(...ObjectUtils.deepCopy(this._skills));
@@ -210,5 +211,5 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
 }
 
-/** True for an id of the unit table; scripts may name others. */
+/** True if the ID is in the unit table. Scripts may use invalid ones. */
 export const isUnitId = (id: number): boolean => RoleData.getRoleCfg(id) !== undefined;

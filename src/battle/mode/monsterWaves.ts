@@ -1,11 +1,11 @@
-// Plan of the enemy's waves: who comes when, in groups, spread over the time of the wave.
+// Plans the waves of monsters, in groups that are spread over the duration of the wave.
 
 import { MonsterType } from '../../data/levelData';
 
-/** ms between the warning and the boss. */
+/** Time between the warning and the boss. */
 export const BOSS_WARNING_MS = 5000;
 
-/** One kind of enemy of a level. */
+/** A type of monster in a level. */
 export interface RefreshEntry {
   id: number;
   bornMonster: number;
@@ -17,19 +17,19 @@ export interface RefreshEntry {
   bornType: number;
 }
 
-/** Enemies that enter together. */
+/** Monsters that appear at the same time. */
 export interface RefreshGroup {
-  /** One entry for each monster. */
+  /** One entry per monster. */
   cfgs: RefreshEntry[];
   index: number;
-  /** ms of battle record time. */
+  /** In ms of battle record time. */
   time: number;
-  /** For a boss: when its warning is shown, in the same time. */
+  /** Time of a boss's warning, in ms of battle record time. */
   bossTime?: number;
 }
 
 interface WavePlan {
-  /** How many of each kind, "5:0:1". */
+  /** Number of monsters per entry, such as "5:0:1". */
   counts: string;
   start: number;
   duration: number;
@@ -39,22 +39,22 @@ interface WavePlan {
 
 export const isBossGroup = (group: RefreshGroup): boolean => group.cfgs[0].monsterType === MonsterType.boss;
 
-/** Groups of random size, in the order of the kinds. Draws one number for each group. */
+/** Creates groups of random size, in the order of the entries. */
 export function planWave(
   { counts, start, duration, turnMin, turnMax }: WavePlan,
   entries: ReadonlyMap<number, RefreshEntry>,
-  draw: () => number,
+  random: () => number,
 ): RefreshGroup[] {
   const groups: RefreshEntry[][] = [];
-  for (const [place, text] of counts.split(':').entries()) {
-    const entry = entries.get(place + 1);
-    let left = Number(text) || 0;
+  for (const [index, countText] of counts.split(':').entries()) {
+    const entry = entries.get(index + 1);
+    let remaining = Number(countText) || 0;
     if (!entry || entry.monsterType === MonsterType.house) continue;
-    while (left > 0) {
-      const size = turnMax <= 1 ? 1 : Math.floor(draw() * (turnMax - turnMin + 1) + turnMin);
-      const taken = Math.min(Math.max(size, 1), left);
-      groups.push(new Array(taken).fill(entry));
-      left -= taken;
+    while (remaining > 0) {
+      const randomSize = turnMax <= 1 ? 1 : Math.floor(random() * (turnMax - turnMin + 1) + turnMin);
+      const groupSize = Math.min(Math.max(randomSize, 1), remaining);
+      groups.push(new Array(groupSize).fill(entry));
+      remaining -= groupSize;
     }
   }
   const interval = duration / groups.length;

@@ -6,7 +6,7 @@ import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
 import { Control } from './controls';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 
-it('a hand is picked from once, also while dice hold the offers back', () => {
+it('allows one pick per offer, even while dice block further offers', () => {
   const card = {
     id: 1,
     cardType: CardKind.skill,
@@ -23,18 +23,18 @@ it('a hand is picked from once, also while dice hold the offers back', () => {
   const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel('cardModel');
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
-  const pick = (): void => {
+  const pickCard = (): void => {
     battle.record.tryTriggerBtn(PLAYER, Control.pickCard, 0);
     battle.tick();
   };
   battle.tick();
-  pick();
+  pickCard();
   rogue.eventRefreshMgr.setRogueLock(true);
   rogue.eventRefreshMgr.addData(OfferCause.time);
-  pick();
+  pickCard();
   expect(battle.heard.length).toBe(1);
   rogue.eventRefreshMgr.setRogueLock(false);
   battle.tick();
-  pick();
+  pickCard();
   expect(battle.heard.length).toBe(2);
 });

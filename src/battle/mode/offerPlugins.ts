@@ -1,4 +1,4 @@
-// Offers of cards during a battle: when they come, what a pick does, and what a fallen boss wins.
+// Card offers during a battle: their times, picks, refreshes, and the dice for dead bosses.
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -15,15 +15,13 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 import type { CardEffectNotice } from './rogueEffects';
 
-/** Where offers come from. */
-
-const EXTRA_OFFERS = 'addtional_battle_start_rogue_num';
+const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
 
   protected addRogueEffect(campId: CampId, cfg: RogueOptionSettingRow): void {
-    for (const effect of this.effectsOf(cfg.effect)) {
+    for (const effect of this.parseEffects(cfg.effect)) {
       if (effect.value.length > 0)
         this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
           effect,
@@ -32,7 +30,7 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
         } satisfies CardEffectNotice);
     }
   }
-  private effectsOf(text: string): CardEffectNotice['effect'][] {
+  private parseEffects(text: string): CardEffectNotice['effect'][] {
     let effects = this._effects.get(text);
     if (!effects) {
       effects = splitList(text).map((part) => {
@@ -46,9 +44,9 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
 }
 
 export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
-  private _beforeFirst = true;
-  /** Cards are offered and can be picked. While dice roll, the last ones are still there, but can't be picked. */
-  private _offered = false;
+  private _isBeforeFirstOffer = true;
+  /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */
+  private _canPick = false;
   private readonly _picks = new ControlQueue(
     this.dispatcher,
     this._recordModel,
@@ -68,27 +66,27 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
     if (time && this._recordModel.battleRecordTime >= time.time) {
       offers.addData(OfferCause.time, time);
-      if (this._beforeFirst) {
-        this._beforeFirst = false;
-        const extra = specialRule.getData(EXTRA_OFFERS);
+      if (this._isBeforeFirstOffer) {
+        this._isBeforeFirstOffer = false;
+        const extra = specialRule.getData(EXTRA_OFFERS_KEY);
         if (extra > 0) offers.addDatas(OfferCause.start, extra, time);
       }
       this._rogueModel.nextRogueTime();
     }
-    this.offer();
+    this.showNextOffer();
   }
 
   private pick(control: TriggerBtnInfo): void {
-    if (!this._offered) return;
-    this._offered = false;
+    if (!this._canPick) return;
+    this._canPick = false;
     const { eventRefreshMgr: offers } = this._rogueModel;
     const event = offers.getCurData()!;
-    const place = control.btnParam as number;
-    const card = this._rogueModel.getCards()[place];
-    // The cards may have run out for this place; then the offer is spent all the same.
+    const slot = control.btnParam as number;
+    const card = this._rogueModel.getCards()[slot];
+    // The slot is empty if there were too few cards. The offer is used up anyway.
     if (card) {
       this.addRogueEffect(control.campId, card);
-      this._rogueModel.useCard(place, control.campId);
+      this._rogueModel.useCard(slot, control.campId);
       this.dispatcher.fire('BG_rogue', {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
@@ -98,36 +96,37 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this._picks.confirm(control);
     offers.rogueComplete();
     offers.setRogueLock(false);
-    this.offer();
+    this.showNextOffer();
   }
 
-  private offer(): void {
+  private showNextOffer(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
     while (!offers.isRogueLock && offers.hasRogueNum) {
       offers.setRogueLock(true);
-      const hand = this._rogueModel.buildCards(PLAYER);
+      const cards = this._rogueModel.buildCards(PLAYER);
       const event = offers.getCurData()!;
-      const empty = hand.every((card) => !card);
-      this._offered = !empty;
+      const empty = cards.every((card) => !card);
+      this._canPick = !empty;
       this.dispatcher.fire('BattleRogueEvent_trigger_rouge', empty ? { ...event, empty } : event);
       if (!empty) return;
-      // Nobody can pick from nothing.
+      // Skips the offer, because there is nothing to pick.
       offers.rogueComplete();
       offers.setRogueLock(false);
     }
   }
 }
 
-/** The player has the same offer dealt anew. */
+/** Replaces the cards of the current offer at the player's request. */
 export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   private readonly _refreshes = new ControlQueue(
     this.dispatcher,
     this._recordModel,
     Control.refreshCards,
-    ({ btnParam }) => this.isLeft(btnParam === 0),
+    // 0: the player has watched an ad.
+    ({ btnParam }) => this.hasRefreshesLeft(btnParam === 0),
   );
 
-  private isLeft(byAd: boolean): boolean {
+  private hasRefreshesLeft(byAd: boolean): boolean {
     return this._rogueModel.specialRule.getRefreshesLeft(byAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -138,7 +137,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     for (const control of this._refreshes.take()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
-      if (!event || !this.isLeft(control.btnParam === 0)) continue;
+      if (!event || !this.hasRefreshesLeft(control.btnParam === 0)) continue;
       if (control.btnParam === 0) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
@@ -148,11 +147,11 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   }
 }
 
-/** A fallen boss is worth a roll of the dice, which wins further offers. */
+/** Rolls dice for each dead boss. They win further offers. */
 export class PveRogueBossDiePlugin extends BattlePluginModels {
-  private _bosses = 0;
-  /** How many offers the dice win, while they roll. */
-  private _won: number | null = null;
+  private _deadBosses = 0;
+  /** Number of offers that the current roll wins. Null while no dice are rolling. */
+  private _wonOffers: number | null = null;
   private readonly _rolls = new ControlQueue(this.dispatcher, this._recordModel, Control.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -161,46 +160,46 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this._rolls.listen(method);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._bosses++;
+    if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBosses++;
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
     for (const control of this._rolls.take()) {
-      if (this._won === null) continue;
+      if (this._wonOffers === null) continue;
       this._rolls.confirm(control);
-      offers.addDatas(OfferCause.boss, this._won, this._rogueModel.getCurRogueTime());
-      this._won = null;
+      offers.addDatas(OfferCause.boss, this._wonOffers, this._rogueModel.getCurRogueTime());
+      this._wonOffers = null;
       offers.setRogueLock(false);
     }
     if (!this._rogueModel.hasCurRogueTime) return;
-    if (offers.isRogueLock || offers.hasRogueNum || this._bosses <= 0) return;
+    if (offers.isRogueLock || offers.hasRogueNum || this._deadBosses <= 0) return;
     offers.setRogueLock(true);
-    this._bosses--;
-    this._won = this.roll();
-    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._won);
+    this._deadBosses--;
+    this._wonOffers = this.roll();
+    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOffers);
   }
   private roll(): number {
     const sides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
       part.split(':').map(Number),
     );
-    const at = randByWeight(
+    const index = randByWeight(
       sides.map(([, weight]) => weight),
       () => this.model.random(),
     );
-    return sides[at]?.[0] ?? 0;
+    return sides[index]?.[0] ?? 0;
   }
 }
 
-/** In the tower the cards were picked beforehand. */
+/** Applies the cards of the tower, which are picked before the battle. */
 export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
-  private _applied = false;
+  private _hasApplied = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
-    if (this._applied) return;
-    this._applied = true;
+    if (this._hasApplied) return;
+    this._hasApplied = true;
     const cards: RogueOptionSettingRow[] = [];
     for (const id of this._infoModel.getCampInfo(PLAYER)?.pickedRogueEventList ?? []) {
       const row = BattleRogueData.getRogueOptionCfg(id);

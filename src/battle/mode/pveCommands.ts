@@ -1,5 +1,5 @@
-// The two modes against the machine, main levels and tower: what acts in them, and in which order. Replays and checks
-// keep the order of all rules; that is why they repeat a battle exactly.
+// Rules of the two PvE modes, main levels and tower, in the order in which they run. Replays and verification keep
+// this order, so that they repeat a battle exactly.
 
 import { ModeType } from '../../data/modeType';
 import { BattleVerifyDrivePlugin } from '../core/record/replay';
@@ -52,7 +52,7 @@ export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeSkillLvUpPlugin,
 ];
 
-/** The mode's own rules but for the last one, `end`, which takes the end of the battle. */
+/** Rules of the mode, except for the last one, `end`, which handles the end of the battle. */
 export const CHAPTER_RULES: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,
@@ -104,7 +104,7 @@ export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginComm
   }
 }
 
-/** Without pictures, and stepped from outside. */
+/** Rules for headless battles. The caller ticks the clock. */
 abstract class VerifyPlugins extends PveRegisterPluginCommand {
   protected override readonly end = PveModeVerifyBattleEnd;
   protected override addClockDrivePlugin(): void {
@@ -137,7 +137,7 @@ class PveAbyssmVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
   }
 }
 
-/** The modes that need no screen. */
+/** Registers the headless modes. */
 export function registerVerifyModes(): void {
   BattleModeFactory.registerMode(ModeType.chapterVerify, PveNormalVerifyEnterBattleCommand);
   BattleModeFactory.registerMode(ModeType.towerVerify, PveAbyssmVerifyEnterBattleCommand);

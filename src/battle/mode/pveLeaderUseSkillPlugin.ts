@@ -5,7 +5,7 @@ import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillNotices';
 
-/** The leader uses skills only when asked; the last request for each waits until it is ready. */
+/** Uses the leader's skills on request. The latest request for each skill waits until the skill is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   private readonly _requests = new Map<number, SkillUseParam>();
 
@@ -28,17 +28,17 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
       if (skill.hasDisposed()) continue;
       skill.tick(dt);
       if (skill.hasDisposed() || !leader.getInfo().isAlive()) continue;
-      this.endWhenDone(leader, skill);
-      this.tryUse(leader, skill);
+      this.endFinishedSkill(leader, skill);
+      this.tryUseSkill(leader, skill);
     }
   }
 
-  private endWhenDone(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+  private endFinishedSkill(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     if (skill.isPassive || !skill.isRunning || !skill.testEffectEnd()) return;
     skill.endEffect();
     fireSkillEnd(this.dispatcher, this._skillModel, leader.getInfo().id, skill);
   }
-  private tryUse(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+  private tryUseSkill(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     const info = leader.getInfo();
     if (this._recordModel.hasBattleEnd || !skill.checkSkillCdFinish()) return;
     if (!info.canUseSkill || info.manualCtrl) return;
@@ -48,6 +48,6 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     if (!skill.useSkill(param)) return;
     this._recordModel.addLeaderSkillCount(skill.skillId, 1);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
-    this.endWhenDone(leader, skill);
+    this.endFinishedSkill(leader, skill);
   }
 }

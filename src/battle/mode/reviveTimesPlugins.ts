@@ -1,5 +1,4 @@
-// Unused so far: for modes in which heroes come back to life. These two only keep the places among
-// the rules: they do nothing.
+// Unused so far: for modes in which heroes revive. These placeholders do nothing.
 
 import { BattlePluginModels } from '../rules/battlePluginModels';
 

@@ -1,4 +1,4 @@
-// What picked cards do: each kind of effect belongs to one plugin.
+// Effects of picked cards. Each plugin handles one type of effect.
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -16,6 +16,7 @@ export interface CardEffectNotice {
   cfg: RogueOptionSettingRow;
 }
 
+/** Heroes with this many stars awaken their big skills at `AWAKE_BATTLE_LEVEL`. */
 const AWAKE_STAR = 16;
 const AWAKE_BATTLE_LEVEL = 3;
 
@@ -32,7 +33,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 
-  /** Visits a hero and its copies on the field; hero 0 means every hero of the card's job. */
+  /** Visits a hero and its copies on the field. Hero 0 means all heroes with the card's job. */
   protected forEachInfos(
     heroId: number,
     job: number,
@@ -41,7 +42,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   ): void {
     const hero = this._heroModel.getHero(heroId, campId);
     const heroes = heroId > 0 ? (hero ? [hero] : []) : this._heroModel.getJobHeros(campId, job);
-    for (const one of heroes) visit(one, false);
+    for (const target of heroes) visit(target, false);
     const ids = heroId > 0 ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
@@ -53,19 +54,19 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     if (heroId > 0) return hero ? [hero] : [];
     return this._heroModel.getAwakeJobHeros(campId, job);
   }
-  protected newSkill(id: number): SkillRecord | undefined {
+  protected createSkill(id: number): SkillRecord | undefined {
     return CreateMonsterData.createSkillInfo(id);
   }
 }
 
-const numberAt = (value: string[], index: number): number => Number(value[index]) || 0;
+const parseNumberAt = (value: string[], index: number): number => Number(value[index]) || 0;
 
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.hero;
   }
   protected addEffect(value: string[], campId: CampId): void {
-    this._heroModel.awakeHero(numberAt(value, 0), campId);
+    this._heroModel.awakeHero(parseNumberAt(value, 0), campId);
   }
 }
 
@@ -74,10 +75,10 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.heroLevel;
   }
   protected addEffect(value: string[], campId: CampId): void {
-    const heroId = numberAt(value, 1);
+    const heroId = parseNumberAt(value, 1);
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (!hero) return;
-    const level = hero.battleLevel + (numberAt(value, 0) || 1);
+    const level = hero.battleLevel + (parseNumberAt(value, 0) || 1);
     this._heroModel.setBattleLevel(heroId, campId, level);
     this.awakenBigSkills(hero, level);
     for (const role of this._roleModel.aliveOfCamp(campId)) {
@@ -88,7 +89,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
         this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     }
   }
-  /** Ids of the skills that have changed. */
+  /** Updates the big skills, and returns the IDs of those that have changed. */
   private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
     const awaken = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL ? 2 : 1;
     const changed = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
@@ -103,9 +104,9 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = numberAt(value, 0);
-    this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
-      const skill = this.newSkill(skillId);
+    const skillId = parseNumberAt(value, 0);
+    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+      const skill = this.createSkill(skillId);
       if (!skill) return;
       info.skillInfoCntlr.addRogueSkill(skill);
       if (onField)
@@ -120,10 +121,10 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = numberAt(value, 0);
-    this.forEachInfos(numberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
+    const skillId = parseNumberAt(value, 0);
+    this.forEachInfos(parseNumberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
       const skill = info.skillInfoCntlr.getSkill(skillId);
-      if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + numberAt(value, 1);
+      if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + parseNumberAt(value, 1);
       if (onField) this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     });
   }
@@ -134,8 +135,8 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.dispatchNum;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
-    for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
-      hero.changeDispatchNum(numberAt(value, 0));
+    for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
+      hero.changeDispatchNum(parseNumberAt(value, 0));
   }
 }
 
@@ -144,8 +145,8 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.dispatchTime;
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
-    for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
-      hero.changeDispatchTime(numberAt(value, 0));
+    for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
+      hero.changeDispatchTime(parseNumberAt(value, 0));
   }
 }
 
@@ -155,8 +156,8 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
-    this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
-      const skill = this.newSkill(numberAt(value, 0));
+    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+      const skill = this.createSkill(parseNumberAt(value, 0));
       if (!skill) return;
       const oldSkillId = info.skillInfoCntlr.changeAtkSkill(skill);
       if (onField) this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: info.id, oldSkillId });
@@ -168,12 +169,12 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillParam;
   }
-  /** `value`: [place in the skill's parameters, amount, skill (0 the normal attack), hero] */
+  /** `value`: [index in the skill parameters, amount, skill ID (0: normal attack), hero ID] */
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = numberAt(value, 2);
-    const heroId = numberAt(value, 3);
-    const change = [numberAt(value, 0), numberAt(value, 1), skillId, heroId, cfg.id];
+    const skillId = parseNumberAt(value, 2);
+    const heroId = parseNumberAt(value, 3);
+    const change = [parseNumberAt(value, 0), parseNumberAt(value, 1), skillId, heroId, cfg.id];
     this.forEachInfos(heroId, Number(cfg.job), campId, ({ id, skillInfoCntlr: skills }, onField) => {
       skills.addSkillParm(change);
       if (!onField) return;

@@ -1,4 +1,4 @@
-// A whole battle without pictures, at once: for checks on the server, for the balance of levels, for tests.
+// Runs a battle headless and synchronously, for server-side verification, level balancing and tests.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
@@ -10,7 +10,7 @@ import type { BattleEnterParam } from '../define/enterParam';
 import type { RecordModel } from '../model/recordModel';
 import { registerVerifyModes } from './pveCommands';
 
-/** Ticks of the longest battle that can be, at 15 a second. */
+/** Upper limit: 30 minutes at 15 ticks per second. */
 const MAX_TICKS = 15 * 60 * 30;
 
 let isPrepared = false;
@@ -28,11 +28,11 @@ export interface BattleRun {
   record: RecordModel;
 }
 
-/** `param` stays as it is. Without recorded inputs the caller makes them. */
+/** Starts a headless battle, without changing `param`. Without recorded inputs, the caller sends them. */
 export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = null): BattleRun {
   prepareBattles();
   const mode = BattleModeFactory.getModeCfg(param.modeType);
-  if (!mode) throw new Error(`battles of mode ${param.modeType} can't be checked`);
+  if (!mode) throw new Error(`battles of mode ${param.modeType} can't be verified`);
   const scene = BattleModeFactory.buildBattleScene(mode.verifyModeType);
   scene.enterBattle(ObjectUtils.deepCopy(param), inputs && { userCtlData: inputs });
   const clock = scene.battleModel.getModel('clockModel');
@@ -41,12 +41,12 @@ export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = n
 }
 
 export interface RunResult {
-  /** The end parameter. */
+  /** Result that is sent to the server. */
   end: any;
-  /** What two runs of a battle are compared by. */
+  /** Data for comparing two runs of a battle. */
   test: any;
 }
-/** Runs to the end; null when there was none. */
+/** Runs a battle to its end. Returns null if it doesn't end. */
 export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
   const { scene, clock, record } = startRun(param, inputs);
   try {

@@ -10,18 +10,18 @@ import { buildUnit, isUnitId } from './monsterRefreshPlugins';
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
   roleDefineId: number;
-  /** Percent of the stats that `masterType` chooses. */
+  /** Percentage of the stats that `masterType` selects. */
   propExtendPercent: number;
   x?: number;
   y?: number;
   roleId?: number;
-  /** 0 takes the summoner's stats, 1 the unit's own. */
+  /** 0: stats of the summoner, 1: stats of the unit itself. */
   masterType?: number;
 }
 
-/** Units that skills call to the field. */
+/** Adds units that are summoned by skills. */
 export class PveSummonerRefreshPlugin extends BattlePluginModels {
-  private readonly _most = new Limit(500, 'fighters on one side');
+  private readonly _roleLimit = new Limit(500, 'roles in a camp');
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);
@@ -29,7 +29,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner || this._most.isReached(this._roleModel.aliveOfCamp(summoner.campId).length)) return;
+    if (!summoner || this._roleLimit.isReached(this._roleModel.aliveOfCamp(summoner.campId).length)) return;
     if (!isUnitId(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
       return;
@@ -44,28 +44,29 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
       (masterType ?? 0) === 0
         ? [summoner.atk, summoner.arm, summoner.maxHp]
         : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
-    const part = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
-    propValues[Attr.atk] = part(atk);
-    propValues[Attr.def] = part(def);
-    propValues[Attr.hp] = propValues[Attr.maxHp] = part(hp);
+    const applyPercentage = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
+    propValues[Attr.atk] = applyPercentage(atk);
+    propValues[Attr.def] = applyPercentage(def);
+    propValues[Attr.hp] = propValues[Attr.maxHp] = applyPercentage(hp);
     this._roleModel.notifyAddRole(role);
   }
 }
 
-/** When a boss comes, a special rule gives the player's side strength. */
+/** Heals the player's roles when a boss appears, if a special rule requires it. */
 export class PveBossBornPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RME_bossAdded', this.onBoss, this);
   }
   private onBoss(): void {
-    const share = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
-    if (share <= 0) return;
+    // In basis points of the role's hit points.
+    const healAmount = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
+    if (healAmount <= 0) return;
     for (const role of this._roleModel.aliveOfCamp(PLAYER)) {
       const { id, maxHp } = role.getInfo();
       this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,
         targetRoleId: id,
-        heal: (maxHp * share) / 10000,
+        heal: (maxHp * healAmount) / 10000,
         mustCrit: false,
         skillInfo: null,
         retHealHp: 0,

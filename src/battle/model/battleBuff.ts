@@ -9,16 +9,16 @@ export interface BuffCallback {
   onRemoveBuff?(buff: BattleBuff): void;
 }
 
-/** What a buff is: who put it on whom, what it does, when, and for how long. */
+/** Definition of a buff: owner, target, effect, trigger and duration. */
 export interface BuffInfo {
-  /** The same id on the same target is the same buff; at most 0: always a new one. */
+  /** A target has only one buff with the same ID. 0 or less always creates a new buff. */
   defineId: number;
-  /** Row of the buff table that it was made from. */
+  /** ID of its row in the buff table, if any. */
   configId?: number;
   effectType: number;
   effectParam: Record<string, any>;
   isBad: boolean;
-  /** Above 0: a buff that must be on the target. When it ends, this one ends too. */
+  /** ID of a buff that the target must have. This buff ends with it. Ignored if 0 or less. */
   masterBuffId: number;
   skillInfo?: SceneRoleSkillInfo | null;
   /** A `BuffTrigger`. */
@@ -34,7 +34,7 @@ export interface BuffInfo {
   targetRoleId: number;
   ownerRole: BattleSceneRole;
   targetRole: BattleSceneRole;
-  /** Only with 0 can the buff be dispelled by its effect. */
+  /** Only buffs with 0 can be dispelled by their effect. */
   dispelType: number;
   buffTagType?: number;
   viewType?: number;
@@ -43,24 +43,24 @@ export interface BuffInfo {
   subBufIds?: number[];
 }
 
-/** What runs a buff. */
+/** Runs the effect of a buff. */
 export interface BuffHandler {
-  /** The same buff comes once more. */
+  /** Called when the same buff is added again. */
   compose(next: BuffInfo): void;
   tick(dt: number): void;
   isExpired(): boolean;
-  /** How often it would still act. */
+  /** Returns how many times the buff would still take effect. */
   getLeftCanTriggerTimes(): number;
   forceTakeEffect(times: number): void;
   effectEnd(): void;
   dispose(): void;
 }
 
-/** A buff that is on a role. */
+/** A buff that is active on a role. */
 export class BattleBuff {
   composeTimes = 0;
   handler: BuffHandler | null = null;
-  /** Key under which the buff holds flags and changes of its target. */
+  /** Key of the flags and modifiers that the buff sets on its target. */
   readonly buffKey: string;
   _buffInfo: BuffInfo | null;
 
@@ -78,7 +78,7 @@ export class BattleBuff {
     this._buffInfo = null;
   }
 
-  // Unused so far: for scripts that ask for the buff's number.
+  // Unused so far: for scripts that need the buff's ID.
   getBuffDefineId(): number {
     return this._buffInfo?.defineId ?? 0;
   }

@@ -13,7 +13,7 @@ import type { BuffInfo } from './battleBuff';
 export const FIELD_WIDTH = 586;
 export const FIELD_HEIGHT = 918;
 
-/** Logic units: how much the screen shows, and where the fight takes place. */
+/** Sizes of the displayed scene and of the battlefield, in logic units. */
 export interface SceneSizeInfo {
   sceneLogicWidth: number;
   sceneLogicHeight: number;
@@ -22,9 +22,9 @@ export interface SceneSizeInfo {
 }
 
 const ROLE_DIRECTORY = 'res/battle/role';
-const AVATAR_ENDINGS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
+const AVATAR_SUFFIXES: Record<string, string> = { spn: '.json', mc: '_mc.json' };
 const avatarPathOf = (type: string, name: string): string =>
-  `${ROLE_DIRECTORY}/${name}/${name}${AVATAR_ENDINGS[type] ?? '.png'}`;
+  `${ROLE_DIRECTORY}/${name}/${name}${AVATAR_SUFFIXES[type] ?? '.png'}`;
 const timelinePathOf = (directory: string, file: string): string =>
   `${ROLE_DIRECTORY}/${directory}/${file}.json`;
 
@@ -32,9 +32,9 @@ export const BattleGeneralUtils = {
   buildBattleSceneSize(param: BattleEnterParam): SceneSizeInfo {
     const scale = param.battleScreenSizeScale || 1;
     const { battleSceneUIWidth: width, battleSceneUIHeight: height } = param;
-    const given = width !== undefined && height !== undefined;
-    const sceneLogicWidth = given ? width : FIELD_WIDTH * scale;
-    const sceneLogicHeight = given ? height : FIELD_HEIGHT * scale;
+    const hasFixedSize = width !== undefined && height !== undefined;
+    const sceneLogicWidth = hasFixedSize ? width : FIELD_WIDTH * scale;
+    const sceneLogicHeight = hasFixedSize ? height : FIELD_HEIGHT * scale;
     return {
       sceneLogicWidth,
       sceneLogicHeight,
@@ -54,7 +54,7 @@ export const BattleGeneralUtils = {
       BattleGeneralUtils.fixRoleInfo(role);
     }
   },
-  /** A bare avatar name stands for the figure's directory, its file there and its scripts. */
+  /** Expands bare names of avatars and scripts to paths, and sets the bonuses against other jobs. */
   fixRoleInfo(role: RoleInfoRecord): void {
     const { defineData: define } = role;
     const name = define.avatarPath;
@@ -68,9 +68,8 @@ export const BattleGeneralUtils = {
     }
   },
 
-  // Unused so far: for scripts that put buffs of the buff table on roles, and for joining the
-  // inputs of two records.
-  /** Damage over time, as the buff table gives it. */
+  // Unused so far: for scripts that apply buffs of the buff table, and for merging the inputs of two records.
+  /** Creates a buff that causes damage over time, as defined in the buff table. */
   buildConfigBuffData(
     owner: BattleSceneRole,
     target: BattleSceneRole,
@@ -109,14 +108,14 @@ export const BattleGeneralUtils = {
     };
   },
 
-  /** Adds the inputs of one record to another's, frame by frame. */
+  /** Adds the inputs of one record to another, frame by frame. */
   mergeBattleOperate(target: UserCtlData, source: UserCtlData | null | undefined): void {
-    const into = target as Record<string, Record<number, unknown[]>>;
+    const targetInputs = target as Record<string, Record<number, unknown[]>>;
     for (const [kind, frames] of Object.entries(source ?? {})) {
-      into[kind] ??= {};
+      targetInputs[kind] ??= {};
       for (const frame of Object.keys(frames).map(Number)) {
-        into[kind][frame] ??= [];
-        into[kind][frame].push(...(frames as Record<number, unknown[]>)[frame]);
+        targetInputs[kind][frame] ??= [];
+        targetInputs[kind][frame].push(...(frames as Record<number, unknown[]>)[frame]);
       }
     }
   },

@@ -1,7 +1,7 @@
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleBuff } from './battleBuff';
 
-/** The buffs on all roles. They act in this order: roles by their first buff ever, buffs as they came. */
+/** Buffs on all roles. Roles are processed in the order of their first buff, and buffs in the order of adding. */
 export class BuffModel extends BattleModelBase {
   private readonly _buffs = new Map<number, Map<number, BattleBuff>>();
   private readonly _tags = new Map<number, Map<number, BattleBuff[]>>();
@@ -30,12 +30,12 @@ export class BuffModel extends BattleModelBase {
     buffs.set(defineId, battleBuff);
     this.dispatcher.fire('BE_onBuffAdd', { battleBuff });
     if (battleBuff.hasDisposed()) return;
-    // A listener has put the same buff on the role meanwhile: only the listener's stays.
+    // A listener has added the same buff again. Only that one stays.
     if (buffs.get(defineId) !== battleBuff) {
       battleBuff.dispose();
       return;
     }
-    this.tag(battleBuff, true);
+    this.updateTag(battleBuff, true);
     this.dispatcher.fire('BE_buffAdded', { battleBuff });
   }
   notifyAfterBuffAdded(battleBuff: BattleBuff): void {
@@ -44,11 +44,11 @@ export class BuffModel extends BattleModelBase {
   removeBuff(battleBuff: BattleBuff): void {
     const info = battleBuff.getBuffInfo();
     const buffs = info && this._buffs.get(info.targetRoleId);
-    // Listeners may ask for the same removal again.
+    // Listeners may request the same removal again.
     if (buffs?.get(info!.defineId) !== battleBuff) return;
     buffs.delete(info!.defineId);
     this.dispatcher.fire('BE_onBuffRemove', { battleBuff });
-    this.tag(battleBuff, false);
+    this.updateTag(battleBuff, false);
     this.dispatcher.fire('BE_buffRemoved', { battleBuff });
     this.dispatcher.fire('BE_afterBuffRemoved', { battleBuff });
     battleBuff.dispose();
@@ -58,21 +58,21 @@ export class BuffModel extends BattleModelBase {
     if (buff) this.removeBuff(buff);
   }
 
-  /** The list itself: copy it before you change buffs. */
+  /** Returns the internal list. Copy it before you change buffs. */
   getRoleTagBuffList(roleId: number, tagType: number): readonly BattleBuff[] | undefined {
     return this._tags.get(roleId)?.get(tagType);
   }
-  private tag(buff: BattleBuff, isAdd: boolean): void {
+  private updateTag(buff: BattleBuff, isAdd: boolean): void {
     const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
     if (!(buffType > 0)) return;
     let tags = this._tags.get(sceneRoleId);
     if (!tags) this._tags.set(sceneRoleId, (tags = new Map()));
     let list = tags.get(buffType);
     if (!list) tags.set(buffType, (list = []));
-    const at = list.indexOf(buff);
-    if (at >= 0 === isAdd) return;
+    const index = list.indexOf(buff);
+    if (index >= 0 === isAdd) return;
     if (isAdd) list.push(buff);
-    else list.splice(at, 1);
+    else list.splice(index, 1);
     this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd });
   }
 
@@ -83,7 +83,7 @@ export class BuffModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Unused so far: for scripts that ask whether a role has a buff of some kind.
+  // Unused so far: for scripts that check for buffs with an effect.
   hasBuffEffect(roleId: number, effectType: number): boolean {
     for (const buff of this._buffs.get(roleId)?.values() ?? []) {
       if (buff.getBuffInfo()?.effectType === effectType) return true;

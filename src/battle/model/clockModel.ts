@@ -6,19 +6,19 @@ interface BattleClockParam extends ClockParam {
 }
 const DEFAULT_LIMIT_MS = 90000;
 
-/** The battle's clock stands while the guide or the game holds it. */
+/** Clock of a battle. The tutorial and the game pause it independently. */
 export class ClockModel extends ClockModelBase<BattleClockParam> {
   private _limitTime = 1000;
   private _guidePaused = false;
-  /** Who holds it: it goes on when the last one lets go. */
-  private readonly _holders = new Set<string>();
+  /** Current reasons for a pause. The clock resumes when the last one is removed. */
+  private readonly _pauseReasons = new Set<string>();
 
   override init(param: BattleClockParam): void {
     super.init(param);
     this.setTimeScale(param.timeScale || 1);
     this._limitTime = param.timeLimit || DEFAULT_LIMIT_MS;
   }
-  /** ms of logic time. */
+  /** Time limit in ms of logic time. */
   getLimitTime(): number {
     return this._limitTime;
   }
@@ -26,16 +26,16 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this._limitTime = time;
   }
 
-  override pause(holder = 'game'): void {
-    this._holders.add(holder);
+  override pause(reason = 'game'): void {
+    this._pauseReasons.add(reason);
     this.updatePaused();
   }
-  override resume(holder = 'game'): void {
-    this._holders.delete(holder);
+  override resume(reason = 'game'): void {
+    this._pauseReasons.delete(reason);
     this.updatePaused();
   }
-  isPausedBy(holder: string): boolean {
-    return this._holders.has(holder);
+  isPausedBy(reason: string): boolean {
+    return this._pauseReasons.has(reason);
   }
   guidePause(): void {
     this._guidePaused = true;
@@ -46,6 +46,6 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this.updatePaused();
   }
   private updatePaused(): void {
-    this._paused = this._holders.size > 0 || this._guidePaused;
+    this._paused = this._pauseReasons.size > 0 || this._guidePaused;
   }
 }

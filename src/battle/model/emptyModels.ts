@@ -1,4 +1,4 @@
-// Places for the state of a mode, empty unless the mode brings its own.
+// Empty models, for modes that add their own state.
 
 import { BattleModelBase } from '../core/scene/battleModel';
 

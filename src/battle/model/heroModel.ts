@@ -12,13 +12,13 @@ import { matchesJob } from './roleModel';
 interface CampHeroes {
   heroes: Map<number, SceneHeroInfo>;
   jobs: Set<number>;
-  /** The row of awakened heroes, from left to right. */
+  /** Slots of awakened heroes, from left to right. */
   slots: (SceneHeroInfo | null)[];
   awakedJobs: Set<number>;
   awakedNum: number;
 }
 
-/** The middle place is taken first, then outward. */
+/** Slots are filled from the centre outwards. */
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
 export class HeroModel extends BattleModelBase<BattleEnterParam> {
@@ -43,7 +43,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     }
   }
 
-  /** The hero of the same definition is replaced, in its place. */
+  /** Adds a hero. Replaces one with the same `defineId`, and keeps its position in the list. */
   addHero(role: RoleInfoRecord | null | undefined, campId = PLAYER): void {
     const camp = this._camps.get(campId);
     if (!role || !camp) return;
@@ -69,7 +69,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     const hero = camp?.heroes.get(defineId);
     if (!camp || !hero || hero.isAwake) return;
     hero.awake();
-    const slot = SLOT_ORDER.find((place) => !camp.slots[place]);
+    const slot = SLOT_ORDER.find((index) => !camp.slots[index]);
     if (slot === undefined) {
       reportError('唤醒英雄无法找到可落下的槽位');
       return;
@@ -89,19 +89,19 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   getAwakedNum(campId: CampId): number {
     return this._camps.get(campId)?.awakedNum ?? 0;
   }
-  /** Five places, empty ones included. */
+  /** Returns all five slots, including empty ones. */
   getAwakeCampHeros(campId: CampId): readonly (SceneHeroInfo | null)[] {
     return this._camps.get(campId)?.slots ?? [];
   }
   getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
-    return this.awaked(campId).filter((hero) => matchesJob(job, hero.job));
+    return this.getAwakedHeroes(campId).filter((hero) => matchesJob(job, hero.job));
   }
-  /** Takes the job first, unlike `getAwakeJobHeros`. */
+  /** The order of the parameters differs from `getAwakeJobHeros`. */
   getAwakeJobHeroIds(job: number, campId: CampId): number[] {
     return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
   }
   getAwakeHeroIdHero(heroId: number, campId: CampId): SceneHeroInfo | undefined {
-    return this.awaked(campId).find((hero) => hero.heroId === heroId);
+    return this.getAwakedHeroes(campId).find((hero) => hero.heroId === heroId);
   }
   setBattleLevel(heroId: number, campId: CampId, level: number): void {
     const hero = this.getAwakeHeroIdHero(heroId, campId);
@@ -117,7 +117,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     slots[b]?.setSoltId(b);
   }
   forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: CampId): void {
-    for (const hero of this.awaked(campId)) visitor(hero);
+    for (const hero of this.getAwakedHeroes(campId)) visitor(hero);
   }
 
   override dispose(): void {
@@ -126,16 +126,16 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  private awaked(campId: CampId): SceneHeroInfo[] {
+  private getAwakedHeroes(campId: CampId): SceneHeroInfo[] {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
   }
 
-  // Unused so far: for screens and rules that look for heroes by their place, job or number.
+  // Unused so far: for screens and rules that find heroes by slot, job or ID.
   hasHeroJob(job: number, campId: CampId): boolean {
     return this._camps.get(campId)?.jobs.has(job) ?? false;
   }
   getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
-    return this.awaked(campId).find((hero) => hero.id === id);
+    return this.getAwakedHeroes(campId).find((hero) => hero.id === id);
   }
   hasHeroBySite(slot: number, campId: CampId): boolean {
     return Boolean(this._camps.get(campId)?.slots[slot]);

@@ -5,18 +5,18 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleEnterParam, CampInfo } from '../define/enterParam';
 import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';
 
-/** Where the player's settings are kept. A battle on the server has none. */
+/** Storage of the player's settings. Battles on the server have none. */
 export interface BattleSettings {
   getOrDefault(key: number, fallback: any): any;
   updateSetting(key: number, value: any): void;
 }
 let getSettings: () => BattleSettings | null = () => null;
-export function setBattleSettings(read: () => BattleSettings | null): void {
-  getSettings = read;
+export function setBattleSettings(getter: () => BattleSettings | null): void {
+  getSettings = getter;
 }
 const SPEED_SETTING_ID = 4;
 
-/** The sides of the battle and its size. */
+/** Camps, size and speed of the battle. */
 export class InfoModel extends BattleModelBase<BattleEnterParam> {
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
@@ -31,7 +31,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
 
   override init(param: BattleEnterParam): void {
     this._size = BattleGeneralUtils.buildBattleSceneSize(param);
-    // Whole-number keys come in ascending order, whatever the order of the text was.
+    // Integer keys are iterated in ascending order.
     for (const key of Object.keys(param.campInfo)) {
       const camp = param.campInfo[key];
       const campId = Number(key) as CampId;
@@ -72,8 +72,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  // Unused so far: for battles that camps join and leave, and for tactics that are used by
-  // themselves.
+  // Unused so far: for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
   private _refreshEnd = false;
   private _leaderAuto = false;

@@ -40,9 +40,9 @@ export class ItemsModel extends BattleModelBase {
     this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
     const list = this._byType.get(type) ?? [];
-    // From the end: bullets and snares take their turns from the newest to the oldest.
-    const at = list.lastIndexOf(item);
-    if (at >= 0) list.splice(at, 1);
+    // Searched from the end, because items are processed from the newest to the oldest.
+    const index = list.lastIndexOf(item);
+    if (index >= 0) list.splice(index, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });
   }
   disposeItem(item: SceneItem): void {
@@ -52,7 +52,7 @@ export class ItemsModel extends BattleModelBase {
     item.dispose();
     this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
-  /** The list itself, which grows and shrinks with the field. */
+  /** Returns the internal list, which changes with the field. */
   getItemByType<T extends SceneItem = SceneItem>(type: number): readonly T[] | undefined {
     return this._byType.get(type) as T[] | undefined;
   }
@@ -75,8 +75,8 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Unused so far: for scripts that look for snares, all of them or those with a mark.
-  private readonly _found: BattleSceneSnare[] = [];
+  // Unused so far: for scripts that find snares, optionally by a custom value.
+  private readonly _resultBuffer: BattleSceneSnare[] = [];
 
   getItemById(id: number): SceneItem | null {
     return this._items.get(id);
@@ -84,12 +84,12 @@ export class ItemsModel extends BattleModelBase {
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
   }
-  /** Without `out` the result is valid until the next call. A text equals its number. */
+  /** Without `out`, the result is reused by the next call. Strings equal their numbers. */
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
-    const list = out ?? this._found;
+    const list = out ?? this._resultBuffer;
     if (!out) list.length = 0;
     for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
-      // biome-ignore lint/suspicious/noDoubleEquals: texts equal their numbers
+      // biome-ignore lint/suspicious/noDoubleEquals: strings equal their numbers
       if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
     }
     return list;

@@ -11,7 +11,7 @@ import type { HeroModel } from './heroModel';
 import { ConditionParser } from './rogue/conditionParser';
 import type { RogueModel } from './rogue/rogueModel';
 
-const card = (id: number, more: object = {}) => ({
+const card = (id: number, overrides: object = {}) => ({
   id,
   cardType: CardKind.skill,
   icon: '0',
@@ -19,7 +19,7 @@ const card = (id: number, more: object = {}) => ({
   useNum: -1,
   weight: 100,
   group: id,
-  ...more,
+  ...overrides,
 });
 const cards = [
   card(1, { cardType: CardKind.hero, icon: '501' }),
@@ -41,7 +41,10 @@ beforeEach(() => {
   setErrorSink(vi.fn());
 });
 
-function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle, RogueModel, HeroModel] {
+function startBattle(
+  rogueEventList: number[] | undefined,
+  chapterId = 5,
+): [TestBattle, RogueModel, HeroModel] {
   const param = sketchParam([
     { id: 1, hero, job: 2 },
     { id: 2, job: RoleJob.house, x: 500 },
@@ -52,13 +55,14 @@ function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle
   const { battleModel } = battle.scene;
   return [battle, battleModel.getModel('cardModel'), battleModel.getModel('heroModel')];
 }
-const idsOf = (offer: readonly ({ id: number } | undefined)[]) => offer.map((one) => one?.id ?? 0);
+const idsOf = (offer: readonly ({ id: number } | undefined)[]) =>
+  offer.map((offeredCard) => offeredCard?.id ?? 0);
 const sorted = (ids: number[]): number[] => [...ids].sort((a, b) => a - b);
 
 describe('cards', () => {
-  it('are none without a list, and with an empty one those for everybody', () => {
+  it('are not offered without a list, and an empty list offers the common ones', () => {
     const offered = (list?: number[]): number[] => {
-      const [, rogue] = start(list);
+      const [, rogue] = startBattle(list);
       rogue.nextRogueTime();
       return idsOf(rogue.buildCards());
     };
@@ -66,26 +70,26 @@ describe('cards', () => {
     expect(offered([])).toEqual([5, 0, 0]);
   });
 
-  it('come at the end of a way that begins at nothing each time, however long it is', () => {
-    const [, rogue] = start([]);
-    const ways = [0, 5_000, 10_000].map((now) => rogue.getOfferProgress(now));
+  it('report the progress towards each offer, starting at 0', () => {
+    const [, rogue] = startBattle([]);
+    const progress = [0, 5_000, 10_000].map((now) => rogue.getOfferProgress(now));
     rogue.nextRogueTime();
-    expect([...ways, ...[10_000, 25_000].map((now) => rogue.getOfferProgress(now))]).toEqual([
+    expect([...progress, ...[10_000, 25_000].map((now) => rogue.getOfferProgress(now))]).toEqual([
       0, 0.5, 1, 0, 0.75,
     ]);
   });
 
-  it('bring heroes first, then whatever fits the heroes and what was picked', () => {
-    const [battle, rogue, heroes] = start([1, 2, 3, 4, 6]);
+  it('offer heroes first, then cards that match the heroes and earlier picks', () => {
+    const [battle, rogue, heroes] = startBattle([1, 2, 3, 4, 6]);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     rogue.nextRogueTime();
-    // Nobody is awake yet, so nothing else would be of use.
+    // No hero is awake yet, so other cards would be useless.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     heroes.awakeHero(501);
     expect(heroes.isAwakedJob(PLAYER, 2)).toBe(true);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 2, 5]);
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
-    // Card 2 is used up, and its group has opened card 4.
+    // Card 2 is used up, and its group has unlocked card 4.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 4, 5]);
     battle.info(2).setBaseValue(3, 400);
     rogue.setMaxCardNum(5);
@@ -94,26 +98,26 @@ describe('cards', () => {
     expect(rogue.specialRule.getData('addtional_battle_ad_fresh_rogue_num')).toBe(2);
   });
 
-  it('are drawn by weight, which grows for what is passed over', () => {
-    const [battle, rogue] = start([2]);
+  it('are drawn by weight, which grows after each pick', () => {
+    const [battle, rogue] = startBattle([2]);
     rogue.nextRogueTime();
     rogue.setMaxCardNum(1);
-    // In chapter 5 card 5 weighs nothing at first, after a pick 7 beside the 120 of card 2.
+    // In chapter 5, card 5 has a weight of 0, and 7 after a pick. Card 2 then has 120.
     battle.draws(0.999, 0.999);
     expect(idsOf(rogue.buildCards())).toEqual([2]);
     rogue.useCard(5);
     expect(idsOf(rogue.buildCards())).toEqual([5]);
   });
 
-  it('come in fixed hands where the chapter says so', () => {
-    const [, rogue] = start([1, 2, 3, 4], 6);
+  it('come in a fixed order in some chapters', () => {
+    const [, rogue] = startBattle([1, 2, 3, 4], 6);
     expect(idsOf(rogue.buildCards())).toEqual([1, 2, 3]);
     expect(idsOf(rogue.refreshCard())).toEqual([1, 2, 3]);
     rogue.useCard(0);
     expect(idsOf(rogue.buildCards())).toEqual([4, 5, 0]);
   });
 
-  it('conditions name what they compare, and perhaps with whom', () => {
+  it('conditions can have a parameter', () => {
     const term = { type: 'hero_lv', mathType: '>=', param: '3', value: 10 };
     expect(ConditionParser.me.parseExpFirst('hero_lv >= 3#10 || a>1')).toEqual(term);
     const getCondData = vi.fn(() => 10);
@@ -132,7 +136,7 @@ describe('cards', () => {
   });
 });
 
-it('awakens heroes from the middle outward, and sends copies at their interval', () => {
+it('awakens heroes from the centre outwards, and sends copies at their interval', () => {
   const param = sketchParam([]);
   param.campInfo[PLAYER].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
     sketchRole({ id, job: id, hero: { ...hero, defineId: id } }),
@@ -147,7 +151,7 @@ it('awakens heroes from the middle outward, and sends copies at their interval',
   expect([first.tick(1), first.curTime]).toEqual([true, 0]);
 });
 
-it('heroes who are awake teach their job, and with it their copies on the field', () => {
+it('shares skills of awakened heroes with awakened heroes of another job, and with their roles', () => {
   const skill = { skillId: 7, skillType: SkillType.small, isShared: 1, job: '3' };
   const battle = new TestBattle([
     { id: 1, job: 2, hero, skills: [skill] },
@@ -158,13 +162,13 @@ it('heroes who are awake teach their job, and with it their copies on the field'
   const heroes = battleModel.getModel('heroModel');
   for (const id of [501, 502]) heroes.awakeHero(id);
   new PveShareHeroSkillPlugin(battleModel).shareAwaked();
-  const knows = [502, 503].map((id) => heroes.getHero(id)!.skillInfoCntlr.hasSkillId(7));
-  expect(knows).toEqual([true, false]);
+  const hasSkill = [502, 503].map((id) => heroes.getHero(id)!.skillInfoCntlr.hasSkillId(7));
+  expect(hasSkill).toEqual([true, false]);
   battle.tick();
   expect(battle.skills.getRoleSkillInfo(2, 7)).toBeDefined();
 });
 
-it('completes bare names of figures and scripts, also after a copy through text', () => {
+it('expands names of avatars and scripts to paths, and adds bonuses that can be serialized', () => {
   useTables({
     unitRepressionSetting: [{ id: 1, attackJob: '3', damageAdd: 500, type: '2#4', damageReduce: 100 }],
   });
@@ -183,13 +187,13 @@ it('completes bare names of figures and scripts, also after a copy through text'
   });
 });
 
-describe('a damaged enter parameter', () => {
-  /** A small generator of its own, so that a failure can be repeated. */
-  const generator = (seed: number) => () => {
+describe('invalid enter parameters', () => {
+  /** Deterministic random numbers, so that failures can be reproduced. */
+  const createRandom = (seed: number) => () => {
     seed = (seed * 48271) % 2147483647;
     return seed / 2147483647;
   };
-  const JUNK = [
+  const INVALID_VALUES = [
     undefined,
     null,
     Number.NaN,
@@ -204,8 +208,8 @@ describe('a damaged enter parameter', () => {
     0,
   ];
 
-  function damage(root: any, random: () => number): void {
-    for (let hits = 1 + Math.floor(random() * 4); hits > 0; hits--) {
+  function corrupt(root: any, random: () => number): void {
+    for (let changes = 1 + Math.floor(random() * 4); changes > 0; changes--) {
       let node = root;
       for (;;) {
         const keys = Object.keys(node);
@@ -214,15 +218,15 @@ describe('a damaged enter parameter', () => {
         const child = node[key];
         if (typeof child === 'object' && child !== null && random() < 0.85) node = child;
         else {
-          node[key] = structuredClone(JUNK[Math.floor(random() * JUNK.length)]);
+          node[key] = structuredClone(INVALID_VALUES[Math.floor(random() * INVALID_VALUES.length)]);
           break;
         }
       }
     }
   }
 
-  it('is refused or put right, and no value becomes none', () => {
-    const random = generator(7);
+  it('are rejected or repaired, and all properties stay finite', () => {
+    const random = createRandom(7);
     let played = 0;
     for (let i = 0; i < 1500; i++) {
       const param = sketchParam([
@@ -237,7 +241,7 @@ describe('a damaged enter parameter', () => {
         },
       ]);
       Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
-      damage(param, random);
+      corrupt(param, random);
       try {
         sanitizeEnterParam(param);
       } catch {

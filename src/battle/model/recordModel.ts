@@ -8,14 +8,14 @@ import { RoleJob } from '../define/info/roleRecord';
 import { RecordTimeLineData } from './recordTimeLineData';
 
 let clientVersion: () => string = () => '0.0.0';
-/** The record names the game's version: another one may fight the same battle differently. */
-export function setClientVersion(read: () => string): void {
-  clientVersion = read;
+/** Sets the version for records, because other versions may replay a battle differently. */
+export function setClientVersion(getter: () => string): void {
+  clientVersion = getter;
 }
 
 export interface BattleResult {
   star: number;
-  /** The wave that was reached. */
+  /** Highest wave that was reached. */
   fightWave: number;
   killBossCount: number;
   killMonsterCount: number;
@@ -29,33 +29,33 @@ export interface BattleResult {
   bonus: string;
 }
 
-/** What the server is told of a battle. */
+/** Result of a battle, as sent to the server. */
 export interface BattleEnd {
   battleId: number;
-  /** What the heroes did: numbers by the hero's id, then by what they count. */
+  /** Statistics of the heroes: values by hero ID and kind. */
   record: Record<string, Record<string, number>>;
-  /** ms that were fought, without pauses. */
+  /** Duration in ms, without pauses. */
   endTime: number;
   endFrame: number;
   endRecordTime: number;
   winCampId: number;
   clientVersion: string;
   userCtlData: UserCtlData;
-  /** What is left of the player's house. */
+  /** Remaining hit points of the player's house in percent. */
   houseHpPer: number;
   rogueJobSkillCards?: Record<number, number[]>;
   battleExtraInfo: BattleResult;
 }
 
-/** By this two runs of a battle are compared. */
+/** Data that is compared between two runs of a battle. */
 export interface BattleTest<Frame = object> {
-  /** What the rules have noted, by kind of note. */
+  /** Notes of the rules, by kind. */
   recordInfos: Record<string, string[]>;
   frames: Frame[];
 }
 
 export class RecordModel extends RecordModelBase {
-  /** Battle time as the record counts it, in ms: it stands while cards are chosen. */
+  /** Duration in ms. Unlike the clock, it stops while cards are offered. */
   battleRecordTime = 0;
   battleRecordTimePaused = false;
   readonly timeLineData = new RecordTimeLineData(() =>
@@ -76,7 +76,7 @@ export class RecordModel extends RecordModelBase {
   addLeaderSkillCount(skillId: number, count: number): void {
     this._leaderSkills.set(skillId, (this._leaderSkills.get(skillId) ?? 0) + count);
   }
-  /** How often each of the leader's skills was used, by their ids: "1001:2;1003:1;". */
+  /** Returns the uses of each leader skill by ID: "1001:2;1003:1;". */
   getBattleSkillInfoStr(): string {
     return [...this._leaderSkills].map(([id, count]) => `${id}:${count};`).join('');
   }
@@ -84,7 +84,7 @@ export class RecordModel extends RecordModelBase {
     return this._bonus;
   }
 
-  /** All monsters are dead and no more will come. Only the first call counts. */
+  /** Called when all monsters are dead and no more will come. Ignores further calls. */
   setBattleOverInfo(winCampId: CampId): void {
     if (this._overWinCamp !== null) return;
     this._overWinCamp = winCampId;
@@ -102,7 +102,7 @@ export class RecordModel extends RecordModelBase {
   getClientVersion(): string {
     return clientVersion();
   }
-  /** Hit points that are left to the player's house, in whole percent. */
+  /** Returns the remaining hit points of the player's house as an integer percentage. */
   getHouseHpPer(): number {
     let percent = 0;
     for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], false)) {
@@ -112,10 +112,10 @@ export class RecordModel extends RecordModelBase {
     return percent;
   }
 
-  /** What the server is told of the battle. It shares nothing with the model. */
+  /** Returns the result for the server. It shares no objects with the model. */
   getBattleEndParam(): BattleEnd {
     const record = Object.fromEntries(
-      [...this.getRecord()].map(([key, kinds]) => [key, Object.fromEntries(kinds)]),
+      [...this.getRecord()].map(([key, values]) => [key, Object.fromEntries(values)]),
     );
     return JSON.parse(
       JSON.stringify({
@@ -137,8 +137,7 @@ export class RecordModel extends RecordModelBase {
     return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
   }
 
-  // Unused so far: for modes that end in slow motion, or in which something is won while the
-  // battle goes on.
+  // Unused so far: for modes that end in slow motion, or give rewards during the battle.
   leaderRoleId = -1;
   readonly frameInfos: object[] = [];
   private _endEffectEnd = false;

@@ -9,15 +9,15 @@ import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
-/** 0 takes every job, -1 every one but the house. */
-export const matchesJob = (wanted: number, job: number): boolean =>
-  wanted === 0 || (wanted === -1 ? job !== RoleJob.house : job === wanted);
+/** Checks a job filter. 0 matches all jobs, -1 all except houses. */
+export const matchesJob = (filter: number, job: number): boolean =>
+  filter === 0 || (filter === -1 ? job !== RoleJob.house : job === filter);
 
-const DEFAULT_REFRESH_TIME = 10000;
+const DEFAULT_REFRESH_TIME_MS = 10000;
 
 /**
- * All roles on the field, dead ones until they are taken away. The order in which they were added decides who acts
- * first and who wins a tie. Leaders stand beside the fight: of all lists only `getRoles` has them.
+ * All roles on the field, including dead ones until they are removed. Their order decides who acts first and who wins
+ * ties. Leaders don't fight on the field: only `getRoles` includes them.
  */
 export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _roles = new Map<number, BattleSceneRole>();
@@ -26,11 +26,11 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _dieInfos = new Map<number, SceneRoleDieInfo>();
   private readonly _entityIds = new Map<number, number>();
   private _effectIds = 0;
-  private _refreshTime = DEFAULT_REFRESH_TIME;
-  /** Made anew after every birth, death and removal; a list once handed out is never changed. */
-  private _living: readonly BattleSceneRole[] | null = null;
-  private readonly _livingByCamp = new Map<number, readonly BattleSceneRole[]>();
-  private readonly _livingByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
+  private _refreshTime = DEFAULT_REFRESH_TIME_MS;
+  /** Cached list. Recreated after births, deaths and removals, but never modified. */
+  private _aliveRoles: readonly BattleSceneRole[] | null = null;
+  private readonly _aliveByCamp = new Map<number, readonly BattleSceneRole[]>();
+  private readonly _aliveByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
 
   constructor() {
     super('roleModel');
@@ -40,7 +40,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._entityIds.set(PLAYER, 1000).set(ENEMY, -1000);
   }
 
-  /** Ids of the two sides never meet: they count away from each other. */
+  /** Creates a unique ID. IDs of the player count up, those of the enemy count down. */
   buildEntityId(campId: CampId): number {
     const id = (this._entityIds.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
     this._entityIds.set(campId, id);
@@ -49,7 +49,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   buildEffectEntityId(): string {
     return `effect_${++this._effectIds}`;
   }
-  /** How long monsters come, in battle record time. */
+  /** Monsters appear until this time, in ms of battle record time. */
   get roleRefreshTime(): number {
     return this._refreshTime;
   }
@@ -57,29 +57,29 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._refreshTime = time;
   }
 
-  /** Leaders and dead roles too. */
+  /** Includes leaders and dead roles. */
   getRoles(): IterableIterator<BattleSceneRole> {
     return this._roles.values();
   }
 
-  /** Living roles, to be read only. Who dies while you walk is still in your list: ask again before you act. */
+  /** Returns living roles. Roles that die during your loop stay in the list: check them again before you act. */
   aliveRoles(): readonly BattleSceneRole[] {
-    this._living ??= this.select((role) => role.getInfo().isAlive());
-    return this._living;
+    this._aliveRoles ??= this.select((role) => role.getInfo().isAlive());
+    return this._aliveRoles;
   }
   aliveOfCamp(campId: CampId): readonly BattleSceneRole[] {
-    let list = this._livingByCamp.get(campId);
+    let list = this._aliveByCamp.get(campId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
-      this._livingByCamp.set(campId, list);
+      this._aliveByCamp.set(campId, list);
     }
     return list;
   }
   aliveOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
-    let list = this._livingByOtherTeam.get(teamId);
+    let list = this._aliveByOtherTeam.get(teamId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
-      this._livingByOtherTeam.set(teamId, list);
+      this._aliveByOtherTeam.set(teamId, list);
     }
     return list;
   }
@@ -89,7 +89,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
       this.select((role) => !role.getInfo().isAlive()),
     );
   }
-  /** Stops when the visitor returns true. */
+  /** Stops if the visitor returns true. */
   traversalRoles(visitor: (role: BattleSceneRole) => unknown, aliveOnly = true): void {
     for (const role of aliveOnly ? this.aliveRoles() : this.select(() => true)) {
       if ((!aliveOnly || role.getInfo().isAlive()) && visitor(role) === true) return;
@@ -131,10 +131,10 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
 
   addRole(sceneRole: BattleSceneRole): void {
     const info = sceneRole.getInfo();
-    const old = this._roles.get(info.id)?.getInfo();
-    if (old) {
+    const existing = this._roles.get(info.id)?.getInfo();
+    if (existing) {
       reportError(
-        `role has been added!oldCampId:${old.campId},oldRoleId:${old.id},oldDefineId:${old.getDefineId()},` +
+        `role has been added!oldCampId:${existing.campId},oldRoleId:${existing.id},oldDefineId:${existing.getDefineId()},` +
           `newCampId:${info.campId},newRoleId:${info.id},newDefineId:${info.getDefineId()}`,
       );
       return;
@@ -168,22 +168,22 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   causeRoleDamage(record: DamageInfo): void {
     const info = this.getAliveRoleById(record.targetRoleId)?.getInfo();
     if (!info) return;
-    const old = info.hp;
-    const hp = Math.max(old + ceilOrZero(record.deltHp), 0);
+    const oldHp = info.hp;
+    const hp = Math.max(oldHp + ceilOrZero(record.deltHp), 0);
     info.setBaseValue(Attr.hp, hp);
-    record.finalDeltHp = hp - old;
+    record.finalDeltHp = hp - oldHp;
     if (record.reason >= 0) this.dispatcher.fire('RE_roleDamage', record);
   }
   causeRoleHeal(record: DamageInfo): void {
     const info = this.getRoleByIdIgnoreAlive(record.targetRoleId)?.getInfo();
     if (!info) return;
-    const old = info.hp;
-    const hp = Math.min(old + ceilOrZero(record.deltHp), info.maxHp);
+    const oldHp = info.hp;
+    const hp = Math.min(oldHp + ceilOrZero(record.deltHp), info.maxHp);
     info.setBaseValue(Attr.hp, hp);
-    record.finalDeltHp = hp - old;
+    record.finalDeltHp = hp - oldHp;
     if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
   }
-  /** Whoever listens to `RE_roleDying` may still save the role by giving it hit points. */
+  /** Reports a death. Listeners of `RE_roleDying` can still save the role by restoring hit points. */
   notifyRoleDead(notice: RoleDeathNotice): void {
     if (!this._roles.has(notice.deadRoleId)) return;
     this.dispatcher.fire('RE_roleDying', notice);
@@ -191,7 +191,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this.dispatcher.fire('RE_roleBeforeDead', notice);
     this.dispatcher.fire('RE_roleDead', notice);
   }
-  /** The role is on the field when this returns. */
+  /** Adds a role synchronously. */
   notifyAddRole(roleInfo: RoleInfoRecord): void {
     this.dispatcher.fire('RE_addRoleByInfo', { roleInfo });
   }
@@ -203,18 +203,17 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
 
   invalidateLists(): void {
-    this._living = null;
-    this._livingByCamp.clear();
-    this._livingByOtherTeam.clear();
+    this._aliveRoles = null;
+    this._aliveByCamp.clear();
+    this._aliveByOtherTeam.clear();
   }
-  private select(test: (role: BattleSceneRole) => boolean): BattleSceneRole[] {
+  private select(predicate: (role: BattleSceneRole) => boolean): BattleSceneRole[] {
     const list: BattleSceneRole[] = [];
-    for (const role of this._roles.values()) if (!role.getInfo().isLeader && test(role)) list.push(role);
+    for (const role of this._roles.values()) if (!role.getInfo().isLeader && predicate(role)) list.push(role);
     return list;
   }
 
-  // Unused so far: for scripts that look for the roles of a side or a job, and for modes in which
-  // the dead come back to life.
+  // Unused so far: for scripts that find roles of a camp or job, and for modes in which roles revive.
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(out, this.aliveRoles());
   }
@@ -255,5 +254,5 @@ function append(out: BattleSceneRole[], roles: readonly BattleSceneRole[]): Batt
   return out;
 }
 
-/** A change that is no number changes nothing. */
+/** Returns 0 for NaN. */
 const ceilOrZero = (change: number): number => Math.ceil(change) || 0;

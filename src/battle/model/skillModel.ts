@@ -1,26 +1,26 @@
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 
-/** The text may come from outside: what is no number counts as 0. */
+/** Returns 0 for invalid numbers, because the text may come from outside. */
 function parseNumber(text: string): number {
   const value = Number(text);
   return Number.isFinite(value) ? value : 0;
 }
 
-/** The skills of all roles on the field; they act in this order. */
+/** Skills of all roles on the field, in the order in which they are processed. */
 export class SkillModel extends BattleModelBase {
   private readonly _skills = new Map<number, Map<number, SceneRoleSkillInfo>>();
-  /** Made anew after every change; a list once handed out is never changed. */
+  /** Cached lists. Recreated after changes, but never modified. */
   private readonly _lists = new Map<number, readonly SceneRoleSkillInfo[]>();
   private _roleIds: readonly number[] | null = null;
-  private readonly _next = new Map<number, SceneRoleSkillInfo>();
-  private readonly _using = new Map<number, SceneRoleSkillInfo>();
+  private readonly _nextSkills = new Map<number, SceneRoleSkillInfo>();
+  private readonly _runningSkills = new Map<number, SceneRoleSkillInfo>();
 
   constructor() {
     super('skillModel');
   }
 
-  /** "3001#120_450", or with a target "3001#120_450#7". Inputs are recorded in this form. */
+  /** Formats an input for the record: "3001#120_450", or "3001#120_450#7" with a target. */
   writeSkillUseParam(
     skillId: number,
     pos?: { x: number; y: number } | null,
@@ -48,7 +48,7 @@ export class SkillModel extends BattleModelBase {
     skills.set(skill.skillId, skill);
     this.invalidateLists(roleId);
   }
-  /** The caller disposes what it gets. */
+  /** Removes all skills of a role. The caller must dispose them. */
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skills.get(roleId);
     this._skills.delete(roleId);
@@ -80,26 +80,25 @@ export class SkillModel extends BattleModelBase {
   }
 
   updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
-    if (skill) this._next.set(roleId, skill);
-    else this._next.delete(roleId);
+    if (skill) this._nextSkills.set(roleId, skill);
+    else this._nextSkills.delete(roleId);
   }
   updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
-    if (skill) this._using.set(roleId, skill);
-    else this._using.delete(roleId);
+    if (skill) this._runningSkills.set(roleId, skill);
+    else this._runningSkills.delete(roleId);
   }
   getRoleUsingSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
-    return this._using.get(roleId);
+    return this._runningSkills.get(roleId);
   }
 
   override dispose(): void {
-    for (const map of [this._skills, this._lists, this._next, this._using]) map.clear();
+    for (const map of [this._skills, this._lists, this._nextSkills, this._runningSkills]) map.clear();
     super.dispose();
   }
 
-  // Unused so far: for rules that ask which skill of a role is ready next, or share variables with
-  // its script.
+  // Unused so far: for rules that need the next ready skill of a role, or variables of its script.
   getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
-    return this._next.get(roleId);
+    return this._nextSkills.get(roleId);
   }
 
   getRoleEnv(roleId: number, skillId: number, name: string): any {

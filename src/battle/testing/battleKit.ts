@@ -1,4 +1,4 @@
-// A battle without pictures for tests: two houses, and whoever a test puts between them.
+// Headless battles for tests, with only the roles that the test defines.
 
 import type { AppEvent, AppEventDispatcher } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -32,43 +32,48 @@ import {
   RegisterModelCommand,
 } from '../rules/battleCommands';
 
-const MODE = 90001;
+const TEST_MODE = 90001;
 
-/** Set by a test that watches the battle. */
+/** Tests set `uiModel` to run a battle with a view. */
 export const watch: { uiModel: BattleModelBase | null } = { uiModel: null };
-class Models extends RegisterModelCommand {
+class RegisterTestModelsCommand extends RegisterModelCommand {
   protected override viewModels(): BattleModelBase[] {
     return watch.uiModel ? [watch.uiModel] : [];
   }
 }
-class Plugins extends GeneralRegisterPluginCommand {
-  /** Tests count the ticks themselves. */
+class RegisterTestPluginsCommand extends GeneralRegisterPluginCommand {
+  /** Tests tick the clock themselves. */
   protected override addClockDrivePlugin(): void {}
 }
-class Enter extends BaseLoadBattleCommand {
+class EnterTestBattleCommand extends BaseLoadBattleCommand {
   protected override initPreHandleCmd(): void {
     this.registerCommand(new FixAssetPathCommand());
   }
   protected override initModelsCmd(): void {
-    this.registerCommand(new Models());
+    this.registerCommand(new RegisterTestModelsCommand());
   }
   protected override initPluginsCmd(): void {
-    this.registerCommand(new Plugins());
+    this.registerCommand(new RegisterTestPluginsCommand());
   }
 }
-BattleModeFactory.registerMode(MODE, Enter);
+BattleModeFactory.registerMode(TEST_MODE, EnterTestBattleCommand);
 
-/** Tables of the battle; a test gives those whose rows it needs. */
+/** Loads the battle tables. Tables that aren't given are empty. */
 export function useTables(tables: Record<string, object[]> = {}): void {
   const parser = new ConfigParser();
-  const empty = ['attributeSetting', 'battlePtSetting', 'barrierConstantSetting', 'chapterSetting'].concat([
+  const tableNames = [
+    'attributeSetting',
+    'battlePtSetting',
+    'barrierConstantSetting',
+    'chapterSetting',
+  ].concat([
     'rogueOptionSetting',
     'rogueSpecialRuleSetting',
     'skillBase',
     'skillBuff',
     'unitRepressionSetting',
   ]);
-  parser.addPatchCfg({ ...Object.fromEntries(empty.map((key) => [key, []])), ...tables });
+  parser.addPatchCfg({ ...Object.fromEntries(tableNames.map((key) => [key, []])), ...tables });
   DataService.instance.setupData(parser);
 }
 
@@ -81,7 +86,7 @@ export interface RoleSketch {
   ai?: number;
   speed?: number;
   bornTime?: number;
-  /** Properties by id, over those of an ordinary fighter. */
+  /** Properties by ID, which override the default ones. */
   props?: Record<number, number>;
   skills?: (Partial<SkillRecord> & { skillId: number })[];
   define?: object;
@@ -155,20 +160,20 @@ export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam 
   };
 }
 
-/** A script from its nodes, under a path. */
+/** Registers a script under a path. */
 export function addScript(path: string, actionData: TimelineNode[]): void {
   TimelineLibrary.add({ [path]: { fileType: 'timelineConfig', data: { actionData } } });
 }
 
 export class TestBattle {
-  readonly scene: BattleScene = BattleModeFactory.buildBattleScene(MODE);
+  readonly scene: BattleScene = BattleModeFactory.buildBattleScene(TEST_MODE);
   readonly clock: ClockModel;
   readonly roles: RoleModel;
   readonly buffs: BuffModel;
   readonly items: ItemsModel;
   readonly skills: SkillModel;
   readonly record: RecordModel;
-  /** What has been fired since `listen`, in order. */
+  /** Events since `listen`, in their order. */
   readonly heard: { type: string; data: any }[] = [];
 
   constructor(roles: RoleSketch[] | BattleEnterParam, seed?: number) {
@@ -204,7 +209,7 @@ export class TestBattle {
   plugin<T extends BattlePluginBase>(cls: PluginClass<T>): T {
     return this.scene.getPluginMediator().getPlugin(cls)!;
   }
-  /** Makes the draws of the battle come out as given, then half. */
+  /** Replaces the battle's random numbers. After the given values, they are 0.5. */
   draws(...values: number[]): void {
     this.scene.battleModel.random = () => values.shift() ?? 0.5;
   }

@@ -1,4 +1,4 @@
-// Plain fighters for tests and benchmarks: a blade, a bow, a burning spell, and houses that end the battle.
+// Simple roles for tests and benchmarks: melee, ranged and fire attacks, and houses that end the battle.
 
 import type { CampId } from '../../base/ids';
 import { Attr } from '../../data/props';
@@ -33,34 +33,40 @@ const evaluate = (expression: string): TimelineNode => node('evalExpression', { 
 const wait = (ms: number, ...next: TimelineNode[]): TimelineNode =>
   node('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' }, ...next);
 
-const trigger = procedure(
+const triggerProcedure = procedure(
   '_skillTriggerFunc_',
   evaluate('_skill_trigger_flag_=_skill_trigger_flag_||util.checkCanUseSkill()'),
 );
-const finish = wait(200, evaluate('_skill_finish_flag_=true'));
-const strike = (expression: string): TimelineNode =>
+const finishSkill = wait(200, evaluate('_skill_finish_flag_=true'));
+const causeDamage = (expression: string): TimelineNode =>
   node('battle_skillDirectDamage', { varName: 'one', expression, damageType: '0', realDamageType: '0' });
 const forEach = (body: TimelineNode): TimelineNode =>
   node(
     'conditionForeach',
     { varName: 'targets', forEachItem: 'one', forEachIndex: 'i' },
     node('conditionTrue', {}, body),
-    node('conditionEnd', {}, finish),
+    node('conditionEnd', {}, finishSkill),
   );
-const select = (more: object, ...next: TimelineNode[]): TimelineNode =>
+const select = (overrides: object, ...next: TimelineNode[]): TimelineNode =>
   node(
     'battle_selectTarget',
-    { varName: 'targets', positionBaseVarName: '_sourceRole_', targetFilterType: '1', areaType: 1, ...more },
+    {
+      varName: 'targets',
+      positionBaseVarName: '_sourceRole_',
+      targetFilterType: '1',
+      areaType: 1,
+      ...overrides,
+    },
     ...next,
   );
 
 const SCRIPTS: Record<string, TimelineNode[]> = {
   blade: [
-    trigger,
-    procedure('_skillEffectFunc_', wait(300, select({ targetFilterType: '0' }, forEach(strike('100'))))),
+    triggerProcedure,
+    procedure('_skillEffectFunc_', wait(300, select({ targetFilterType: '0' }, forEach(causeDamage('100'))))),
   ],
   bow: [
-    trigger,
+    triggerProcedure,
     procedure(
       '_skillEffectFunc_',
       wait(
@@ -76,13 +82,13 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
             bulletCount: '1',
             filterHouse: '1',
           },
-          finish,
+          finishSkill,
         ),
       ),
     ),
   ],
   burn: [
-    trigger,
+    triggerProcedure,
     procedure(
       '_skillEffectFunc_',
       select(
@@ -132,7 +138,7 @@ export function house(id: number, camp: CampId, hp = 5000): RoleSketch {
   };
 }
 
-/** Kind 0 strikes at arm's length, 1 shoots, 2 sets the enemies around on fire. */
+/** Kind 0 attacks at close range, 1 shoots, 2 also burns nearby enemies. */
 export function fighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleSketch {
   const [timeline, range] = [
     ['blade', 60],
@@ -165,11 +171,11 @@ export function fighter(id: number, camp: CampId, kind: number, x: number, y: nu
   };
 }
 
-/** Two camps of equal fighters in rows before their houses. */
-export function armies(each: number): RoleSketch[] {
+/** Creates two equal armies, in rows in front of their houses. */
+export function armies(count: number): RoleSketch[] {
   const roles = [house(1, PLAYER), house(-1, ENEMY)];
   for (const camp of CAMPS) {
-    for (let i = 0; i < each; i++) {
+    for (let i = 0; i < count; i++) {
       const id = (10 + i) * (camp === PLAYER ? 1 : -1);
       const row = Math.floor(i / 15);
       const y = camp === PLAYER ? 800 - row * 30 : 118 + row * 30;

@@ -1,5 +1,5 @@
-// Conditions of tables, such as "has_job==3&&hero_lv>=7#2": groups joined by "&&" must all hold, of the terms joined by
-// "||" within a group one must.
+// Conditions of tables, such as "has_job==3&&hero_lv>=7#2". All groups joined by "&&" must be true, and at least one
+// of the terms joined by "||" in each group.
 
 import { reportError } from '../../../base/report';
 import { SinglonUtil } from '../../../base/singlon';
@@ -7,19 +7,19 @@ import { SinglonUtil } from '../../../base/singlon';
 export interface ConditionTerm {
   type: string;
   mathType: string;
-  /** Before the "#". */
+  /** Text before the "#", if any. */
   param?: string;
   value: number;
 }
-/** A term that can't be read never holds. */
+/** Terms that can't be parsed are null. They are always false. */
 type Group = readonly (ConditionTerm | null)[];
-/** Tells the present value of a quantity. */
+/** Returns the current value of a condition type. */
 export interface ConditionData {
   getCondData(type: string, value: number, param?: string): number;
 }
 
-/** In the order in which they are looked for: ">=" has to come before ">". */
-const COMPARE: ReadonlyMap<string, (actual: number, expected: number) => boolean> = new Map([
+/** In search order: ">=" must come before ">". */
+const COMPARISONS: ReadonlyMap<string, (actual: number, expected: number) => boolean> = new Map([
   ['>=', (a, b) => a >= b],
   ['<=', (a, b) => a <= b],
   ['==', (a, b) => a === b],
@@ -28,8 +28,8 @@ const COMPARE: ReadonlyMap<string, (actual: number, expected: number) => boolean
   ['<', (a, b) => a < b],
 ]);
 export const ConditionCompare = {
-  getResult: (sign: string, actual: number | string, expected: number | string): boolean =>
-    COMPARE.get(sign)?.(Number(actual), Number(expected)) ?? false,
+  getResult: (operator: string, actual: number | string, expected: number | string): boolean =>
+    COMPARISONS.get(operator)?.(Number(actual), Number(expected)) ?? false,
 };
 
 export class ConditionParser {
@@ -38,7 +38,7 @@ export class ConditionParser {
   getResult(text: string | null | undefined, data: ConditionData | null): boolean {
     return this.getConditionResult(this.parseExp(text), data);
   }
-  /** Each text is read once, unless its reader wants it anew. */
+  /** Parses each text once, unless `useCache` is false. */
   parseExp(text: string | null | undefined, useCache = true): Group[] {
     if (!text) return [];
     if (!useCache) return this.getCondGroup(text);
@@ -47,7 +47,7 @@ export class ConditionParser {
     return groups;
   }
 
-  /** An empty condition holds. */
+  /** Empty conditions are true. */
   getConditionResult(groups: readonly Group[], data: ConditionData | null): boolean {
     return groups.every((group) => this.getOrResult(group, data));
   }
@@ -67,7 +67,7 @@ export class ConditionParser {
       .map((group) => group.split('||').map((term) => this.getExpData(term)));
   }
   getExpData(text: string): ConditionTerm | null {
-    for (const mathType of COMPARE.keys()) {
+    for (const mathType of COMPARISONS.keys()) {
       const parts = text.split(mathType);
       if (parts.length !== 2) continue;
       const [type, right] = parts;
@@ -76,11 +76,11 @@ export class ConditionParser {
         ? { type, mathType, value: Number(right) }
         : { type, mathType, param, value: Number(value) };
     }
-    reportError(`condition "${text}" can't be read`);
+    reportError(`condition "${text}" can't be parsed`);
     return null;
   }
 
-  // Unused so far: for conditions outside of a battle, and for those of a single term.
+  // Unused so far: for conditions outside of a battle, and for conditions with one term.
   static get me(): ConditionParser {
     return SinglonUtil.getSinglon(ConditionParser);
   }

@@ -1,4 +1,4 @@
-// The cards of each camp: which there are, which can be offered now, and how likely each one is.
+// Cards of each camp: the pool, the cards that can be offered now, and their weights.
 
 import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
@@ -24,15 +24,15 @@ interface CampCards {
 export class RogueCardData {
   private readonly _camps = new Map<number, CampCards>();
 
-  /** Without a list a camp has no cards at all. */
+  /** Creates the card pool. Without a list, the camp has no cards. */
   init(ids: readonly number[] | undefined, campId: CampId): void {
     const pool: RogueCard[] = [];
     if (ids) {
-      const all = new Set(ids);
+      const cardIds = new Set(ids);
       for (const row of BattleRogueData.rogueOptionCfgs) {
-        if (Number(row.unlock) === ALWAYS_UNLOCKED) all.add(row.id);
+        if (Number(row.unlock) === ALWAYS_UNLOCKED) cardIds.add(row.id);
       }
-      for (const id of all) {
+      for (const id of cardIds) {
         const row = BattleRogueData.getRogueOptionCfg(id);
         if (row) pool.push(ObjectUtils.deepCopy(row));
         else console.warn(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
@@ -63,7 +63,7 @@ export class RogueCardData {
   }
 }
 
-/** Which cards of the pool can be offered now. */
+/** Finds the cards of the pool that can be offered now. */
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
   private readonly _eligible = new Map<number, RogueCard[]>();
@@ -82,19 +82,20 @@ export class RogueBuildCardsMgr implements ConditionData {
     return this._eligible.get(campId) ?? [];
   }
   /**
-   * The cards that can be offered now; with `heroOnly` the result is only those that bring heroes. So it is while no
-   * hero is awake, unless none of them brings one. `getBuildCardPool` still gives all.
+   * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
+   * no hero is awake, unless there are no hero cards. `getBuildCardPool` always returns all cards.
    */
   buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
     this._campId = campId;
     const eligible = this._cards
       .getCardPool(campId)
       .filter(
-        (card) => this.hasUses(card) && this.fits(card) && this._parser.getResult(card.condition, this),
+        (card) =>
+          this.hasUses(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
       );
     this._eligible.set(campId, eligible);
     if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
-    const heroes = eligible.filter((card) => this.isOwnHero(card));
+    const heroes = eligible.filter((card) => this.isHeroCard(card));
     return heroOnly || heroes.length > 0 ? heroes : eligible;
   }
 
@@ -104,26 +105,27 @@ export class RogueBuildCardsMgr implements ConditionData {
   private hasUses({ id, useNum }: RogueCard): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
-  private isOwnHero({ cardType, icon }: RogueCard): boolean {
+  private isHeroCard({ cardType, icon }: RogueCard): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }
-  private fits(card: RogueCard): boolean {
+  private matchesHeroes(card: RogueCard): boolean {
     const job = Number(card.job);
-    return this.isOwnHero(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
+    return this.isHeroCard(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
   }
   getCondData(type: string, value: number, param?: string): number {
     const campId = this._campId;
     const heroes = this._heroes;
-    const when = (holds: boolean): number => (holds ? value : -1);
+    // Returning the expected value makes "==" true.
+    const valueIf = (isTrue: boolean): number => (isTrue ? value : -1);
     switch (type) {
       case 'has_group':
-        return when(this._cards.getGroupUsedNum(campId, value) > 0);
+        return valueIf(this._cards.getGroupUsedNum(campId, value) > 0);
       case 'has_id':
-        return when(this._cards.getCardUsedNum(campId, value) > 0);
+        return valueIf(this._cards.getCardUsedNum(campId, value) > 0);
       case 'has_job':
-        return when(heroes.isAwakedJob(campId, value));
+        return valueIf(heroes.isAwakedJob(campId, value));
       case 'has_hero':
-        return when(heroes.isAwakeHero(value, campId));
+        return valueIf(heroes.isAwakeHero(value, campId));
       case 'hero_lv':
         return heroes.getHero(Number(param), campId)?.battleLevel ?? 0;
       case 'hero_num':
@@ -144,30 +146,30 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._eligible.clear();
   }
 
-  // Unused so far: for screens that tell what a card waits for.
+  // Unused so far: for screens that show the condition of a card.
   getCondName(type: string): string {
     return type;
   }
 }
 
-/** "3:10#5:20" gives chapter 5 the value 20. */
+/** Parses values by chapter. "3:10#5:20" returns 20 for chapter 5. */
 function parseChapterValue(text: string | undefined, chapter: number): number | undefined {
   if (!text || !(chapter > 0)) return undefined;
-  const pair = text
+  const entry = text
     .split('#')
     .map((part) => part.split(':').map(Number))
     .find(([id]) => id === chapter);
-  return pair?.[1];
+  return entry?.[1];
 }
 
-/** How likely each card is. What is passed over becomes likelier. */
+/** Weights of the cards. After each pick, the weights of all available cards grow. */
 export class RogueWeightMgr {
   private readonly _added = new Map<number, Map<number, number>>();
 
   init(campId: CampId): void {
     this._added.set(campId, new Map());
   }
-  /** Only what the card has gained by being passed over. */
+  /** Returns only the weight that was added after picks. */
   getWeight(campId: CampId, id: number): number {
     return this._added.get(campId)?.get(id) ?? 0;
   }

@@ -14,29 +14,29 @@ import {
   RogueVirtualCardMgr,
 } from './rogueOffers';
 
-/** Cards that are offered to the player during the battle, some at a time, drawn from the battle's own numbers. */
+/** Cards that are offered to the player during the battle. They are drawn with the battle's random numbers. */
 export class RogueModel extends BattleModelBase<BattleEnterParam> {
   readonly eventRefreshMgr = new RogueEventRefreshMgr();
   readonly specialRule = new RogueSpecialData();
-  /** Cards that were picked for each job. */
+  /** IDs of the picked cards by job. */
   readonly rogueJobSkillCards: Record<string, number[]> = {};
   maxCardNum = 3;
   chapterId = 0;
   private readonly _cardData = new RogueCardData();
-  private readonly _building = new RogueBuildCardsMgr(this._cardData);
+  private readonly _cardBuilder = new RogueBuildCardsMgr(this._cardData);
   private readonly _weights = new RogueWeightMgr();
   private readonly _times = new RogueTimeData();
-  private readonly _scripted = new RogueVirtualCardMgr();
-  /** By place; a place stays empty when the cards run out. */
+  private readonly _fixedOffers = new RogueVirtualCardMgr();
+  /** Offered cards by slot. Slots are empty if there are too few cards. */
   private readonly _cards: (RogueCard | undefined)[] = [];
-  private _refreshed = 0;
+  private _refreshCount = 0;
 
   constructor() {
     super('cardModel');
   }
   override _setInfo(model: BattleModel): void {
     super._setInfo(model);
-    this._building.setBattleModel(model);
+    this._cardBuilder.setBattleModel(model);
   }
 
   override init(param: BattleEnterParam): void {
@@ -45,59 +45,59 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._times.init();
     for (const campId of CAMPS) {
       this._cardData.init(param.campInfo[campId].rogueEventList, campId);
-      this._building.init(campId);
+      this._cardBuilder.init(campId);
       this._weights.init(campId);
     }
-    this._scripted.init(param.modeData, this._cardData.getCardPool(PLAYER));
+    this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER));
   }
 
   buildCards(campId = PLAYER): readonly (RogueCard | undefined)[] {
-    this._refreshed = 0;
-    return this.deal(campId);
+    this._refreshCount = 0;
+    return this.drawCards(campId);
   }
   refreshCard(campId = PLAYER): readonly (RogueCard | undefined)[] {
-    this._refreshed++;
-    return this.deal(campId);
+    this._refreshCount++;
+    return this.drawCards(campId);
   }
-  /** Until the first moment has come, only heroes are offered. */
-  private deal(campId: CampId): readonly (RogueCard | undefined)[] {
+  /** Draws the cards of an offer. Before the first scheduled offer, only heroes are drawn. */
+  private drawCards(campId: CampId): readonly (RogueCard | undefined)[] {
     const cards = this._cards;
     cards.length = 0;
-    if (this._scripted.enable) {
-      this._scripted.buildCards(cards, this.maxCardNum);
+    if (this._fixedOffers.enable) {
+      this._fixedOffers.buildCards(cards, this.maxCardNum);
       return cards;
     }
-    const left = [...this._building.buildCardPool(this.isRogueTimeStart, campId)];
-    for (let place = 0; place < this.maxCardNum; place++) {
-      if (left.length === 0) {
+    const remaining = [...this._cardBuilder.buildCardPool(this.isRogueTimeStart, campId)];
+    for (let slot = 0; slot < this.maxCardNum; slot++) {
+      if (remaining.length === 0) {
         reportError('卡池中的卡片数量为0');
-        cards[place] = undefined;
+        cards[slot] = undefined;
         continue;
       }
-      const weights = this._weights.getWeightList(left, campId, this.chapterId);
-      const at = randByWeight(weights, () => this.battleModel.random());
-      cards[place] = left.splice(Math.max(at, 0), 1)[0];
+      const weights = this._weights.getWeightList(remaining, campId, this.chapterId);
+      const index = randByWeight(weights, () => this.battleModel.random());
+      cards[slot] = remaining.splice(Math.max(index, 0), 1)[0];
     }
     return cards;
   }
 
-  useCard(place: number, campId = PLAYER): void {
-    if (this._scripted.enable) {
-      this._scripted.useCard();
+  useCard(slot: number, campId = PLAYER): void {
+    if (this._fixedOffers.enable) {
+      this._fixedOffers.useCard();
       return;
     }
-    const id = this._cards[place]?.id;
+    const id = this._cards[slot]?.id;
     const pool = this._cardData.getCardPool(campId);
-    const at = pool.findIndex((card) => card.id === id);
-    if (at >= 0) {
-      const { useNum, group } = pool[at];
+    const index = pool.findIndex((card) => card.id === id);
+    if (index >= 0) {
+      const { useNum, group } = pool[index];
       if (useNum > 0) {
-        if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(at, 1);
+        if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(index, 1);
         else this._cardData.addCardUsedNum(campId, id!, 1);
       }
       if (group !== undefined) this._cardData.setGroupUsedNum(campId, group);
     }
-    this._weights.addWeight(this._building.getBuildCardPool(campId), campId, this.chapterId);
+    this._weights.addWeight(this._cardBuilder.getBuildCardPool(campId), campId, this.chapterId);
   }
   getCards(): readonly (RogueCard | undefined)[] {
     return this._cards;
@@ -116,7 +116,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._times.addTimeVOIndex();
     return this._times.getCurTimeVO();
   }
-  /** How much of the time between the last offer and the next one has passed, from 0 to 1. */
+  /** Returns the elapsed fraction of the time between the previous offer and the next one. */
   getOfferProgress(now: number): number {
     const { time = 0, lastTime = 0 } = this.getCurRogueTime() ?? {};
     return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;
@@ -127,7 +127,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   get hasCurRogueTime(): boolean {
     return this._times.getCurTimeVO() !== undefined;
   }
-  /** Number of the wave that the player has held out for: the next one, or the last when no more will come. */
+  /** ID of the current wave, or of the last one if no more will come. */
   get reachedWave(): number {
     return (this.getCurRogueTime() ?? this.getEndRogueTime())?.id ?? 0;
   }
@@ -142,26 +142,26 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override dispose(): void {
-    for (const part of [
+    for (const manager of [
       this._cardData,
-      this._building,
+      this._cardBuilder,
       this._weights,
       this._times,
-      this._scripted,
+      this._fixedOffers,
       this.eventRefreshMgr,
       this.specialRule,
     ])
-      part.dispose();
+      manager.dispose();
     super.dispose();
   }
 
-  // Unused so far: for modes that offer more or fewer cards, or refresh each offer only once.
+  // Unused so far: for modes that offer another number of cards, or allow one refresh per offer.
   readonly isBossRogue = false;
   setMaxCardNum(count: number): void {
     this.maxCardNum = count;
   }
   get canRefreshCard(): boolean {
-    return this._refreshed < 1;
+    return this._refreshCount < 1;
   }
   get isRogueTimeOver(): boolean {
     return this._times.isTimeOver;

@@ -1,4 +1,4 @@
-// When cards are offered, and the numbers of the battle's special rules.
+// Times of the card offers, the queue of offers, and values of the battle's special rules.
 
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import type { BattleModeData } from '../../define/enterParam';
@@ -6,7 +6,7 @@ import type { RogueCard } from './rogueCards';
 
 export interface RogueTime {
   id: number;
-  /** ms of battle record time. */
+  /** In ms of battle record time. */
   time: number;
   lastTime: number;
   nextTime?: number;
@@ -14,7 +14,7 @@ export interface RogueTime {
   reward?: number;
 }
 
-/** The moments at which cards are offered; the current one is the next to come. */
+/** Times at which cards are offered. The current one is the next offer. */
 export class RogueTimeData {
   private _times: RogueTime[] = [];
   private _index = 0;
@@ -52,13 +52,13 @@ export class RogueTimeData {
     this._times = [];
   }
 
-  // Unused so far: for modes that ask whether the last offer is the next one.
+  // Unused so far: for modes that check whether the next offer is the last one.
   get isTimeOver(): boolean {
     return this._index === this._times.length - 1;
   }
 }
 
-/** Why cards are offered: a wave's time has come, a boss is dead, or rules of the battle add some at its start. */
+/** Reason for an offer: a wave's time has come, a boss has died, or special rules add it at the start. */
 export const OfferCause = { time: 0, boss: 1, start: 2 } as const;
 
 export interface RogueEvent {
@@ -68,11 +68,11 @@ export interface RogueEvent {
   curIndex: number;
   maxIndex: number;
   timeVO: RogueTime | undefined;
-  /** No card was left to offer: there is nothing to show. */
+  /** True if no cards were left for this offer. */
   empty?: boolean;
 }
 
-/** Offers that wait for their turn. Locked while cards lie on the screen or dice roll. */
+/** Queue of offers. Locked while cards or dice are on the screen. */
 export class RogueEventRefreshMgr {
   private _events: RogueEvent[] = [];
   private _lastId = 0;
@@ -107,30 +107,30 @@ export class RogueEventRefreshMgr {
 
 const CARDS_PER_OFFER = 3;
 
-/** Offers that a chapter has laid out in advance, three cards at a time. */
+/** Fixed offers of a chapter, with three cards each. */
 export class RogueVirtualCardMgr {
   enable = false;
-  private _hands: RogueCard[][] = [];
+  private _offers: RogueCard[][] = [];
   private _index = 0;
 
   init(modeData: BattleModeData | undefined, pool: readonly RogueCard[]): void {
     this._index = 0;
     this.enable = Boolean(modeData) && ChapterData.getChapterInfoById(modeData!.chapterId ?? 0)?.flag === 1;
-    this._hands = [];
+    this._offers = [];
     for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
-      this._hands.push(pool.slice(i, i + CARDS_PER_OFFER));
+      this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
   buildCards(out: (RogueCard | undefined)[], count: number): void {
-    for (let i = 0; i < count; i++) out[i] = this._hands[this._index]?.[i];
+    for (let i = 0; i < count; i++) out[i] = this._offers[this._index]?.[i];
   }
   useCard(): void {
     this._index++;
   }
   dispose(): void {
-    this._hands = [];
+    this._offers = [];
   }
 
-  // Unused so far: for whoever refreshes a hand that is laid out: it stays the same.
+  // Unused so far: for refreshing a fixed offer, which stays the same.
   refreshCard(out: (RogueCard | undefined)[], count: number): void {
     this.buildCards(out, count);
   }
@@ -139,6 +139,7 @@ export class RogueVirtualCardMgr {
 const REFRESHES_KEY = 'addtional_battle_fresh_rogue_num';
 const AD_REFRESHES_KEY = 'addtional_battle_ad_fresh_rogue_num';
 
+/** Values of the battle's special rules, and the number of used refreshes. */
 export class RogueSpecialData {
   rogueFreshedNum = 0;
   rogueAdFreshedNum = 0;
