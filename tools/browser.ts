@@ -1,4 +1,4 @@
-// The browser that tests and previews run in.
+// Finds, installs and starts the browser for tests and previews.
 
 import { spawnSync } from 'node:child_process';
 import fs from 'node:fs';
@@ -7,7 +7,7 @@ import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
 const EXECUTABLES = [
-  // Without a window it takes a tenth less of the processor.
+  // The headless shell needs 10 % less CPU time than the full browser.
   'chromium-headless-shell',
   'chrome-headless-shell',
   'chromium',
@@ -17,7 +17,7 @@ const EXECUTABLES = [
   'chrome',
   'microsoft-edge',
 ];
-/** Where Windows and macOS keep them, below the folders for programs of all users and of one. */
+/** Paths on Windows and macOS, relative to the program folders of the system and the user. */
 const INSTALL_PATHS = [
   'Google/Chrome/Application/chrome.exe',
   'Chromium/Application/chrome.exe',
@@ -28,38 +28,38 @@ const INSTALL_PATHS = [
 function find(): string | null {
   const { CHROMIUM, PATH = '', LOCALAPPDATA = '' } = process.env;
   if (CHROMIUM) return fs.existsSync(CHROMIUM) ? CHROMIUM : null;
-  const shared = ['/Applications', 'C:/Program Files', 'C:/Program Files (x86)'];
-  const programs = [...shared, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
+  const systemFolders = ['/Applications', 'C:/Program Files', 'C:/Program Files (x86)'];
+  const folders = [...systemFolders, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
   return (
     [
       ...PATH.split(path.delimiter).flatMap((folder) => EXECUTABLES.map((name) => path.join(folder, name))),
-      ...programs.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
+      ...folders.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
       '/snap/bin/chromium',
     ].find((file) => fs.existsSync(file)) ?? null
   );
 }
 
-/** Path of a browser; installs Debian's where that is allowed, else says in one sentence what to do. */
+/** Returns the path of a browser. Installs one as root on Debian. Throws if there is none. */
 export function findBrowser(): string {
   const found = find();
   if (found) return found;
   const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && !process.env.CHROMIUM;
   if (mayInstall && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('installing chromium …');
-    // Where it fails, the sentence below says what to do.
-    const apt = (...words: string[]) =>
-      spawnSync('apt-get', words, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } });
-    apt('update');
+    // Ignore failures here: the error below tells the user what to do.
+    const aptGet = (...args: string[]) =>
+      spawnSync('apt-get', args, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } });
+    aptGet('update');
     for (const name of ['chromium-headless-shell', 'chromium']) {
-      apt('install', '-y', '--no-install-recommends', name);
+      aptGet('install', '-y', '--no-install-recommends', name);
       const installed = find();
       if (installed) return installed;
     }
   }
-  throw new Error('Install Chromium or Google Chrome, or set CHROMIUM to the path of one.');
+  throw new Error('No browser found. Install Chromium or Google Chrome, or set CHROMIUM to its path.');
 }
 
-/** Of two such lists only the last one counts: this one holds what Playwright turns off for tests, too. */
+/** Includes the features that Playwright disables, because this flag replaces Playwright's. */
 const DISABLED_FEATURES = [
   'AimEnabled',
   'AvoidUnnecessaryBeforeUnloadCheckSync',
@@ -72,7 +72,7 @@ const DISABLED_FEATURES = [
   'PaintHolding',
   'PreconnectToSearch',
   'TcpPortRandomizationWin',
-  // Lists below the address bar, which nobody sees: each window takes two seconds of the processor for them.
+  // Suggestions of the address bar cost two seconds of CPU time per window.
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxPopup',
 ];
@@ -87,34 +87,34 @@ const BROWSER_FLAGS = [
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
-  // Without a graphics card this is one detour less.
+  // Faster with software rendering.
   '--disable-gpu-compositing',
 ];
 
-/** Threads that compile and clean up cost more than they bring where several pages share the processor. */
+/** Disables compiler and GC threads, which cost more than they gain if several pages share the CPU. */
 const ONE_THREAD = '--js-flags=--single-threaded';
 
-/** All that comes before it is done. Whoever wants to look says so to the page, by "isDrawing". */
+/** Skips the draw calls of the page, until a test sets the global `isDrawing` to take a screenshot. */
 function drawOnDemand(): void {
   for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
     for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
-      const draw: (this: unknown, ...how: number[]) => void = prototype[name];
-      prototype[name] = function (...how: number[]) {
-        if ('isDrawing' in globalThis) draw.apply(this, how);
+      const draw: (this: unknown, ...args: number[]) => void = prototype[name];
+      prototype[name] = function (...args: number[]) {
+        if ('isDrawing' in globalThis) draw.apply(this, args);
       };
     }
 }
 
-/** A busy machine may need much longer than a quiet one. */
+/** Long enough for a busy machine. */
 const TIMEOUT_MS = 180_000;
 
-/** Without a graphics card drawing is most of the work: tests spare it where nobody looks. */
-export async function openBrowser(draws = true): Promise<Browser> {
-  const args = draws ? BROWSER_FLAGS : [...BROWSER_FLAGS, ONE_THREAD];
+/** Starts the browser. Without `shouldDraw`, pages skip rendering, which is most of their work without a GPU. */
+export async function openBrowser(shouldDraw = true): Promise<Browser> {
+  const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, ONE_THREAD];
   const browser = await chromium.launch({ executablePath: findBrowser(), args });
   browser.on('context', (context) => {
     context.setDefaultTimeout(TIMEOUT_MS);
-    if (!draws) void context.addInitScript(drawOnDemand);
+    if (!shouldDraw) void context.addInitScript(drawOnDemand);
   });
   return browser;
 }

@@ -1,4 +1,4 @@
-// Everything that the server serves: content and page.
+// Builds content and page.
 
 import { buildGame } from './content/build';
 import { ContentError } from './content/report';

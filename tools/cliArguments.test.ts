@@ -7,19 +7,21 @@ afterEach(() => {
 });
 
 it.each([
-  { name: 'platform', value: 'true', lost: '--platform' },
-  { name: 'files', value: 'https://cdn.example/', lost: '--files' },
-  // Settings of npm and of other programs.
-  { name: 'platform', value: 'linux', lost: null },
-  { name: 'json', value: 'true', lost: null },
-])('an option that npm has kept for itself is told: $name is $value', ({ name, value, lost }) => {
+  { name: 'platform', value: 'true', swallowed: '--platform' },
+  { name: 'files', value: 'https://cdn.example/', swallowed: '--files' },
+  // Set by npm or other programs.
+  { name: 'platform', value: 'linux', swallowed: null },
+  { name: 'json', value: 'true', swallowed: null },
+])('detects options that npm has swallowed: $name is $value', ({ name, value, swallowed }) => {
   vi.stubEnv(`npm_config_${name}`, value);
   vi.stubEnv('npm_lifecycle_event', 'publish');
-  const said = vi.spyOn(console, 'error').mockReturnValue();
-  const end = vi.spyOn(process, 'exit').mockReturnValue(undefined as never);
+  const errorLog = vi.spyOn(console, 'error').mockReturnValue();
+  const exit = vi.spyOn(process, 'exit').mockReturnValue(undefined as never);
   checkOptions('--files ADDRESS, --platform, --json');
-  expect(said.mock.calls).toEqual(
-    lost ? [[`${lost} has not come through; write "--" twice: npm run publish -- -- ${lost} …`]] : [],
+  expect(errorLog.mock.calls).toEqual(
+    swallowed
+      ? [[`npm swallowed the option ${swallowed}. Write "--" twice: npm run publish -- -- ${swallowed} …`]]
+      : [],
   );
-  expect(end).toHaveBeenCalledTimes(lost ? 1 : 0);
+  expect(exit).toHaveBeenCalledTimes(swallowed ? 1 : 0);
 });

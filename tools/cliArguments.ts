@@ -1,4 +1,4 @@
-// Reads the words behind a command. Settings stand there, too, "npm start PORT=8090": every shell can write them so.
+// Parses command-line arguments. Settings can be arguments, as in "npm start PORT=8090", because this works in every shell.
 
 const SETTINGS = [
   'PORT',
@@ -11,40 +11,44 @@ const SETTINGS = [
   'CHROMIUM',
 ];
 
-/** Puts the settings where programs look for them, and answers the other words. */
+/** Copies settings to the environment, and returns all other arguments. */
 export function applySettings(): string[] {
-  return process.argv.slice(2).filter((word) => {
-    const [name, ...value] = word.split('=');
+  return process.argv.slice(2).filter((argument) => {
+    const [name, ...value] = argument.split('=');
     const isSetting = value.length > 0 && SETTINGS.includes(name);
     if (isSetting) process.env[name] = value.join('=');
     return !isSetting;
   });
 }
 
-/** For commands that know no words but settings: whoever misspells one is told. */
+/** For commands without other arguments: exits with an error if one isn't a known setting. */
 export function applySettingsOrExit(): void {
-  const [strange] = applySettings();
-  if (strange === undefined) return;
-  console.error(`"${strange}" is no setting; there are ${SETTINGS.map((name) => `${name}=`).join(', ')}.`);
+  const [unknownArgument] = applySettings();
+  if (unknownArgument === undefined) return;
+  console.error(
+    `Unknown setting "${unknownArgument}". Available: ${SETTINGS.map((name) => `${name}=`).join(', ')}.`,
+  );
   process.exit(1);
 }
 
-/** npm has settings of these names itself. */
+/** Names that are also npm options, and therefore always set. */
 const NPM_OPTIONS = ['json', 'browser', 'save'];
 
 /**
- * PowerShell takes the first "--" away before some versions of npm see it. These keep the options behind it for
- * themselves, and the command would do something else. `help` names its options.
+ * Exits with an error if npm has swallowed one of the command's options, which are listed in `help`. It happens in
+ * PowerShell, which removes the first "--" of a command line.
  */
 export function checkOptions(help: string): void {
   const { env } = process;
-  const lost = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
+  const swallowed = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
     const value = env[`npm_config_${name}`];
-    // Other programs have one of this name, too: "linux".
+    // npm_config_platform may also be set by other programs, for example to "linux".
     return name === 'platform' ? value === 'true' : value && !NPM_OPTIONS.includes(name);
   });
-  if (!lost) return;
+  if (!swallowed) return;
   const command = `npm run ${env.npm_lifecycle_event}`;
-  console.error(`${lost[0]} has not come through; write "--" twice: ${command} -- -- ${lost[0]} …`);
+  console.error(
+    `npm swallowed the option ${swallowed[0]}. Write "--" twice: ${command} -- -- ${swallowed[0]} …`,
+  );
   process.exit(1);
 }

@@ -1,4 +1,4 @@
-// The game with live reload: a changed source of code or content is on the screen a moment later.
+// npm run dev: the game with live reload of code, content and server.
 
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
@@ -14,7 +14,7 @@ import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
 
 const DEBOUNCE_MS = 40;
-/** What the server runs. */
+/** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
 
 const printError = (error: unknown): string[] => {
@@ -34,25 +34,25 @@ try {
 await buildContent().catch(printError);
 
 let server: ChildProcess | undefined;
-/** Where the game's server listens, from its first start on. The server of the page passes requests on to it. */
+/** URL of the game server, the proxy target. The game server chooses its port at the first start. */
 const address = new URL('http://localhost');
-/** Starts the game's server anew: a process of its own, with the rules as they are now. */
+/** Restarts the game server in a new process, which loads the current code. */
 async function startServer(): Promise<void> {
   if (server?.connected) {
     server.disconnect();
     await once(server, 'exit');
   }
   server = fork('server/main.ts', {
-    // Strangers may look at an open game, but not cheat.
+    // Cheats are only allowed if no other host can connect.
     env: { ...process.env, PORT: address.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
-  const [said] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
-  if (said instanceof Buffer) [address.href] = said.toString().split('\n');
-  else console.error('The server begins anew after the next change.');
+  const [output] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
+  if (output instanceof Buffer) [address.href] = output.toString().split('\n');
+  else console.error('The server failed to start. It restarts after the next change.');
 }
 await startServer();
-/** Requests wait for this while the game's server starts anew. */
+/** The proxy holds requests until the game server has restarted. */
 let ready = Promise.resolve();
 const proxyOptions = { target: address, bypass: () => ready.then(() => null) };
 const host = settings.host ?? LOCALHOST;
@@ -68,34 +68,34 @@ const vite = await createServer({
 });
 await vite.listen();
 const { local, network } = vite.resolvedUrls!;
-const addresses = [...local, ...network].map((each) => each.replace(LOCALHOST, 'localhost'));
-writeAddressFile(settings, addresses[0]);
-console.log(addresses.join('\n'));
+const urls = [...local, ...network].map((url) => url.replace(LOCALHOST, 'localhost'));
+writeAddressFile(settings, urls[0]);
+console.log(urls.join('\n'));
 
-let timer: NodeJS.Timeout | undefined;
-// Reads icons and fonts ahead, so that the first change needn't wait for them.
-let building: Promise<unknown> = buildScreens().catch(() => {});
+let debounceTimer: NodeJS.Timeout | undefined;
+// Warm up the caches of icons and fonts, so that the first rebuild is fast.
+let lastBuild: Promise<unknown> = buildScreens().catch(() => {});
 let isServerOutdated = false;
 const rebuild = async (): Promise<void> => {
   const start = performance.now();
-  const built = await buildInProcess().catch(printError);
+  const changes = await buildInProcess().catch(printError);
   if (isServerOutdated) {
     isServerOutdated = false;
-    built.push('server');
+    changes.push('server');
     ready = startServer();
     await ready;
   }
-  if (built.length === 0) return;
+  if (changes.length === 0) return;
   vite.ws.send({ type: 'full-reload' });
-  console.log(`${built.join(', ')}: ${Math.round(performance.now() - start)} ms`);
+  console.log(`${changes.join(', ')}: ${Math.round(performance.now() - start)} ms`);
 };
-// Some content reads code too: the letters of the first screens, the columns of tables.
+// Watch code, too: the content build reads it for fonts and table types.
 for (const folder of ['content', 'server', 'src']) {
   fs.watch(folder, { recursive: true }, (_event, name) => {
     isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
-    clearTimeout(timer);
-    timer = setTimeout(() => {
-      building = building.then(rebuild);
+    clearTimeout(debounceTimer);
+    debounceTimer = setTimeout(() => {
+      lastBuild = lastBuild.then(rebuild);
     }, DEBOUNCE_MS);
   });
 }

@@ -1,12 +1,12 @@
-// npm run impatient -- 1-200: the player who waits for nothing, once for each seed.
+// npm run impatient -- 1-200: runs the randomised browser tests, once for each seed.
 
 import { spawnSync } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import { applySettings } from './cliArguments';
 
-const [seeds = '1-20', ...others] = applySettings();
-if (others.length > 0 || !/^\d+(-\d+)?$/.test(seeds)) {
-  console.error('It takes seeds: npm run impatient -- 1-200');
+const [seeds = '1-20', ...extraArguments] = applySettings();
+if (extraArguments.length > 0 || !/^\d+(-\d+)?$/.test(seeds)) {
+  console.error('Expected a range of seeds: npm run impatient -- 1-200');
   process.exit(1);
 }
 const concurrency = Math.max(1, Math.floor(availableParallelism() / 3));

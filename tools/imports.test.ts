@@ -22,15 +22,15 @@ it.each([
   expect(importFaults(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
 });
 
-it('an event that a source promises is fired somewhere, by name or through a table', () => {
+it('reports events that are never fired, neither by name nor through a table', () => {
   const source =
     "class A { declare readonly fires: B['fires'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
-  const faults = unfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
-  expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
+  const errors = unfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
+  expect(errors).toEqual(['a.ts: A_LOST is never fired']);
 });
 
-it('an event that nobody hears says so, and no other one does', () => {
+it('reports events without listeners, unless they are marked', () => {
   const source = `class A {
   declare readonly fires: {
     A_HEARD: null;
@@ -50,7 +50,7 @@ it('an event that nobody hears says so, and no other one does', () => {
   ]);
 });
 
-it('nothing is exported for its tests alone', () => {
+it('reports exports that only tests import', () => {
   const texts = {
     'src/a.ts': 'export const a = (n: number) => n;\nexport function b() {}\nexport function c() {}',
     'src/b.ts': "import { type A, b } from './a';",
@@ -58,7 +58,7 @@ it('nothing is exported for its tests alone', () => {
     'src/a.test.ts': "import { a, b } from './a';\nimport { d, e } from '../content/a';",
   };
   expect(exportedForTests(new Map(Object.entries(texts)))).toEqual([
-    expect.stringContaining('only tests import a;'),
-    expect.stringContaining('only tests import d;'),
+    expect.stringContaining('only tests import a.'),
+    expect.stringContaining('only tests import d.'),
   ]);
 });

@@ -1,6 +1,5 @@
-// Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
-// checks it, and what else the linter can't know: how services are asked, that their events are fired, and that code
-// which the game doesn't use says so (unusedCode.ts).
+// Project-specific lint rules, part of `npm run lint`: layered imports, use of services, events that are never fired or
+// handled, and marks of unused code (unusedCode.ts).
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -9,7 +8,7 @@ import { findMarkerFaults, withoutUnused } from './unusedCode';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
-/** Each folder and what it stands on; what those stand on is below it too. */
+/** Folder → folders that it may import from. The relation is transitive. */
 const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/page': [],
   'src/base': [],
@@ -47,49 +46,54 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   tools: ['src', 'content', 'server'],
   tests: ['tools'],
 };
-/** Tests and their helpers use whatever helps. */
+/** Tests and their helpers may import everything. */
 export const TEST_FILES = /\/testing\/|\.test\./;
 
 const isWithin = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
-/** The deepest folder of the list that holds the file; none for packages and the page. */
+/** Returns the innermost listed folder of a file, or undefined for npm packages. */
 const folderOf = (file: string): string | undefined =>
   Object.keys(ALLOWED_IMPORTS)
     .filter((folder) => isWithin(file, folder))
     .sort((a, b) => b.length - a.length)[0];
 
-function reachableFolders(folder: string, found = new Set<string>([folder])): Set<string> {
-  for (const next of ALLOWED_IMPORTS[folder]) if (!found.has(next)) reachableFolders(next, found.add(next));
-  return found;
+function reachableFolders(folder: string, reached = new Set<string>([folder])): Set<string> {
+  for (const imported of ALLOWED_IMPORTS[folder])
+    if (!reached.has(imported)) reachableFolders(imported, reached.add(imported));
+  return reached;
 }
 
-/** Type imports count too: they tie the layers just as much. */
+/** Reports forbidden imports. Type imports count, too, because they also couple the layers. */
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
   const from = folderOf(file);
-  const below = from ? reachableFolders(from) : null;
+  const allowed = from ? reachableFolders(from) : null;
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
-    const to = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
-    const other = folderOf(to);
-    if (other ? below && !below.has(other) : to === 'pixi.js' && below && !below.has('src/engine'))
-      faults.push(`${from} may not import ${to}`);
+    const resolved = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
+    const targetFolder = folderOf(resolved);
+    if (
+      targetFolder
+        ? allowed && !allowed.has(targetFolder)
+        : resolved === 'pixi.js' && allowed && !allowed.has('src/engine')
+    )
+      faults.push(`${from} may not import ${resolved}`);
     const feature = /^src\/game\/module\/([^/]+)\//;
-    const own = feature.exec(file)?.[1];
-    const others = feature.exec(to)?.[1];
-    if (own && others && own !== others)
-      faults.push(`features meet through services, not by importing ${to}`);
+    const ownFeature = feature.exec(file)?.[1];
+    const targetFeature = feature.exec(resolved)?.[1];
+    if (ownFeature && targetFeature && ownFeature !== targetFeature)
+      faults.push(`features can't import each other (${resolved}). Use a service`);
   }
-  // The linter can't know that the answer is never null.
+  // serviceOf never returns null, but the linter can't know this.
   const services = [
     'serviceOf',
     ...[...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name),
   ];
   if (new RegExp(`\\b(${services.join('|')})\\([^()]*\\)\\s*\\?\\.`).test(text))
-    faults.push('serviceOf never answers null: leave out the `?.`');
+    faults.push('serviceOf never returns null: remove the `?.`');
   return faults;
 }
 
-/** Events that a source promises and nobody fires: whoever listens hears nothing, ever. */
+/** Reports events that are declared, but never fired. */
 export function unfiredEvents(texts: Map<string, string>): string[] {
   const fired = new Set(
     [...texts].flatMap(([file, text]) =>
@@ -98,35 +102,35 @@ export function unfiredEvents(texts: Map<string, string>): string[] {
   );
   return [...texts].flatMap(([file, text]) =>
     [...text.matchAll(/declare readonly fires:[^;]*\{[^}]*\}/g)]
-      .flatMap(([promised]) => promised.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
-      // Some are fired through a table in the same file.
+      .flatMap(([declaration]) => declaration.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
+      // A second occurrence in the file is a table of events, through which it is fired.
       .filter((name) => !fired.has(name) && text.split(name).length < 3)
-      .map((name) => `${file}: nobody fires ${name}`),
+      .map((name) => `${file}: ${name} is never fired`),
   );
 }
 
-/** What a source fires, up to the next member; or the table of battles. */
+/** Matches event declarations: the `fires` member of a class, or the interface `BattleEvents`. */
 const EVENT_LISTS =
   /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
 const UNHANDLED_MARKER = '// No listeners so far: for ';
-/** Events that nobody hears say so, below a line of their own at the end of their list, as all that sleeps does. */
+/** Reports events without listeners above the marker, and events with listeners below it. */
 export function unhandledEvents(texts: Map<string, string>): string[] {
-  const awake = [...texts].flatMap(([file, text]) =>
+  const activeCode = [...texts].flatMap(([file, text]) =>
     TEST_FILES.test(file) ? [] : [[file, withoutUnused(text)]],
   );
-  const heard = new Set(
-    awake.flatMap(([, text]) => [
+  const handled = new Set(
+    activeCode.flatMap(([, text]) => [
       ...(text.match(/(?<!\bfire\(\s*')(?<=')\w+(?=')/g) ?? []),
-      // Rules that hear many events have them in a table.
+      // Battle rules that handle many events have a table of handlers.
       ...(text.match(/\b\w+(?=: \(\{ data \}\) =>)/g) ?? []),
     ]),
   );
-  return awake.flatMap(([file, text]) =>
+  return activeCode.flatMap(([file, text]) =>
     [...text.matchAll(EVENT_LISTS)].flatMap(([list]) =>
       [...list.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
-        const saysUnheard = list.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
-        if (saysUnheard === !heard.has(name)) return [];
-        return saysUnheard
+        const isMarked = list.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
+        if (isMarked === !handled.has(name)) return [];
+        return isMarked
           ? `${file}: ${name} has listeners, but is below "${UNHANDLED_MARKER}…"`
           : `${file}: ${name} has no listeners. Move it below a line "${UNHANDLED_MARKER}…", or delete it`;
       }),
@@ -135,12 +139,12 @@ export function unhandledEvents(texts: Map<string, string>): string[] {
 }
 
 const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
-/** What is exported for tests alone: what nobody else names, and in `src` also functions of their own file. */
+/** Reports exports that only tests import. Outside `src`, the file itself may also use them. */
 export function exportedForTests(texts: Map<string, string>): string[] {
-  const named = new Map<string, number>();
+  const nameCounts = new Map<string, number>();
   for (const [file, text] of texts)
     if (!TEST_FILES.test(file))
-      for (const name of text.match(/\w+/g) ?? []) named.set(name, (named.get(name) ?? 0) + 1);
+      for (const name of text.match(/\w+/g) ?? []) nameCounts.set(name, (nameCounts.get(name) ?? 0) + 1);
   const imported = { tests: new Set<string>(), game: new Set<string>() };
   for (const [file, text] of texts)
     for (const [, names] of text.matchAll(/import (?:type )?\{([^}]*)\}/g))
@@ -151,10 +155,14 @@ export function exportedForTests(texts: Map<string, string>): string[] {
       ? []
       : [...withoutUnused(text).matchAll(EXPORTED)]
           .filter(([, isValue, name]) => {
-            const ownFile = file.startsWith('src/') && !isValue;
-            return imported.tests.has(name) && !imported.game.has(name) && (ownFile || named.get(name) === 1);
+            const ignoresOwnFile = file.startsWith('src/') && !isValue;
+            return (
+              imported.tests.has(name) &&
+              !imported.game.has(name) &&
+              (ignoresOwnFile || nameCounts.get(name) === 1)
+            );
           })
-          .map(([, , name]) => `${file}: only tests import ${name}; test it through what the game calls`),
+          .map(([, , name]) => `${file}: only tests import ${name}. Test it through its callers`),
   );
 }
 

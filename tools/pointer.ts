@@ -1,10 +1,10 @@
-// Finds and presses what stands on the stage of a running game, opened with "?test=1".
+// Finds and clicks objects on the stage of a running game. The page must be opened with "?test=1".
 
 import type { Page } from 'playwright-core';
 import type { StageObject, TestHandle } from '../src/login/environment/testHandle';
 
 const STAGE_WIDTH = 640;
-/** How often something is looked for. Not a time: on a busy machine each look takes longer. */
+/** Limits the search for an object by attempts, not by time, because each takes longer on a busy machine. */
 export const MAX_ATTEMPTS = 500;
 
 declare const gameTest: TestHandle;
@@ -12,42 +12,45 @@ declare const gameTest: TestHandle;
 export const getVisibleObjects = (page: Page): Promise<StageObject[]> =>
   page.evaluate(() => gameTest.listObjects());
 
-/** By the page's own clock, which is late when the machine has much to do. */
+/** Waits on the page's clock, which slows down with the page on a busy machine. */
 export async function pause(page: Page, ms: number): Promise<void> {
   await page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
 }
 
-/** Waits until the object is there, has come in and rests at its place. */
+/** Waits until the object is visible and has stopped moving. `name` is the end of its path. */
 export async function findObject(page: Page, name: string): Promise<StageObject> {
-  let last = '';
-  for (let looks = 0; ; looks++) {
-    const seen = await page.evaluate((end) => ('gameTest' in globalThis ? gameTest.find(end) : null), name);
-    const place = seen ? JSON.stringify(seen) : '';
-    if (seen && seen.width > 0 && place === last) return seen;
-    last = place;
-    if (looks > MAX_ATTEMPTS) {
-      const paths = (await getVisibleObjects(page)).map((one) => one.path);
+  let lastBounds = '';
+  for (let attempts = 0; ; attempts++) {
+    const object = await page.evaluate(
+      (suffix) => ('gameTest' in globalThis ? gameTest.find(suffix) : null),
+      name,
+    );
+    const bounds = object ? JSON.stringify(object) : '';
+    if (object && object.width > 0 && bounds === lastBounds) return object;
+    lastBounds = bounds;
+    if (attempts > MAX_ATTEMPTS) {
+      const paths = (await getVisibleObjects(page)).map((visible) => visible.path);
       throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
     }
     await pause(page, 50);
-    // What moves has moved on by then, however slow the page is.
+    // Wait for a frame, too: on a slow page, moving objects wouldn't have moved yet.
     await page.evaluate(() => new Promise(requestAnimationFrame));
   }
 }
 
-/** The object's middle on the page, or another share of its width, as soon as a press there reaches it. */
+/** Waits until the object can be clicked, and returns its centre in page coordinates. `fraction` shifts x: 0 is the left edge. */
 export async function findClickPoint(
   page: Page,
   { x, y, width, height }: StageObject,
-  across = 0.5,
+  fraction = 0.5,
 ): Promise<[x: number, y: number]> {
-  const at = [x + width * across, y + height / 2] as const;
-  await page.waitForFunction(([x, y]) => gameTest.canClick(x, y), at);
+  const target = [x + width * fraction, y + height / 2] as const;
+  await page.waitForFunction(([x, y]) => gameTest.canClick(x, y), target);
   const canvas = (await page.locator('canvas').first().boundingBox())!;
   const scale = canvas.width / STAGE_WIDTH;
-  return [canvas.x + at[0] * scale, canvas.y + at[1] * scale];
+  return [canvas.x + target[0] * scale, canvas.y + target[1] * scale];
 }
 
-export async function clickObject(page: Page, seen: StageObject, across?: number): Promise<void> {
-  await page.mouse.click(...(await findClickPoint(page, seen, across)));
+export async function clickObject(page: Page, object: StageObject, fraction?: number): Promise<void> {
+  await page.mouse.click(...(await findClickPoint(page, object, fraction)));
 }

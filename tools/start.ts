@@ -1,4 +1,4 @@
-// npm start: builds what is out of date, then serves the game.
+// npm start: builds the game, then runs the server.
 
 import { spawnSync } from 'node:child_process';
 import { readSettings } from '../server/settings';
@@ -12,17 +12,17 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-// A process of its own: the server doesn't keep the build's memory.
+// Build in a child process, so that the server doesn't hold the build's memory.
 const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'tools/build.ts'], {
   stdio: ['ignore', 2, 2],
 });
 if (status !== 0) process.exit(1);
 await import('../server/main');
 
-// The shell between npm and this process keeps signals to itself: whoever ends npm means the server.
-const shell = process.ppid;
-const watch = setInterval(() => {
-  if (process.ppid === shell) return;
-  clearInterval(watch);
+// npm runs this process in a shell, which doesn't forward signals. Stop the server when the shell is gone.
+const npmShell = process.ppid;
+const parentCheck = setInterval(() => {
+  if (process.ppid === npmShell) return;
+  clearInterval(parentCheck);
   process.kill(process.pid, 'SIGTERM');
 }, 500).unref();

@@ -4,9 +4,9 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { findMarkerFaults } from './unusedCode';
 
-const LINE = '// Unused so far: for screens.';
+const MARKER = '// Unused so far: for screens.';
 
-it('what the game has no use for says so, and nothing else does', () => {
+it('reports unused code without the marker, and marked code that is used', () => {
   const texts = {
     'src/main.ts': "import('./game/main');",
     'src/page/inline.ts': '',
@@ -14,26 +14,26 @@ it('what the game has no use for says so, and nothing else does', () => {
     'src/globals.d.ts': '',
     'src/game/main.ts':
       "import { A, b } from '../a';\nimport '../battle/actions/scriptUtils';\nnew A().x(b);",
-    'src/battle/actions/scriptUtils.ts': `export const f = {\n  ${LINE}\n  hit() {},\n  miss() {},\n};`,
+    'src/battle/actions/scriptUtils.ts': `export const f = {\n  ${MARKER}\n  hit() {},\n  miss() {},\n};`,
     'content/battle/skill.ts': "export const script = 'util.hit(1)';",
-    'src/a.ts': `import { d } from './awake';
-import { e } from './asleep';
+    'src/a.ts': `import { d } from './used';
+import { e } from './unused';
 export class A {
   x(n = d) { this.stop(); }
 
-  ${LINE}
+  ${MARKER}
   stop() { e.leave(); }
   leave() {}
 }
-${LINE}
+${MARKER}
 export const b = 1;
 export const c = 1;`,
-    'src/awake.ts': `${LINE}\nexport const d = 1;`,
-    'src/asleep.ts': `${LINE}\nimport { A } from './a';\nimport './silent';\nexport const e = new A();`,
-    'src/silent.ts': 'export const f = 1;',
+    'src/used.ts': `${MARKER}\nexport const d = 1;`,
+    'src/unused.ts': `${MARKER}\nimport { A } from './a';\nimport './unmarked';\nexport const e = new A();`,
+    'src/unmarked.ts': 'export const f = 1;',
     'tsconfig.json': '{ "include": ["src", "server"] }',
   };
-  const root = fs.mkdtempSync(path.join(fs.realpathSync(os.tmpdir()), 'asleep-'));
+  const root = fs.mkdtempSync(path.join(fs.realpathSync(os.tmpdir()), 'unused-code-'));
   for (const [file, text] of Object.entries(texts)) {
     fs.mkdirSync(path.dirname(path.join(root, file)), { recursive: true });
     fs.writeFileSync(path.join(root, file), text);
@@ -41,11 +41,11 @@ export const c = 1;`,
   const faults = findMarkerFaults(root, new Map(Object.entries(texts)));
   fs.rmSync(root, { recursive: true });
   expect(faults).toEqual([
-    expect.stringMatching(/^server\/rules\/battle\/verifyThread.ts: .* gone/),
-    expect.stringMatching(/^src\/a.ts: the game uses b,/),
-    expect.stringMatching(/^src\/awake.ts: the game uses it;/),
-    expect.stringMatching(/^src\/silent.ts: nothing in the game uses it;/),
-    expect.stringMatching(/: content\/battle\/skill.ts uses hit,/),
-    expect.stringMatching(/^src\/a.ts: src\/a.ts uses stop,/),
+    expect.stringMatching(/^server\/rules\/battle\/verifyThread.ts: missing entry point/),
+    expect.stringMatching(/^src\/a.ts: b is marked as unused/),
+    expect.stringMatching(/^src\/used.ts: the file is marked as unused/),
+    expect.stringMatching(/^src\/unmarked.ts: unused file/),
+    expect.stringMatching(/hit is marked as unused, but content\/battle\/skill.ts uses it/),
+    expect.stringMatching(/^src\/a.ts: stop is marked as unused/),
   ]);
 });

@@ -1,17 +1,17 @@
-// Some code is there for what the game may come to offer. It says so: "// Unused so far: for …" is
-// the first line of a file, or stands above the last members of a class or the last exports of a file. All that follows
-// sleeps. The line is asked for where the imports of the game don't lead, and refused above what the game uses.
+// Checks the marker "// Unused so far: for …" of API that has no callers yet. It is the first line of a file, or precedes
+// the last members of a class or the last exports of a file, and applies to everything below it. The check reports
+// unused files without the marker, and marked code that is used.
 
 import path from 'node:path';
 import { API } from 'typescript/sync';
 
 const UNUSED_MARKER = /\/\/ Unused so far: for /.source;
 const UNUSED_CODE = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
-/** The text without what sleeps. Everything else stays in its place. */
+/** Replaces unused code by spaces, so that positions in the text stay the same. */
 export const withoutUnused = (text: string): string =>
-  text.replace(UNUSED_CODE, (asleep) => asleep.replace(/\S/g, ' '));
+  text.replace(UNUSED_CODE, (unused) => unused.replace(/\S/g, ' '));
 
-/** The page, the server and its thread begin by themselves; types for all are imported by nobody. */
+/** Entry points, and global types, which are never imported. */
 const ENTRY_FILES = [
   'src/page/inline.ts',
   'src/main.ts',
@@ -19,24 +19,26 @@ const ENTRY_FILES = [
   'server/rules/battle/verifyThread.ts',
   'src/globals.d.ts',
 ];
-/** Components of screens, and what tests alone use. */
+/** Generated classes, tests and their helpers. */
 const IGNORED_FILES = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
 
-/** A file that adds to the types of another one acts without being imported. */
+/** Module augmentations work without being imported. */
 const ADDS_TYPES = /^declare module '\./m;
 
 const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
 
-/** The files to which the game's imports lead, each with the names that are taken from it. */
+/** Returns all files that are reachable from the entry points, with the names that are imported from each. */
 function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
-  const adding = [...texts].flatMap(([file, text]) => (ADDS_TYPES.test(withoutUnused(text)) ? file : []));
-  const found = new Map([...ENTRY_FILES, ...adding].map((file) => [file, new Set<string>()]));
-  // Files that are added on the way have their turn too.
+  const typeExtensions = [...texts].flatMap(([file, text]) =>
+    ADDS_TYPES.test(withoutUnused(text)) ? file : [],
+  );
+  const found = new Map([...ENTRY_FILES, ...typeExtensions].map((file) => [file, new Set<string>()]));
+  // The loop also visits the files that it adds.
   for (const file of found.keys()) {
     const text = texts.get(file) ?? '';
-    const awake = withoutUnused(text).trim() ? withoutUnused(text) : text;
-    const words = new Set(awake.replace(/^import [^;]*;/gm, '').match(/\w+/g));
-    for (const [, list, target] of awake.matchAll(IMPORT)) {
+    const active = withoutUnused(text).trim() ? withoutUnused(text) : text;
+    const words = new Set(active.replace(/^import [^;]*;/gm, '').match(/\w+/g));
+    for (const [, list, target] of active.matchAll(IMPORT)) {
       const names = list?.replace(/\btype /g, '').match(/\w+/g);
       const used = names?.filter((name) => words.has(name)) ?? [];
       if (names && used.length === 0) continue;
@@ -55,19 +57,19 @@ const unusedMembers = (text: string): string[] =>
   [...text.matchAll(UNUSED_CODE)].flatMap(([part]) => [...part.matchAll(MEMBER)].map(([, name]) => name));
 
 const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
-/** Functions below the line that skills call all the same: their scripts are texts, which the compiler doesn't know. */
+/** Reports marked functions that skill scripts call. The compiler can't find these calls, because scripts are strings. */
 function findScriptFaults(texts: Map<string, string>): string[] {
   const names = unusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
   return [...texts].flatMap(([file, text]) =>
     file.startsWith('content/battle/') && !IGNORED_FILES.test(file)
       ? names
           .filter((name) => text.includes(`util.${name}(`))
-          .map((name) => `${SCRIPT_FUNCTIONS}: ${file} uses ${name}, which stands among what nothing uses`)
+          .map((name) => `${SCRIPT_FUNCTIONS}: ${name} is marked as unused, but ${file} uses it`)
       : [],
   );
 }
 
-/** Members below the line that the game uses all the same: the compiler knows whose they are. */
+/** Reports marked members that are used. The type checker resolves which class a member belongs to. */
 function findMemberFaults(root: string, texts: Map<string, string>, files: string[]): string[] {
   const names = files.flatMap((file) => unusedMembers(texts.get(file)!));
   if (names.length === 0) return [];
@@ -76,18 +78,18 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
   const [{ checker }] = api
     .createSnapshot({ openProjects: [path.join(root, 'tsconfig.json')] })
     .getProjects();
-  // On some systems the compiler knows files by their names in small letters.
-  const small = new Map([...texts.keys()].map((file) => [file.toLowerCase(), file]));
-  const fileAt = (at: string): string | undefined =>
-    small.get(path.relative(root.toLowerCase(), at.toLowerCase()).replaceAll('\\', '/'));
+  // The compiler returns lower-case paths on case-insensitive file systems.
+  const filesByLowerCase = new Map([...texts.keys()].map((file) => [file.toLowerCase(), file]));
+  const fileAt = (filePath: string): string | undefined =>
+    filesByLowerCase.get(path.relative(root.toLowerCase(), filePath.toLowerCase()).replaceAll('\\', '/'));
   const faults = files.flatMap((user) => {
-    const places = [...withoutUnused(texts.get(user)!).matchAll(uses)].map(({ index }) => index);
-    return checker.getSymbolAtPosition(path.join(root, user), places).flatMap((member) => {
+    const positions = [...withoutUnused(texts.get(user)!).matchAll(uses)].map(({ index }) => index);
+    return checker.getSymbolAtPosition(path.join(root, user), positions).flatMap((member) => {
       const declared = member?.valueDeclaration;
       const file = declared && fileAt(declared.path);
       const node = file && declared.resolve();
       return node && !withoutUnused(texts.get(file)!).slice(node.pos, node.end).trim()
-        ? `${file}: ${user} uses ${member!.name}, which stands among what nothing uses`
+        ? `${file}: ${member!.name} is marked as unused, but ${user} uses it`
         : [];
     });
   });
@@ -100,18 +102,18 @@ export function findMarkerFaults(root: string, texts: Map<string, string>): stri
   const ofFiles = [...texts].flatMap(([file, text]) => {
     if (!file.startsWith('src/') || IGNORED_FILES.test(file)) return [];
     const names = inUse.get(file);
-    const saysAsleep = text.search(UNUSED_MARKER) === 0;
-    if (saysAsleep && names) return `${file}: the game uses it; its first line says the opposite`;
-    if (!saysAsleep && !names)
-      return `${file}: nothing in the game uses it; its first line says "// Unused so far: for …", or it goes`;
-    const [asleep = ''] = text.match(UNUSED_CODE)?.filter((part) => part.startsWith('//')) ?? [];
-    return [...asleep.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
+    const isMarked = text.search(UNUSED_MARKER) === 0;
+    if (isMarked && names) return `${file}: the file is marked as unused, but the game uses it`;
+    if (!isMarked && !names)
+      return `${file}: unused file. Start it with "// Unused so far: for …", or delete it`;
+    const [unused = ''] = text.match(UNUSED_CODE)?.filter((part) => part.startsWith('//')) ?? [];
+    return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))
-      .map(([, name]) => `${file}: the game uses ${name}, which stands among what nothing uses`);
+      .map(([, name]) => `${file}: ${name} is marked as unused, but the game uses it`);
   });
-  const gone = ENTRY_FILES.filter((file) => !texts.has(file));
+  const missing = ENTRY_FILES.filter((file) => !texts.has(file));
   return [
-    ...gone.map((file) => `${file}: tools/unusedCode.ts names it as a beginning, but it is gone`),
+    ...missing.map((file) => `${file}: missing entry point, listed in tools/unusedCode.ts`),
     ...ofFiles,
     ...findScriptFaults(texts),
     ...findMemberFaults(
