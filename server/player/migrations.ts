@@ -111,7 +111,8 @@ export function schemaVersionOf(db: Sqlite): number {
 
 /** Takes these steps, all or none, and writes all marks, also those that a dump or a damaged byte has taken. */
 export function runMigrations(db: Sqlite, from: number, to: number): void {
-  if (from > to) throw new Error(`${db.file} comes from a newer version of the game; update this one`);
+  if (from > to || to > MIGRATIONS.length)
+    throw new Error(`${db.file} comes from a newer version of the game; update this one`);
   const marks = [
     ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
     `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,

@@ -2,15 +2,13 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { pathToFileURL } from 'node:url';
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 import { Clock } from '../clock';
-import { logLine } from '../log';
 
-type SqlValue = number | string | Uint8Array | null;
+export type SqlValue = number | string | Uint8Array | null;
 
 /** How long the server waits for a program that keeps the file from being written. Meanwhile nobody is served. */
-const BUSY_TIMEOUT_MS = 500;
+export const BUSY_TIMEOUT_MS = 500;
 const BUSY = 5;
 /** Codes for what passes and leaves the file whole: no right, locked, no memory, a full disk, no way to open it. */
 const TRANSIENT_ERRORS = [3, BUSY, 6, 7, 13, 14];
@@ -79,21 +77,6 @@ function isProcessAlive(pid: string, start: string): boolean {
   return !start || ['', start].includes(processStartTime(pid));
 }
 
-/** False when the work fails because the file is damaged. When something else is in the way, this fails itself. */
-function tryExec(file: string, work: string, readOnly = false): boolean {
-  let db: DatabaseSyncInstance | undefined;
-  try {
-    db = new DatabaseSync(file, { timeout: BUSY_TIMEOUT_MS, readOnly });
-    db.exec(work);
-    return true;
-  } catch (error) {
-    if (codeOf(error) === undefined || isTransient(error)) throw withFileName(file, error);
-    return false;
-  } finally {
-    db?.close();
-  }
-}
-
 /** Here the server that runs on the file leaves its address. */
 export const addressFileOf = (file: string): string => `${file}-address`;
 
@@ -133,118 +116,34 @@ export function lockDatabase(file: string): () => void {
   );
 }
 
-/** Fails in a damaged file. */
-const INTEGRITY_CHECK = `
-  CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
-  INSERT INTO findings SELECT * FROM pragma_integrity_check;
-  DROP TABLE findings`;
-
-/** For a backup that was laid over the file after a crash: the log that lies there belongs to the file before. */
-function quarantineWal(file: string): void {
-  fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
-  logLine('damaged save data', `the log of changes does not belong to ${file}, which goes on without it`);
-}
-/** The head of a file tells whether it keeps a log. A copy that the engine has made doesn't until a game runs on it. */
-function isBackup(file: string): boolean {
-  const head = Buffer.alloc(20);
-  const open = fs.openSync(file, 'r');
-  fs.readSync(open, head);
-  fs.closeSync(open);
-  return head[18] === 1 && head[19] === 1;
-}
-function tryWithoutWal(file: string): boolean {
-  if (!fs.existsSync(`${file}-wal`) || !tryExec(`${pathToFileURL(file)}?immutable=1`, INTEGRITY_CHECK, true))
-    return false;
-  quarantineWal(file);
-  return true;
-}
-
-/** Values that rows have lost: the last copy and the index still agree on them. */
-const lostValuesSql = (columns: string, index: number): string => `
-  SELECT uid, ${columns} FROM copy.players
-  INTERSECT SELECT uid, ${columns} FROM players INDEXED BY sqlite_autoindex_players_${index}
-  EXCEPT SELECT uid, ${columns} FROM players NOT INDEXED`;
-
-/**
- * Mends a file whose rows and index don't agree: a letter is damaged, or somebody copied the file while it was written.
- * False when more is damaged.
- */
-function tryRepair(file: string): boolean {
-  const copy = backupPathOf(file);
-  const withCopy = `
-    ATTACH '${copy.replaceAll("'", "''")}' AS copy;
-    CREATE TEMP TABLE accounts AS ${lostValuesSql('account, zone', 2)};
-    CREATE TEMP TABLE names AS ${lostValuesSql('nickname', 1)};
-    DETACH copy;
-    BEGIN;
-    REINDEX;
-    UPDATE players SET account = old.account, zone = old.zone FROM accounts AS old WHERE old.uid = players.uid;
-    UPDATE players SET nickname = old.nickname FROM names AS old WHERE old.uid = players.uid;
-    ${INTEGRITY_CHECK};
-    COMMIT`;
-  const hasCopy = fs.existsSync(copy);
-  if (!(hasCopy && tryExec(file, withCopy)) && !tryExec(file, `BEGIN; REINDEX; ${INTEGRITY_CHECK}; COMMIT`))
-    return false;
-  // The next copy is made of the mended file, and takes the place of this one.
-  if (hasCopy) fs.copyFileSync(copy, `${copy}-before`);
-  const before = hasCopy ? `; the copy from before stays as ${copy}-before` : '';
-  logLine('damaged save data', `names in ${file} were out of order, and have been mended${before}`);
-  return true;
-}
-
-/** A file that is damaged or lost gives way to the last copy. */
-function open(file: string): DatabaseSyncInstance {
-  const [own, copy] = [file, backupPathOf(file)].map((each) => fs.statSync(each, { throwIfNoEntry: false }));
-  // Without a file a new game begins; but where there is a copy, the file was lost.
-  if (!copy || own?.size) {
-    // The log of the file before would fit into a backup, too, and make a game that never was.
-    if (own && fs.existsSync(`${file}-wal`) && isBackup(file)) quarantineWal(file);
-    // Where there is a log the check may only read: else its end would mix the log into the file.
-    const isSound =
-      !own ||
-      tryExec(file, INTEGRITY_CHECK, fs.existsSync(`${file}-wal`)) ||
-      tryWithoutWal(file) ||
-      tryRepair(file);
-    if (isSound && tryExec(file, 'BEGIN IMMEDIATE; COMMIT'))
-      return new DatabaseSync(file, { timeout: BUSY_TIMEOUT_MS });
-  }
-  if (!copy)
-    throw new Error(
-      `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
-    );
-  for (const end of ['-wal', ''])
-    if (fs.existsSync(file + end)) fs.renameSync(file + end, `${file}-damaged${end}`);
-  fs.renameSync(backupPathOf(file), file);
-  logLine('damaged save data', `the game goes on as it was on ${copy.mtime.toLocaleString()}`);
-  return open(file);
-}
-
 export class Sqlite {
   /** Counts the changes. */
   changeCount = 0;
-  private readonly _db: DatabaseSyncInstance;
-  private readonly _release: () => void;
+  private _db!: DatabaseSyncInstance;
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
-  constructor(readonly file: string) {
-    const release = lockDatabase(file);
-    this._release = release;
-    try {
-      this._db = open(file);
-      // A commit waits for the disk once, and is safe when the power fails.
-      this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
-    } catch (error) {
-      release();
-      throw error;
-    }
+  /** Without a journal mode the file is only read. */
+  constructor(
+    readonly file: string,
+    private readonly _journalMode: 'WAL' | 'DELETE' | null = 'WAL',
+  ) {
+    this.open();
+  }
+  /** Called to use a closed file again. */
+  open(): void {
+    this.withFileNameInErrors(() => {
+      this._db = new DatabaseSync(this.file, { timeout: BUSY_TIMEOUT_MS, readOnly: !this._journalMode });
+    });
+    // A commit waits for the disk once, and is safe when the power fails.
+    if (this._journalMode) this.exec(`PRAGMA journal_mode = ${this._journalMode}; PRAGMA synchronous = FULL`);
   }
   close(): void {
+    this._statements.clear();
     // Moves the log into the file. Closing does so only when no other program looks into it.
     try {
-      this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      if (this._journalMode === 'WAL') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {
       this._db.close();
-      this._release();
     }
   }
 
@@ -277,6 +176,10 @@ export class Sqlite {
   }
   all<T>(sql: string, ...values: SqlValue[]): T[] {
     return this.withFileNameInErrors(() => this.statement(sql).all(...values) as T[]);
+  }
+  /** Reads rows one by one, so that those before a damaged page arrive. */
+  iterate<T>(sql: string, ...values: SqlValue[]): Iterable<T> {
+    return this.withFileNameInErrors(() => this.statement(sql).iterate(...values) as Iterable<T>);
   }
   get<T>(sql: string, ...values: SqlValue[]): T | undefined {
     return this.withFileNameInErrors(() => this.statement(sql).get(...values) as T | undefined);

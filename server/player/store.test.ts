@@ -147,6 +147,46 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   }
 });
 
+it('a damaged page costs only the changes that were on it, and no player', () => {
+  const players = Array.from({ length: 60 }, (_, i) => `player${i}`);
+  const cells = Array.from({ length: 50 }, (_, id) => id);
+  let store = new Store(folder);
+  const write = (uid: number, value: string): void => {
+    for (const id of cells) store.saveCell(uid, 1, id, id === 7 && value === '"new"' ? '' : value);
+  };
+  store.commits.savepoint(() => {
+    for (const name of players.slice(0, 40)) write(store.createPlayer(name, 1, name, 0), '"old"');
+  });
+  store.backUp(0);
+  store.commits.savepoint(() => {
+    for (const name of players.slice(40)) store.createPlayer(name, 1, name, 0);
+    for (const i of players.keys()) write(i + 1, '"new"');
+    // Names that others have had.
+    for (const suffix of ['!', ''])
+      for (const i of players.keys()) store.saveProfile(i + 1, players[59 - i] + suffix, { day: 1 });
+  });
+  store.close();
+  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  const costs: number[] = [];
+  for (let start = 4096; start < whole.length; start += 4096) {
+    fs.writeFileSync(file, Buffer.from(whole).fill(0, start, start + 4096));
+    fs.writeFileSync(`${file}-copy`, copy);
+    store = new Store(folder);
+    let lost = 0;
+    for (const [i, name] of players.entries()) {
+      expect(store.findPlayer(name, 1)).toMatchObject({ uid: i + 1, nickname: players[59 - i] });
+      const kept = store.cellsOf(i + 1);
+      lost += kept.filter(([, id, value]) => value === '"old"' || id === 7).length;
+      lost += cells.length - 1 - kept.filter(([, id]) => id !== 7).length;
+    }
+    costs.push(lost);
+    store.close();
+  }
+  // All changes are lost with the root page alone.
+  expect(costs.filter((lost) => lost > 300)).toHaveLength(1);
+  expect(costs.filter((lost) => lost > 0).length).toBeGreaterThan(5);
+});
+
 it('a damaged byte in its head, or a cut in its last page, costs nobody anything', () => {
   placeFirstSave(folder);
   const before = new Store(folder);

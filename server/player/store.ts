@@ -3,10 +3,11 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { DateUtil } from '../../src/base/dateUtil';
-import { logError, logLine } from '../log';
+import { logError } from '../log';
 import { GroupCommit } from './groupCommit';
 import { MIGRATIONS, runMigrations, schemaVersionOf } from './migrations';
-import { backupPathOf, isTransient, Sqlite } from './sqlite';
+import { checkDatabase } from './recovery';
+import { lockDatabase, Sqlite } from './sqlite';
 
 export interface PlayerRow {
   uid: number;
@@ -31,116 +32,63 @@ interface Cell {
 const REPLY_CACHE_BYTES = 1 << 15;
 /** What a row takes beside its answer. */
 const ROW_OVERHEAD_BYTES = 50;
-/** Each table, its column of JSON texts, and the columns by which a row is found. */
-const JSON_COLUMNS = [
-  ['players', 'profile', 'uid'],
-  ['cells', 'value', 'uid', 'type', 'id'],
-  ['shared', 'value', 'topic', 'id'],
-];
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
-
-/** For work that may fail: the game goes on without it. */
-function tryAndLog(what: string, work: () => void): void {
-  try {
-    work();
-  } catch (error) {
-    logError(what, error);
-  }
-}
 
 export class Store {
   readonly db: Sqlite;
   readonly commits: GroupCommit;
+  private readonly _unlock: () => void;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
-    this.db = new Sqlite(databasePathIn(dataDir));
+    const file = databasePathIn(dataDir);
+    this._unlock = lockDatabase(file);
+    try {
+      checkDatabase(file);
+      this.db = new Sqlite(file);
+    } catch (error) {
+      this._unlock();
+      throw error;
+    }
     this.commits = new GroupCommit(this.db);
     try {
-      this.update();
+      this.migrate();
     } catch (error) {
       if (this.db.inTransaction) this.db.controlTransaction('ROLLBACK');
-      this.db.close();
+      this.close();
       throw error;
     }
   }
-  /**
-   * Gives the data of an earlier version today's form. They are mended before they are copied, and copied before they
-   * are changed: for the rest of the day there is a way back.
-   */
-  private update(): void {
-    const taken = schemaVersionOf(this.db);
-    if (taken === MIGRATIONS.length) tryAndLog('mending', () => this.repair(taken));
+  /** Backs up data of an earlier version, then migrates them. */
+  private migrate(): void {
+    const version = schemaVersionOf(this.db);
     // A copy of the first version's file would lack the key of the accounts.
-    else if (taken > 0 && taken < MIGRATIONS.length) {
-      this.repair(taken);
-      this.db.copy();
-    }
-    runMigrations(this.db, taken, MIGRATIONS.length);
+    if (version > 0 && version < MIGRATIONS.length) this.db.copy();
+    runMigrations(this.db, version, MIGRATIONS.length);
   }
 
   close(): void {
     this.commits.commit();
     this.db.close();
+    this._unlock();
   }
 
-  /** Disks forget. What can't be read any more comes from the last copy; there is a new one every day. */
+  /** Repairs the file if needed, and makes the day's backup. Logs errors, because the game can go on without it. */
   backUp(today: number): void {
     this.commits.commit();
-    tryAndLog('copy', () => {
-      this.repair(MIGRATIONS.length);
-      if (DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today) this.db.copy();
-    });
-  }
-  private repair(taken: number): void {
-    const copy = backupPathOf(this.db.file);
-    const isDamaged = ([table, text]: string[]): boolean =>
-      this.db.get(`SELECT 1 FROM ${table} WHERE NOT json_valid(${text})`) !== undefined;
-    const damaged = JSON_COLUMNS.filter(isDamaged);
-    if (damaged.length === 0 || !fs.existsSync(copy)) return;
     try {
-      this.repairTexts(damaged, taken);
+      this.db.close();
+      let isSound = false;
+      try {
+        isSound = checkDatabase(this.db.file);
+      } finally {
+        this.db.open();
+      }
+      if (isSound && DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today) this.db.copy();
     } catch (error) {
-      // The next time there may be room on the disk, and mending needs this copy.
-      if (isTransient(error)) throw error;
-      logError('mending', error);
-      // This copy stays under another name: the next one will have the same damage as the data.
-      fs.renameSync(copy, `${copy}-before`);
+      logError('backup', error);
     }
-  }
-  /** The copy may be from before an update: what comes from it takes the same steps first. */
-  private repairTexts(damaged: string[][], taken: number): void {
-    const folder = `${backupPathOf(this.db.file)}-lifted`;
-    const file = path.join(folder, 'copy');
-    fs.rmSync(folder, { recursive: true, force: true });
-    fs.mkdirSync(folder);
-    try {
-      fs.copyFileSync(backupPathOf(this.db.file), file);
-      const copy = new Sqlite(file);
-      try {
-        runMigrations(copy, schemaVersionOf(copy), taken);
-      } finally {
-        copy.close();
-      }
-      this.db.run('ATTACH ? AS copy', file);
-      try {
-        for (const each of damaged) this.repairTable(each);
-      } finally {
-        this.db.exec('DETACH copy');
-      }
-    } finally {
-      fs.rmSync(folder, { recursive: true });
-    }
-  }
-  private repairTable([table, text, ...key]: string[]): void {
-    const same = key.map((name) => `old.${name} = ${table}.${name}`).join(' AND ');
-    this.db.exec(
-      `UPDATE ${table} SET ${text} = old.${text} FROM copy.${table} AS old
-       WHERE ${same} AND NOT json_valid(${table}.${text}) AND json_valid(old.${text})`,
-    );
-    const { count } = this.db.get<{ count: number }>('SELECT changes() AS count')!;
-    if (count > 0) logLine('damaged save data', `${count} texts of ${table} are those of the last copy`);
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {

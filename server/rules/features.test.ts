@@ -162,8 +162,17 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   // The double first purchase is used up.
   expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
+  // The profile comes from a backup, from before the payment.
+  game.change(({ player: { profile } }) => {
+    profile.orders = [{ id: order.orderId, sign: order.sign, billId: 20001 }];
+    profile.lastOrder = 0;
+  });
+  expect(pay(order.sign)).toBe(true);
+  expect(countOf(game.player, 1, 2)).toBe(before + 120);
+
   // An update has taken the product away.
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
+  expect(orderId).not.toBe(order.orderId);
   game.player.profile.orders!.find(({ id }) => id === orderId)!.billId = 1;
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(game.pushes('on_PushRechargeReward').at(-1)).toMatchObject({

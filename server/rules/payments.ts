@@ -3,7 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
-import { FirstPay, FreePacks, LevelGifts, Recharges } from '../../src/data/cells';
+import { Bills, FirstPay, FreePacks, LevelGifts, Recharges } from '../../src/data/cells';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
@@ -46,12 +46,21 @@ const productNameOf = (id: number): string => {
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };
 
+/** Also true if the order was restored from a backup after it had been carried out. */
+const isFulfilled = (player: Player, id: number): boolean =>
+  player.get(Bills.last).some(({ orderId }) => orderId === id);
+
 /** A player has one order for each product and price at most: whoever asks again pays the one that waits. */
-function getOrCreateOrder({ profile, uid }: Player, billId: number, price: number): Order {
-  const known = profile.orders?.find((each) => each.billId === billId && each.price === price);
+function getOrCreateOrder(player: Player, billId: number, price: number): Order {
+  const { profile, uid } = player;
+  const known = profile.orders?.find(
+    (each) => each.billId === billId && each.price === price && !isFulfilled(player, each.id),
+  );
   if (known) return known;
-  const number = (profile.lastOrder ?? 0) + 1;
-  const id = uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
+  const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
+  let number = (profile.lastOrder ?? 0) + 1;
+  while (isFulfilled(player, idOf(number))) number++;
+  const id = idOf(number);
   const made = { id, billId, price, sign: randomBytes(12).toString('hex') };
   profile.lastOrder = number;
   profile.orders = [...(profile.orders ?? []), made];
@@ -64,8 +73,10 @@ function getOrCreateOrder({ profile, uid }: Player, billId: number, price: numbe
  */
 export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
-  const profile = Number.isSafeInteger(uid) ? game.player(uid)?.profile : undefined;
-  if (!profile) return false;
+  const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
+  if (!player) return false;
+  const { profile } = player;
+  if (isFulfilled(player, id)) return true;
   // Whatever was ordered waits until it is paid.
   if (!profile.orders?.some((each) => each.id === id))
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
