@@ -10,6 +10,7 @@ import { AppListener } from '../../src/base/listenerPool';
 import { ModuleId } from '../../src/data/features';
 import { Node } from '../../src/engine/display/node';
 import { AssetWrapper } from '../../src/framework/assets/assetBundle';
+import type { AssetReader } from '../../src/framework/assets/readAsset';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommon } from '../../src/game/comp/common/binder';
@@ -24,18 +25,16 @@ import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addUnopened } from './unopened';
 
 vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
-vi.mock('../../src/framework/assets/readAsset', async () => {
+vi.mock('../../src/framework/assets/readAsset', async (load) => {
   const { ImageSource, Texture } = await import('pixi.js');
-  const bytes = (file: string) => fs.readFileSync(file);
-  const readers = {
-    image: () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) }),
-    json: (file: string) => JSON.parse(fs.readFileSync(file, 'utf8')),
-    binary: bytes,
-    sound: bytes,
-  };
+  const original = await load<typeof import('../../src/framework/assets/readAsset')>();
   return {
-    readAsset: async (address: string, kind: keyof typeof readers) => readers[kind](`.${address}`),
-    fetchFile: () => new Promise(() => {}),
+    ...original,
+    readers: {
+      ...original.readers,
+      image: () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) }),
+    },
+    readAsset: async (file: string, read: AssetReader) => read(new Uint8Array(fs.readFileSync(file))),
   };
 });
 
@@ -87,12 +86,14 @@ async function openAll(): Promise<string[]> {
   const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>
     scenesOf(name).map((scene) => ({ ...scene, module: name })),
   );
-  for (const { module, player = 'late', data, play } of scenes) {
+  for (const { module, player = 'late', data, play, press } of scenes) {
     if (player !== 'late') continue;
     try {
       if (play) play(game);
       else game.open(idOf(module), data?.(game));
       await pass();
+      // Some open only after a press.
+      if (!press && !modules.getModule(idOf(module))?.cntlr?.ui) faults.push(`${module} does not open`);
     } catch (error) {
       faults.push(`${module}: ${error}`);
     }

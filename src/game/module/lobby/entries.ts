@@ -86,7 +86,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
       this.count(false);
       return;
     }
-    this._ui.txt_time.text = formatClock(Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60);
+    this._ui.txt_time.text = formatClock(Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60);
   }
   protected override onDispose(): void {
     EnterFrameDispatcher.instance.off(this);

@@ -1,0 +1,87 @@
+// A player of whom no two numbers are equal: whatever is shown in the wrong place shows.
+
+import type { TransactionContext } from '../../../server/net/requestContext';
+import { sendMail } from '../../../server/rules/common/mail';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
+import { careers, HOUSE } from '../../../src/data/careers';
+import {
+  Camps,
+  EquipSlots,
+  Global,
+  Guests,
+  Handbook,
+  Heroes,
+  Items,
+  Level,
+  Medal,
+  Mine,
+  Money,
+  Outposts,
+  PaidCards,
+  Pools,
+  Research,
+  ResearchLevels,
+  Sign,
+  TaskProgress,
+  Tower,
+  Weekly,
+} from '../../../src/data/cells';
+import { Currency, Item } from '../../../src/data/items';
+import { ResearchBranch } from '../../../src/data/research';
+import { rowsOf } from '../../../src/data/tables';
+import { playerSetups } from '../players';
+
+const PASSED = 47;
+
+export function setUpCollector(context: TransactionContext): void {
+  const { player, now } = context;
+  playerSetups.late(context);
+  player.set(Level.passed, PASSED);
+  player.set(
+    Level.stars,
+    Array.from({ length: PASSED }, (_, i) => 1 + (i % 3)),
+  );
+  player.set(Level.sweeps, 1);
+  player.set(Money.at(Currency.gold), 7_654_321);
+  player.set(Money.at(Currency.diamonds), 4_321);
+  for (const [i, { id }] of rowsOf('basicItems').entries()) player.set(Items.at(id), 301 + 17 * i);
+  player.set(Items.at(Item.stamina), 43);
+  player.set(Items.at(Item.towerTicket), 2);
+  for (const [i, id] of player.ids(Heroes).entries())
+    player.set(Heroes.at(id), {
+      ...player.get(Heroes.at(id))!,
+      heroStar: 1 + (i % 13),
+      heroPiece: 3 + 2 * i,
+    });
+  for (const campId of [...careers, HOUSE])
+    player.set(Camps.at(campId), { ...player.get(Camps.at(campId)), campLevel: 20 + 3 * campId });
+  for (const slot of player.ids(EquipSlots))
+    player.set(EquipSlots.at(slot), { ...player.get(EquipSlots.at(slot)), equipmentLevel: 10 + slot });
+  for (const [i, { id }] of rowsOf('taskType').entries()) player.set(TaskProgress.at(id), 2 + 3 * i);
+  for (const [i, { id }] of rowsOf('forgeSetting').entries())
+    if (i % 4 === 0) player.set(ResearchLevels.at(id), 1 + (i % 3));
+  const { id: running } = rowsOf('forgeSetting').find((row) => row.talentType === ResearchBranch.battle)!;
+  player.set(Research.running(ResearchBranch.battle), running);
+  player.set(Research.finishTime(ResearchBranch.battle), now + 2 * HOUR_MS + 5 * MINUTE_MS);
+  for (const [i, id] of player.ids(Outposts).entries())
+    player.set(Outposts.at(id), {
+      ...player.get(Outposts.at(id))!,
+      adventureLevel: 2 + i,
+      lastTakeRewardTime: now - (3 + i) * HOUR_MS,
+    });
+  player.set(Pools.at(1), { drawCount: 3, freeDrawCount: 1, totalDrawCount: 58, guaranteeInfo: { 4: 7 } });
+  player.set(Pools.at(2), { drawCount: 5, freeDrawCount: 0, totalDrawCount: 29, guaranteeInfo: { 4: 11 } });
+  player.set(Sign.count, 4);
+  player.set(Sign.total, 11);
+  player.set(Sign.lastTime, now - DAY_MS);
+  player.set(Tower.top, 23);
+  player.set(Medal.level, 2);
+  player.set(Mine.depth, 38);
+  player.set(Guests.at(2), { level: 3, exp: 6 });
+  player.set(Handbook.score, 37);
+  player.set(Global.shares, 1);
+  player.set(Weekly.score, 26);
+  player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
+  for (const [i, title] of ['补偿', '活动'].entries())
+    sendMail(player, now - (1 + i * 40) * HOUR_MS, title, `第${i + 1}封`, `2:3:${6 + i}`);
+}
