@@ -1,4 +1,4 @@
-// Motions of the UI itself (gears, scrolling, transitions), on the clock of the stage's frames.
+// Frame-based animations for gears, scrolling and transitions.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -44,36 +44,36 @@ export interface AnimationOptions {
   delay?: number;
 }
 
-/** Calls `step` at every frame with the ms since the last one, until it gives false. The result stops it. */
+/** Calls `step` every frame with the elapsed ms, until it returns false. Returns a function that stops it. */
 export function everyFrame(step: (ms: number) => boolean): () => void {
-  const frames = EnterFrameDispatcher.instance;
+  const dispatcher = EnterFrameDispatcher.instance;
   const listener: IFrameListener = {
     onEnterFrame(elapsed) {
-      if (!step(elapsed)) frames.off(listener);
+      if (!step(elapsed)) dispatcher.off(listener);
     },
   };
-  frames.on(listener);
-  return () => frames.off(listener);
+  dispatcher.on(listener);
+  return () => dispatcher.off(listener);
 }
 
-/** Calls `step` with the eased share until it is 1, then `end`. The result stops it without the end. */
+/** Calls `step` with the eased progress until it is 1, then `onEnd`. Returns a function that stops it early. */
 export function animate(
-  motion: AnimationOptions,
-  step: (share: number) => void,
-  end?: () => void,
+  options: AnimationOptions,
+  step: (progress: number) => void,
+  onEnd?: () => void,
 ): () => void {
-  let time = -(motion.delay ?? 0);
-  const ease = EASE[motion.ease ?? 'quadOut'];
+  let time = -(options.delay ?? 0);
+  const ease = EASE[options.ease ?? 'quadOut'];
   const stop = everyFrame((elapsed) => {
     time += elapsed;
     if (time < 0) return true;
-    if (time < motion.ms) {
-      step(ease(time / motion.ms));
+    if (time < options.ms) {
+      step(ease(time / options.ms));
       return true;
     }
     stop();
     step(1);
-    end?.();
+    onEnd?.();
     return false;
   });
   return stop;

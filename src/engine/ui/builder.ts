@@ -1,4 +1,4 @@
-// Turns the data of a component into its children, controllers and transitions.
+// Builds the children, controllers and transitions of a component from package data.
 
 import { reportError } from '../../base/report';
 import type { ChildData, ComponentItem } from './format';
@@ -9,7 +9,7 @@ import { createChild } from './uiFactory';
 import { UIGroup } from './uiGroup';
 import type { UIObject } from './uiObject';
 
-/** Children first, then controllers' pages and transitions, last the hooks of the component's own class. */
+/** Builds a component. Its class's hooks run last, when children, controllers and transitions exist. */
 export function constructComponent(owner: UIComponent, item: ComponentItem, packageId: string): void {
   owner.underConstruct = true;
   owner.resourceURL = `ui://${packageId}${item.id}`;
@@ -22,7 +22,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
     owner.constructFromXML(item);
     owner.onConstruct();
   } catch (error) {
-    // One broken cell must not take the whole screen with it.
+    // An error in one cell must not break the whole screen.
     reportError(`building ${item.name} (${owner.resourceURL})`, error);
   }
 }

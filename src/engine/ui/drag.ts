@@ -1,4 +1,4 @@
-// Lets an object follow the pointer. Code may move it meanwhile: it goes on from there.
+// Moves an object with the pointer. If code moves the object during the drag, the drag continues from there.
 
 import type { Rect } from '../display/node';
 import { PointerType } from '../display/pointer';
@@ -10,22 +10,22 @@ const DRAG_MOVED = 'dragMove';
 const DRAG_ENDED = 'dragEnd';
 
 export class Drag {
-  private readonly _from: { x: number; y: number };
-  /** From the pointer to the object's place, in the parent's coordinates. */
-  private _grip = { x: 0, y: 0 };
-  private _last: { x: number; y: number };
-  /** Where the drag has put the object last: code may have moved it since. */
-  private _place = { x: 0, y: 0 };
+  private readonly _pressPosition: { x: number; y: number };
+  /** Distance from the pointer to the object, in the parent's coordinates. */
+  private _offset = { x: 0, y: 0 };
+  private _lastPointer: { x: number; y: number };
+  /** Position after the last drag event. If the object is elsewhere now, code has moved it. */
+  private _lastPosition = { x: 0, y: 0 };
 
-  /** `bounds`: where the object's box stays, in the parent's coordinates. */
+  /** `_bounds` limits the area of the object, in the parent's coordinates. */
   constructor(
     private readonly _object: UIObject,
     private readonly _stage: Stage,
     private readonly _bounds: Rect | null,
   ) {
-    this._from = { x: _stage.mouseX, y: _stage.mouseY };
-    this._last = this.pointer();
-    this.updateGrip();
+    this._pressPosition = { x: _stage.mouseX, y: _stage.mouseY };
+    this._lastPointer = this.getPointer();
+    this.updateOffset();
     gesture.owner = _object;
     _stage.on(PointerType.MOVE, this.onMove, this);
     _stage.on(PointerType.UP, this.onRelease, this);
@@ -40,21 +40,21 @@ export class Drag {
   private onMove(): void {
     const object = this._object;
     const { mouseX, mouseY } = this._stage;
-    if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > TOUCH_SLOP)
+    if (Math.hypot(mouseX - this._pressPosition.x, mouseY - this._pressPosition.y) > TOUCH_SLOP)
       gesture.cancelPress(this._stage);
-    if (object.x !== this._place.x || object.y !== this._place.y) this.updateGrip();
-    const at = this.pointer();
-    this._last = at;
-    const area = this._bounds;
-    let x = at.x + this._grip.x;
-    let y = at.y + this._grip.y;
-    if (area) {
-      const [left, top] = [area.x + object.x - object.xMin, area.y + object.y - object.yMin];
-      x = clamp(x, left, left + area.width - object.width);
-      y = clamp(y, top, top + area.height - object.height);
+    if (object.x !== this._lastPosition.x || object.y !== this._lastPosition.y) this.updateOffset();
+    const pointer = this.getPointer();
+    this._lastPointer = pointer;
+    const bounds = this._bounds;
+    let x = pointer.x + this._offset.x;
+    let y = pointer.y + this._offset.y;
+    if (bounds) {
+      const [left, top] = [bounds.x + object.x - object.xMin, bounds.y + object.y - object.yMin];
+      x = clamp(x, left, left + bounds.width - object.width);
+      y = clamp(y, top, top + bounds.height - object.height);
     }
     object.setXY(x, y);
-    this._place = { x: object.x, y: object.y };
+    this._lastPosition = { x: object.x, y: object.y };
     object.fire(DRAG_MOVED);
   }
 
@@ -63,13 +63,13 @@ export class Drag {
     this._object.fire(DRAG_ENDED);
   }
 
-  private updateGrip(): void {
+  private updateOffset(): void {
     const { x, y } = this._object;
-    this._grip = { x: x - this._last.x, y: y - this._last.y };
-    this._place = { x, y };
+    this._offset = { x: x - this._lastPointer.x, y: y - this._lastPointer.y };
+    this._lastPosition = { x, y };
   }
 
-  private pointer(): { x: number; y: number } {
+  private getPointer(): { x: number; y: number } {
     const { mouseX, mouseY } = this._stage;
     const parent = this._object.node.parent;
     return parent ? parent.globalToLocalEx(mouseX, mouseY) : { x: mouseX, y: mouseY };

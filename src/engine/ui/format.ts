@@ -1,15 +1,15 @@
-// The data of a UI package, as the content build writes it and the UI runtime reads it.
-// Lengths are logical pixels, angles degrees clockwise, colours "#rrggbb" or "#rrggbbaa".
+// Format of UI packages. Written by the content build, read by the UI runtime.
+// Lengths are in logical pixels, angles in degrees clockwise, colours "#rrggbb" or "#rrggbbaa".
 
 export type XY = [number, number];
 
 export interface PackageData {
-  /** 8 characters; with an item id it forms the address "ui://" + package id + item id. */
+  /** 8 characters. The URL of an item is "ui://" + package ID + item ID. */
   id: string;
   name: string;
-  /** Atlas pictures of the package; image items point into them by index. */
+  /** Atlas images, which the items reference by index. */
   atlases: AtlasData[];
-  /** Atlas files of other packages, from which its components show something. */
+  /** Atlas files of other packages whose images appear in this one. */
   borrowed?: string[];
   items: ItemData[];
 }
@@ -17,7 +17,7 @@ export interface PackageData {
 export interface AtlasData {
   /** Path below the resource root, as the asset manager loads it. */
   file: string;
-  /** Texture pixels for one logical pixel. */
+  /** Texture pixels per logical pixel. */
   scale: number;
 }
 
@@ -28,13 +28,13 @@ interface ItemBase {
   name: string;
 }
 
-/** A rectangle of an atlas; `rect` is in texture pixels, `size` and `offset` in logical pixels. */
+/** A region of an atlas. `rect` is in texture pixels, `size` and `offset` are in logical pixels. */
 export interface SpriteData {
   atlas: number;
   rect: [number, number, number, number];
   /** Untrimmed size. */
   size: XY;
-  /** Where the trimmed rectangle lies in the untrimmed picture. */
+  /** Position of the trimmed rectangle in the untrimmed image. */
   offset?: XY;
 }
 
@@ -42,19 +42,19 @@ export interface ImageItem extends ItemBase, SpriteData {
   type: 'image';
   /** Nine-slice insets: left, right, top, bottom. */
   nine?: [number, number, number, number];
-  /** Repeat the picture instead of stretching it. */
+  /** Repeat the image instead of stretching it. */
   tile?: boolean;
 }
 
 export interface ClipItem extends ItemBase {
   type: 'clip';
   size: XY;
-  /** Frames a second. */
+  /** Frames per second. */
   rate: number;
   frames: SpriteData[];
 }
 
-/** A bitmap font made of pictures: one glyph a character. */
+/** A bitmap font with an image per character. */
 export interface FontItem extends ItemBase {
   type: 'font';
   fontSize: number;
@@ -71,16 +71,16 @@ export interface SoundItem extends ItemBase {
 export interface ComponentItem extends ItemBase {
   type: 'component';
   size: XY;
-  /** What the component is besides a container. */
+  /** Type of control. Absent: a plain container. */
   extension?: 'button' | 'progress' | 'slider' | 'label' | 'combo';
   overflow?: 'visible' | 'hidden' | 'scroll';
   scroll?: ScrollData;
-  /** Name of the child whose shape cuts out the others. */
+  /** Name of the child that clips the component to its shape. */
   mask?: string;
-  /** Point around which the component turns and scales, as a share of its size; `anchor` makes it the origin. */
+  /** Centre of rotation and scaling, as a fraction of the size. With `anchor`, x and y also refer to it. */
   pivot?: XY;
   anchor?: boolean;
-  /** False: touches fall through places where no child is. */
+  /** False: touches between the children reach what is below the component. */
   opaque?: boolean;
   controllers?: ControllerData[];
   children: ChildData[];
@@ -97,14 +97,11 @@ export interface ControllerData {
 
 export interface ButtonData {
   mode?: 'common' | 'check' | 'radio';
-  /** "ui://Package/item" or a path; absent: the default sound; empty: none. */
+  /** "ui://Package/item" or a path. Absent: the default sound. Empty: no sound. */
   sound?: string;
-  /**
-   * What a press does by itself; a controller named "button" may add to it (pages up, down, over, selectedOver,
-   * disabled).
-   */
+  /** Effect while pressed. A controller named "button" may add pages: up, down, over, selectedOver, disabled. */
   down?: 'none' | 'scale' | 'dark';
-  /** Size while pressed (0.94), or share of black (0.2). */
+  /** Scale while pressed, by default 0.94, or opacity of the black overlay, by default 0.2. */
   downValue?: number;
 }
 
@@ -116,12 +113,12 @@ export interface ProgressData {
 export interface ScrollData {
   direction: 'vertical' | 'horizontal' | 'both';
   bounce?: boolean;
-  /** Stop at whole cells or pages. */
+  /** Scrolling always stops at a whole cell or page. */
   snap?: 'item' | 'page';
   margin?: [number, number, number, number];
 }
 
-/** A side or length that follows a target when the target moves or is resized. `to` absent: the parent. */
+/** Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent. */
 export interface RelationData {
   to?: string;
   kinds: RelationKind[];
@@ -153,7 +150,7 @@ export type RelationKind =
   | 'bottomext-middle'
   | 'bottomext-bottom';
 
-/** What a controller's pages do to one property of a child. Pages are counted from 0. */
+/** Changes a property of a child with the page of a controller. Pages are counted from 0. */
 export interface GearData {
   controller: string;
   prop:
@@ -168,9 +165,9 @@ export interface GearData {
     | 'fontSize'
     | 'clip'
     | 'touchable';
-  /** For `visible` and `touchable`: the pages on which it holds. */
+  /** For `visible` and `touchable`: pages on which the property is true. */
   pages?: number[];
-  /** For the others: value by page; `fallback` serves the pages that are not named. */
+  /** For other properties: value by page. All other pages use `fallback`. */
   values?: Record<number, GearValue>;
   fallback?: GearValue;
   tween?: { ms: number; ease?: EaseName; delay?: number };
@@ -212,7 +209,7 @@ interface ChildBase {
   visible?: false;
   touchable?: false;
   grayed?: true;
-  /** Name of the group child that this one belongs to. */
+  /** Name of the group to which the child belongs. */
   group?: string;
   relations?: RelationData[];
   gears?: GearData[];
@@ -226,7 +223,7 @@ export type ChildData =
 
 export interface ImageChild extends ChildBase {
   type: 'image';
-  /** Item address, "ui://" + package id + item id. */
+  /** URL of the image item. */
   src: string;
   color?: string;
   flip?: 'x' | 'y' | 'both';
@@ -255,21 +252,21 @@ export interface TextChild extends ChildBase {
   /** 400, 500, 700 or 900; display fonts have only 400. */
   weight?: number;
   color?: string;
-  /** Top and bottom colour of a vertical run; overrides `color`. */
+  /** Top and bottom colour of a vertical gradient. Overrides `color`. */
   gradient?: [string, string];
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
   leading?: number;
   letterSpacing?: number;
   outline?: { width: number; color: string };
-  /** The outline once more, shifted down by this much. */
+  /** Vertical offset of a shadow, which is a copy of the outline. */
   drop?: number;
   /** both: size follows the text; height: fixed width, height follows; shrink: the text shrinks to fit. */
   autoSize?: 'none' | 'both' | 'height' | 'shrink';
   singleLine?: boolean;
   ubb?: boolean;
   underline?: boolean;
-  /** The text holds {name=default} places that code fills. */
+  /** The text contains placeholders for code, written as {name=default}. */
   template?: boolean;
   input?: {
     prompt?: string;
@@ -283,7 +280,7 @@ export interface TextChild extends ChildBase {
 export interface LoaderChild extends ChildBase {
   type: 'loader';
   url?: string;
-  /** How the content fits the loader's frame. */
+  /** How the content is scaled to the loader's size. */
   fit?: 'none' | 'contain' | 'cover' | 'width' | 'height' | 'fill';
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
@@ -303,17 +300,17 @@ export interface GroupChild extends ChildBase {
   type: 'group';
   layout?: 'none' | 'row' | 'column';
   gap?: number;
-  /** Hidden members take no place in a row or column. */
+  /** Hidden members take no space in a row or column. */
   skipHidden?: boolean;
 }
 
 export interface ListChild extends ChildBase {
   type: 'list';
   layout: 'column' | 'row' | 'flowRow' | 'flowColumn' | 'page';
-  /** Address of the cell component. */
+  /** URL of the cell component. */
   item: string;
   gap?: XY;
-  /** Cells in a line of a flow layout; absent: as many as fit. */
+  /** Cells per line of a flow layout. Absent: as many as fit. */
   perLine?: number;
   selection?: 'single' | 'multiple' | 'none';
   overflow?: 'visible' | 'hidden' | 'scroll';
@@ -321,7 +318,7 @@ export interface ListChild extends ChildBase {
   margin?: [number, number, number, number];
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
-  /** Cells that are there from the start. */
+  /** Initial cells. */
   cells?: {
     title?: string;
     icon?: string;
@@ -330,14 +327,14 @@ export interface ListChild extends ChildBase {
     item?: string;
     pages?: Record<string, number>;
   }[];
-  /** Cells are as wide as a column or as high as a row. */
+  /** Cells fill the width of a column, or the height of a row. */
   autoFit?: boolean;
 }
 
 export interface ComponentChild extends ChildBase {
   type: 'component';
   src: string;
-  /** Start pages of the child's own controllers. */
+  /** Initial pages of the child's own controllers. */
   pages?: Record<string, number>;
   title?: string;
   icon?: string;
@@ -347,21 +344,22 @@ export interface ComponentChild extends ChildBase {
   value?: number;
   max?: number;
   min?: number;
-  /** A press selects this page of the parent's controller; a radio or tab button follows the page. */
+  /** A click selects this page of the parent's controller. Check and radio buttons also show its current page. */
   pageLink?: { controller: string; page: number };
-  /** Texts of the child's own children, by name; "head.title" reaches a child's child. */
+  /** Texts of the child's own children by name. "head.title" is a nested child. */
   texts?: Record<string, string>;
 }
 
 export interface TransitionData {
   name: string;
-  /** Plays by itself when the component enters the stage. */
+  /** Plays automatically when the component enters the stage. */
   auto?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
 
-/** One change of one child (none: the component itself); with `ms` it runs from `from` to `to`. */
+/** Changes a property of a child, or of the component if `target` is absent. With `ms`, it is animated. */
 export interface TransitionStep {
+  /** Start time in ms. */
   at: number;
   target?: string;
   prop:
@@ -379,13 +377,13 @@ export interface TransitionStep {
     | 'shake'
     | 'text'
     | 'icon';
-  /** Absent: the value that the child has when the step first begins. */
+  /** Default: the current value when the step first starts. */
   from?: unknown;
   to: unknown;
   ms?: number;
   ease?: EaseName;
-  /** So many times; -1: for ever. */
+  /** Number of times that the step plays. -1: endlessly. */
   repeat?: number;
-  /** Every second time backwards. */
+  /** Plays backwards every second time. */
   yoyo?: boolean;
 }

@@ -1,5 +1,5 @@
-// What the pages of a controller do to an object. A value that code sets while a page is chosen belongs to that
-// page from then on.
+// Gears change the properties of an object with the page of a controller. A value that code sets is stored for the
+// current page.
 
 import { animate } from './animate';
 import type { GearData, GearValue, XY } from './format';
@@ -9,64 +9,65 @@ import type { UIObject } from './uiObject';
 
 interface Gear {
   data: GearData;
-  /** The package's record serves every instance; the first change makes a copy. */
-  own: boolean;
+  /** True if `data` is a copy. It is copied before the first change, because all instances share the package's data. */
+  isCopied: boolean;
   controller: UIController;
+  /** Stops the running animation. */
   stop: (() => void) | null;
 }
 
 export class GearSet {
   private _gears: Gear[] = [];
-  private _quiet = 0;
+  private _suspendCount = 0;
 
   constructor(private readonly _owner: UIObject) {}
 
   add(data: GearData, controller: UIController): void {
-    this._gears.push({ data, own: false, controller, stop: null });
+    this._gears.push({ data, isCopied: false, controller, stop: null });
   }
 
-  /** The controller has turned to another page; the first time nothing moves. */
+  /** Called when the controller has changed its page. The `first` change isn't animated. */
   apply(controller: UIController, first = false): void {
     this.withoutStoring(() => {
-      for (const gear of this._gears) if (gear.controller === controller) this.applyOne(gear, first);
+      for (const gear of this._gears) if (gear.controller === controller) this.applyGear(gear, first);
     });
   }
 
-  /** Values that `change` sets don't become those of the chosen page. */
+  /** Runs `change` without storing its values for the current page. */
   withoutStoring(change: () => void): void {
-    this._quiet++;
+    this._suspendCount++;
     try {
       change();
     } finally {
-      this._quiet--;
+      this._suspendCount--;
     }
   }
 
-  /** Code has changed the property. */
+  /** Stores the property for the current page. Called when code has changed it. */
   storeValue(prop: GearData['prop']): void {
-    if (this._quiet > 0) return;
+    if (this._suspendCount > 0) return;
     for (const gear of this._gears) {
       if (gear.data.prop !== prop) continue;
       gear.stop?.();
       const page = gear.controller.selectedIndex;
       const value = readProp(this._owner, prop);
       const { pages, values } = gear.data;
-      if (values) copy(gear).values![page] = pickMembers(value, gear.data.fallback) as GearValue;
+      if (values) getOwnData(gear).values![page] = pickMembers(value, gear.data.fallback) as GearValue;
       else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
-        copy(gear).pages = value ? [...pages, page] : pages.filter((each) => each !== page);
+        getOwnData(gear).pages = value ? [...pages, page] : pages.filter((other) => other !== page);
       }
     }
   }
 
-  /** The object has followed something else, so its place or size changes on all pages. */
+  /** Adds an offset to the position or size of all pages, because the object has followed another one. */
   shift(prop: 'xy' | 'size', dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
-    const moved = (value: GearValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
+    const addOffset = (value: GearValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
     for (const gear of this._gears) {
       if (gear.data.prop !== prop || !gear.data.values) continue;
-      const data = copy(gear);
-      for (const [page, value] of Object.entries(data.values!)) data.values![Number(page)] = moved(value);
-      if (data.fallback) data.fallback = moved(data.fallback);
+      const data = getOwnData(gear);
+      for (const [page, value] of Object.entries(data.values!)) data.values![Number(page)] = addOffset(value);
+      if (data.fallback) data.fallback = addOffset(data.fallback);
     }
   }
 
@@ -75,14 +76,15 @@ export class GearSet {
     this._gears = [];
   }
 
-  private applyOne(gear: Gear, first: boolean): void {
+  private applyGear(gear: Gear, first: boolean): void {
     const { data, controller } = gear;
     const owner = this._owner;
     const page = controller.selectedIndex;
     if (data.prop === 'visible') {
       owner.pageVisible = this._gears.every(
-        (each) =>
-          each.data.prop !== 'visible' || (each.data.pages?.includes(each.controller.selectedIndex) ?? true),
+        (other) =>
+          other.data.prop !== 'visible' ||
+          (other.data.pages?.includes(other.controller.selectedIndex) ?? true),
       );
       return;
     }
@@ -98,8 +100,8 @@ export class GearSet {
       return;
     }
     const from = readProp(owner, data.prop);
-    const stop = animate(data.tween, (share) =>
-      this.withoutStoring(() => writeProp(owner, data.prop, interpolateValues(from, value, share))),
+    const stop = animate(data.tween, (progress) =>
+      this.withoutStoring(() => writeProp(owner, data.prop, interpolateValues(from, value, progress))),
     );
     gear.stop = () => {
       stop();
@@ -108,22 +110,23 @@ export class GearSet {
   }
 }
 
-/** Changes an object without making the change a part of the chosen page. */
+/** Changes an object without storing the values for the current page. */
 export function withoutGears(object: UIObject, change: () => void): void {
   if (object.hasGears) object.gears.withoutStoring(change);
   else change();
 }
 
-function copy(gear: Gear): GearData {
-  if (!gear.own) {
+/** Returns the gear's own data, which can be changed. */
+function getOwnData(gear: Gear): GearData {
+  if (!gear.isCopied) {
     const { values } = gear.data;
     gear.data = { ...gear.data, ...(values ? { values: { ...values } } : {}) };
-    gear.own = true;
+    gear.isCopied = true;
   }
   return gear.data;
 }
 
-/** Leaves only those members of a value that the pages change too. */
+/** Removes the members of a value that the gear doesn't control. */
 function pickMembers(value: unknown, like: GearValue | undefined): unknown {
   if (typeof like !== 'object' || Array.isArray(like)) return value;
   return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));

@@ -1,15 +1,15 @@
-// One gesture serves one purpose. A press may become a scroll or a drag: then it is no click any more, pressed buttons
-// let go, and other panes and drags leave it alone.
+// Only one object handles a gesture. If a press turns into a scroll or a drag, it is no click any more: pressed buttons
+// are released, and other scroll panes and drags ignore it.
 
 import type { Stage } from '../display/stage';
 
-/** Logical pixels that a finger may tremble. */
+/** Distance that a pointer may move during a tap, in logical pixels. */
 export const TOUCH_SLOP = 10;
 
 const cancelListeners = new Set<() => void>();
 
 export const gesture = {
-  /** The scroll pane or dragged object that has the gesture. */
+  /** The scroll pane or dragged object that handles the current gesture. */
   owner: null as object | null,
 
   claim(owner: object, stage: Stage): void {
@@ -23,16 +23,16 @@ export const gesture = {
     return gesture.owner !== null && gesture.owner !== owner;
   },
 
-  /** Called when the press turns out to be no click. */
-  onCancel(letGo: () => void): void {
-    cancelListeners.add(letGo);
+  /** Adds a listener that is called once, if the press turns into a scroll or drag. */
+  onCancel(listener: () => void): void {
+    cancelListeners.add(listener);
   },
-  offCancel(letGo: () => void): void {
-    cancelListeners.delete(letGo);
+  offCancel(listener: () => void): void {
+    cancelListeners.delete(listener);
   },
   cancelPress(stage: Stage): void {
     stage.pointer.cancelClicks();
-    for (const letGo of [...cancelListeners]) letGo();
+    for (const listener of [...cancelListeners]) listener();
     cancelListeners.clear();
   },
 };

@@ -17,7 +17,7 @@ const cell = component('cell', [], {
   controllers: [{ name: 'button', pages: ['up', 'down'] }],
 });
 
-function make(more: Partial<ListChild> = {}, items = [cell]): UIList {
+function createList(options: Partial<ListChild> = {}, items = [cell]): UIList {
   const list: ChildData = {
     type: 'list',
     name: 'list',
@@ -26,20 +26,20 @@ function make(more: Partial<ListChild> = {}, items = [cell]): UIList {
     gap: [0, 5],
     size: [100, 200],
     overflow: 'scroll',
-    ...more,
+    ...options,
   };
   return build(...items, component('main', [list])).children[0] as UIList;
 }
 
-const places = (list: UIList) => list.children.map(({ x, y }) => [x, y]);
+const positionsOf = (list: UIList) => list.children.map(({ x, y }) => [x, y]);
 
 beforeEach(() => setErrorSink(() => {}));
 
-describe('the cells of a list lie', () => {
+describe('positions cells', () => {
   const small = component('cell', [], { size: [40, 40] });
   it.each([
     [
-      'one below the other',
+      'in a column',
       { layout: 'column' },
       [
         [0, 0],
@@ -48,7 +48,7 @@ describe('the cells of a list lie', () => {
       ],
     ],
     [
-      'side by side',
+      'in a row',
       { layout: 'row' },
       [
         [0, 0],
@@ -57,7 +57,7 @@ describe('the cells of a list lie', () => {
       ],
     ],
     [
-      'in lines as the width allows',
+      'in lines that wrap',
       { layout: 'flowRow' },
       [
         [0, 0],
@@ -66,7 +66,7 @@ describe('the cells of a list lie', () => {
       ],
     ],
     [
-      'in columns of two',
+      'in columns with two cells',
       { layout: 'flowColumn', perLine: 2 },
       [
         [0, 0],
@@ -84,7 +84,7 @@ describe('the cells of a list lie', () => {
       ],
     ],
     [
-      'in the middle when they are few',
+      'centred if there are few',
       { layout: 'column', align: 'center', valign: 'middle' },
       [
         [30, 35],
@@ -92,71 +92,71 @@ describe('the cells of a list lie', () => {
         [30, 125],
       ],
     ],
-  ] as [string, Partial<ListChild>, number[][]][])('%s, virtual or not', (_name, more, expected) => {
+  ] as [string, Partial<ListChild>, number[][]][])('%s, virtual or not', (_name, options, expected) => {
     for (const virtual of [false, true]) {
-      const list = make({ gap: [10, 5], ...more }, [small]);
+      const list = createList({ gap: [10, 5], ...options }, [small]);
       if (virtual) list.setVirtual();
       list.numItems = 3;
-      expect(places(list).slice(0, list.numChildren)).toEqual(expected.slice(0, list.numChildren));
+      expect(positionsOf(list).slice(0, list.numChildren)).toEqual(expected.slice(0, list.numChildren));
       expect(list.numChildren).toBeGreaterThanOrEqual(2);
     }
   });
 });
 
 describe('a virtual list', () => {
-  it('of 10,000 rows has only the cells that are seen', () => {
-    const made = vi.fn();
+  it('creates cells only for visible rows', () => {
+    const onCreate = vi.fn();
     UIFactory.setExtension(
       at('cell'),
       class extends UIButton {
         override onConstruct(): void {
-          made();
+          onCreate();
         }
       },
     );
-    const list = make();
-    const shown = new Set<number>();
-    list.itemRenderer = (index) => shown.add(index);
+    const list = createList();
+    const renderedRows = new Set<number>();
+    list.itemRenderer = (index) => renderedRows.add(index);
     list.setVirtual();
     list.numItems = 10_000;
     list.scrollToView(5000);
     list.scrollPane!.posY += 3;
-    expect(made.mock.calls.length).toBeLessThanOrEqual(200 / 25 + 2);
-    expect(shown.has(5000)).toBe(true);
+    expect(onCreate.mock.calls.length).toBeLessThanOrEqual(200 / 25 + 2);
+    expect(renderedRows.has(5000)).toBe(true);
     expect(list.scrollPane!.contentHeight).toBe(10_000 * 25 - 5);
     expect(list.children.map((_, i) => list.getCell(list.childIndexToItemIndex(i)))).toEqual(list.children);
   });
 
-  const uneven = (): UIList => {
-    const list = make();
-    list.itemRenderer = (index, each) => {
-      each.height = index % 2 === 1 ? 100 : 20;
+  const createUnevenList = (): UIList => {
+    const list = createList();
+    list.itemRenderer = (index, cell) => {
+      cell.height = index % 2 === 1 ? 100 : 20;
     };
     list.setVirtual();
     list.numItems = 500;
     return list;
   };
 
-  it('knows rows of different height, brings any of them into view and keeps what is seen in place', () => {
-    const list = uneven();
+  it('scrolls to rows of different heights, and keeps visible rows in place', () => {
+    const list = createUnevenList();
     const pane = list.scrollPane!;
     expect([0, 1, 2].map((i) => list.getCell(i)!.y)).toEqual([0, 25, 130]);
     list.scrollToView(301);
-    const seen = (index: number) => list.getCell(index)!.y - pane.posY;
-    expect(seen(301)).toBe(100);
-    const before = seen(300);
+    const viewY = (index: number) => list.getCell(index)!.y - pane.posY;
+    expect(viewY(301)).toBe(100);
+    const before = viewY(300);
     pane.posY -= 90;
-    expect(seen(300)).toBe(before + 90);
+    expect(viewY(300)).toBe(before + 90);
     list.getCell(list.childIndexToItemIndex(1))!.height = 60;
     const [first, second, third] = list.children;
     expect([second.y - first.y - first.height, third.y - second.y]).toEqual([5, 65]);
     list.scrollToView(20, true, true);
     pass(400);
-    expect(seen(20)).toBe(0);
+    expect(viewY(20)).toBe(0);
   });
 
-  it('remembers which rows are chosen, and forgets those that are gone', () => {
-    const list = uneven();
+  it('keeps the selection of invisible rows, but not of removed ones', () => {
+    const list = createUnevenList();
     list.selectedIndex = 2;
     list.scrollToView(40);
     expect(list.getCell(2)).toBeNull();
@@ -167,26 +167,26 @@ describe('a virtual list', () => {
   });
 });
 
-it('a cell that is used again does not show the old picture until the new one has come', () => {
-  const waiting: (() => void)[] = [];
-  setTextureLoader((_url, callback) => waiting.push(() => callback(null)));
+it('clears the old image of a loader while the new one is loading', () => {
+  const pending: (() => void)[] = [];
+  setTextureLoader((_url, callback) => pending.push(() => callback(null)));
   const loader = build(component('main', [{ type: 'loader', name: 'l', size: [9, 9] }]))
     .children[0] as UILoader;
-  const content = () => loader.node.numChildren;
+  const contentCount = () => loader.node.numChildren;
   setTextureLoader((_url, callback) => callback({ orig: { width: 4, height: 4 }, uvs: {} } as never));
   loader.url = 'a.png';
-  expect(content()).toBe(1);
-  setTextureLoader((_url, callback) => waiting.push(() => callback(null)));
+  expect(contentCount()).toBe(1);
+  setTextureLoader((_url, callback) => pending.push(() => callback(null)));
   loader.url = 'b.png';
-  expect(content()).toBe(0);
+  expect(contentCount()).toBe(0);
 });
 
-describe('fingers', () => {
+describe('touch scrolling', () => {
   let list: UIList;
   let stage: Stage;
   let clicked: number[];
   beforeEach(() => {
-    list = make({ gap: [0, 0] });
+    list = createList({ gap: [0, 0] });
     stage = onStage(list.parent as UIComponent);
     (list.parent as UIComponent).setSize(100, 200);
     list.numItems = 100;
@@ -194,13 +194,13 @@ describe('fingers', () => {
     list.on('clickItem', (event) => clicked.push(event.data.index));
   });
 
-  it('scroll, which is no click, and tap, which is one', () => {
-    const look = () => list.getCell(7)!.controllers[0].selectedPage;
+  it('clicks a cell after a tap, but not after a scroll', () => {
+    const buttonPage = () => list.getCell(7)!.controllers[0].selectedPage;
     stage.pointer.press(50, 150);
-    expect(look()).toBe('down');
+    expect(buttonPage()).toBe('down');
     stage.pointer.move(50, 120);
     stage.pointer.move(50, 90);
-    expect([list.scrollPane!.isDragged, list.scrollPane!.posY, look()]).toEqual([true, 50, 'up']);
+    expect([list.scrollPane!.isDragged, list.scrollPane!.posY, buttonPage()]).toEqual([true, 50, 'up']);
     stage.pointer.release(50, 90);
     pass(3000);
     expect(clicked).toEqual([]);
@@ -210,7 +210,7 @@ describe('fingers', () => {
     expect([clicked, list.selectedIndex]).toEqual([[7], 7]);
   });
 
-  it('pull past the end, from where it comes back, and throw, which a press stops without a click', () => {
+  it('bounces back from the start, and stops a fling on a press without a click', () => {
     const pane = list.scrollPane!;
     stage.pointer.press(50, 20);
     stage.pointer.move(50, 130);
@@ -223,15 +223,15 @@ describe('fingers', () => {
     expect(pane.isRunning).toBe(true);
     stage.pointer.press(50, 100);
     stage.pointer.release(50, 100);
-    const stopped = pane.posY;
+    const stoppedAt = pane.posY;
     pass(160);
-    expect([pane.posY, clicked]).toEqual([stopped, []]);
+    expect([pane.posY, clicked]).toEqual([stoppedAt, []]);
     pane.fling(0, 6, [0, 0]);
     pass(8000);
     expect(pane.posY).toBe(100 * 20 - 200);
   });
 
-  it('leave the list alone while they drag something, and when its touch is off', () => {
+  it('does not scroll during a drag, or while touchEffect is off', () => {
     const pane = list.scrollPane!;
     stage.pointer.press(50, 150);
     list.parent!.startDrag();

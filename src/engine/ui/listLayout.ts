@@ -1,5 +1,5 @@
-// Where the cells of a list lie. Cells stand in lines of one or more; the lines follow one another in the direction in
-// which the list scrolls. On pages, a page takes the place of a line.
+// Computes the positions of list cells. Cells are arranged in lines, and the list scrolls from line to line. In the
+// layout "page", every page counts as a line.
 
 import type { ListChild, XY } from './format';
 
@@ -10,139 +10,144 @@ export interface CellSize {
 
 export interface ListShape {
   layout: ListChild['layout'];
-  /** Between cells, across and down. */
+  /** Horizontal and vertical space between cells. */
   gap: XY;
-  /** Cells in a line; 0: as many as fit. */
+  /** Cells per line. 0: as many as fit. */
   perLine: number;
+  /** Size of the visible area. */
   view: CellSize;
-  /** Where content stands that is smaller than the view, as shares of the free room. */
+  /** Position of content that is smaller than the view, as fractions of the free space. */
   align: XY;
 }
 
-/** Starts of cells or lines one behind another; the last number is the end. */
 type Offsets = Float64Array;
 
 export class ListLayout {
-  /** Lines run down the list, else to the right. */
+  /** True if the list scrolls vertically. */
   vertical = true;
   contentWidth = 0;
   contentHeight = 0;
-  private _count = 0;
-  /** First cell of each line. */
-  private _first = new Uint32Array(1);
-  private _lines: Offsets = new Float64Array(1);
+  private _cellCount = 0;
+  /** Index of the first cell of each line, then the number of cells. */
+  private _firstCells = new Uint32Array(1);
+  /** Start of each line, then the end of the last one. */
+  private _lineStarts: Offsets = new Float64Array(1);
   private _lineCount = 0;
   private _xs: Offsets = new Float64Array(0);
   private _ys: Offsets = new Float64Array(0);
-  private _spare: XY = [0, 0];
+  private _alignOffset: XY = [0, 0];
 
-  /** `sizes` holds cells that differ from `usual`, the size of all others. */
-  update(count: number, shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
-    this._count = count;
+  /** Computes the layout. `sizes` contains the cells whose size isn't `defaultSize`. */
+  update(count: number, shape: ListShape, defaultSize: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+    this._cellCount = count;
     this.vertical = shape.layout === 'column' || shape.layout === 'flowRow';
     if (this._xs.length < count) {
-      const room = Math.ceil(count * 1.5);
-      this._xs = new Float64Array(room);
-      this._ys = new Float64Array(room);
-      this._first = new Uint32Array(room + 1);
-      this._lines = new Float64Array(room + 1);
+      const capacity = Math.ceil(count * 1.5);
+      this._xs = new Float64Array(capacity);
+      this._ys = new Float64Array(capacity);
+      this._firstCells = new Uint32Array(capacity + 1);
+      this._lineStarts = new Float64Array(capacity + 1);
     }
-    if (shape.layout === 'page') this.pages(shape, usual);
-    else this.lines(shape, usual, sizes);
+    if (shape.layout === 'page') this.layOutPages(shape, defaultSize);
+    else this.layOutLines(shape, defaultSize, sizes);
     const { view, align } = shape;
-    this._spare = [
+    this._alignOffset = [
       Math.max(0, view.width - this.contentWidth) * align[0],
       Math.max(0, view.height - this.contentHeight) * align[1],
     ];
   }
 
   positionOf(index: number): XY {
-    return [this._xs[index] + this._spare[0], this._ys[index] + this._spare[1]];
+    return [this._xs[index] + this._alignOffset[0], this._ys[index] + this._alignOffset[1]];
   }
 
-  /** First and last cell (exclusive) between two places in the direction of the lines. */
+  /** Returns the first and the last cell (exclusive) between two scroll offsets. */
   cellsInRange(from: number, to: number): [number, number] {
     const begin = this.lineAt(from);
     let end = begin;
-    while (end < this._lineCount && this._lines[end] < to) end++;
-    return [this._first[begin], this._first[end]];
+    while (end < this._lineCount && this._lineStarts[end] < to) end++;
+    return [this._firstCells[begin], this._firstCells[end]];
   }
 
-  /** The beginning of the line that lies nearest. */
-  nearestLine(at: number): number {
-    const line = Math.min(this.lineAt(at), Math.max(0, this._lineCount - 1));
-    const [start, end] = [this._lines[line], this._lines[line + 1]];
-    return line + 1 < this._lineCount && end - at < at - start ? end : start;
+  /** Returns the start of the line closest to a scroll offset. */
+  nearestLine(offset: number): number {
+    const line = Math.min(this.lineAt(offset), Math.max(0, this._lineCount - 1));
+    const [start, end] = [this._lineStarts[line], this._lineStarts[line + 1]];
+    return line + 1 < this._lineCount && end - offset < offset - start ? end : start;
   }
 
-  private lineAt(place: number): number {
+  /** Returns the index of the line at a scroll offset. */
+  private lineAt(offset: number): number {
     let low = 0;
     let high = this._lineCount;
     while (low < high) {
       const mid = (low + high) >> 1;
-      if (this._lines[mid + 1] <= place) low = mid + 1;
+      if (this._lineStarts[mid + 1] <= offset) low = mid + 1;
       else high = mid;
     }
     return low;
   }
 
-  private lines(shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
-    const { vertical, _xs, _ys, _first, _lines } = this;
-    const single = shape.layout === 'column' || shape.layout === 'row';
-    const max = single ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
-    const room = (vertical ? shape.view.width : shape.view.height) + 0.5;
-    const [gapAcross, gapAlong] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
+  private layOutLines(shape: ListShape, defaultSize: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+    const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
+    const isSingle = shape.layout === 'column' || shape.layout === 'row';
+    const maxPerLine = isSingle ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
+    const available = (vertical ? shape.view.width : shape.view.height) + 0.5;
+    const [crossGap, mainGap] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
     let line = 0;
-    let inLine = 0;
-    let across = 0;
-    let along = 0;
-    let thick = 0;
-    let widest = 0;
-    _first[0] = 0;
-    _lines[0] = 0;
-    for (let i = 0; i < this._count; i++) {
-      const size = (sizes.size > 0 && sizes.get(i)) || usual;
+    let cellsInLine = 0;
+    let crossOffset = 0;
+    let mainOffset = 0;
+    let thickness = 0;
+    let maxLength = 0;
+    _firstCells[0] = 0;
+    _lineStarts[0] = 0;
+    for (let i = 0; i < this._cellCount; i++) {
+      const size = (sizes.size > 0 && sizes.get(i)) || defaultSize;
       const length = vertical ? size.width : size.height;
-      if (inLine >= max || (inLine > 0 && max === Number.POSITIVE_INFINITY && across + length > room)) {
-        along += thick + gapAlong;
-        _first[++line] = i;
-        _lines[line] = along;
-        inLine = across = thick = 0;
+      if (
+        cellsInLine >= maxPerLine ||
+        (cellsInLine > 0 && maxPerLine === Number.POSITIVE_INFINITY && crossOffset + length > available)
+      ) {
+        mainOffset += thickness + mainGap;
+        _firstCells[++line] = i;
+        _lineStarts[line] = mainOffset;
+        cellsInLine = crossOffset = thickness = 0;
       }
       if (vertical) {
-        _xs[i] = across;
-        _ys[i] = along;
+        _xs[i] = crossOffset;
+        _ys[i] = mainOffset;
       } else {
-        _xs[i] = along;
-        _ys[i] = across;
+        _xs[i] = mainOffset;
+        _ys[i] = crossOffset;
       }
-      widest = Math.max(widest, across + length);
-      thick = Math.max(thick, vertical ? size.height : size.width);
-      across += length + gapAcross;
-      inLine++;
+      maxLength = Math.max(maxLength, crossOffset + length);
+      thickness = Math.max(thickness, vertical ? size.height : size.width);
+      crossOffset += length + crossGap;
+      cellsInLine++;
     }
-    this._lineCount = this._count > 0 ? line + 1 : 0;
-    _first[this._lineCount] = this._count;
-    _lines[this._lineCount] = along + thick + gapAlong;
-    this.contentWidth = vertical ? widest : along + thick;
-    this.contentHeight = vertical ? along + thick : widest;
+    this._lineCount = this._cellCount > 0 ? line + 1 : 0;
+    _firstCells[this._lineCount] = this._cellCount;
+    _lineStarts[this._lineCount] = mainOffset + thickness + mainGap;
+    this.contentWidth = vertical ? maxLength : mainOffset + thickness;
+    this.contentHeight = vertical ? mainOffset + thickness : maxLength;
   }
 
-  /** Each page is as wide as the view and holds as many cells as fit. */
-  private pages({ gap, perLine, view }: ListShape, { width, height }: CellSize): void {
-    const mostIn = (room: number, length: number, between: number): number =>
-      Math.max(1, Math.floor((room + between + 0.5) / Math.max(1, length + between)));
-    const columns = perLine || mostIn(view.width, width, gap[0]);
-    const perPage = columns * mostIn(view.height, height, gap[1]);
-    for (let i = 0; i < this._count; i++) {
+  /** Pages are as wide as the view, and contain as many cells as fit. */
+  private layOutPages({ gap, perLine, view }: ListShape, { width, height }: CellSize): void {
+    const countFitting = (space: number, length: number, gapLength: number): number =>
+      Math.max(1, Math.floor((space + gapLength + 0.5) / Math.max(1, length + gapLength)));
+    const columns = perLine || countFitting(view.width, width, gap[0]);
+    const perPage = columns * countFitting(view.height, height, gap[1]);
+    for (let i = 0; i < this._cellCount; i++) {
       const onPage = i % perPage;
       this._xs[i] = Math.floor(i / perPage) * view.width + (onPage % columns) * (width + gap[0]);
       this._ys[i] = Math.floor(onPage / columns) * (height + gap[1]);
     }
-    this._lineCount = Math.ceil(this._count / perPage);
+    this._lineCount = Math.ceil(this._cellCount / perPage);
     for (let page = 0; page <= this._lineCount; page++) {
-      this._first[page] = Math.min(this._count, page * perPage);
-      this._lines[page] = page * view.width;
+      this._firstCells[page] = Math.min(this._cellCount, page * perPage);
+      this._lineStarts[page] = page * view.width;
     }
     this.contentWidth = this._lineCount * view.width;
     this.contentHeight = view.height;

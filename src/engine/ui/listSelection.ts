@@ -3,38 +3,38 @@ import { UIButton } from './uiButton';
 import type { UIList } from './uiList';
 import type { UIObject } from './uiObject';
 
-/** Which rows of a list are chosen; cells that are buttons show it. */
+/** Selected rows of a list. Cells that are buttons show whether they are selected. */
 export class ListSelection {
   mode: NonNullable<ListChild['selection']> = 'single';
-  private readonly _rows = new Set<number>();
+  private readonly _selectedRows = new Set<number>();
 
   constructor(private readonly _list: UIList) {}
 
   get first(): number {
-    return this._rows.size > 0 ? Math.min(...this._rows) : -1;
+    return this._selectedRows.size > 0 ? Math.min(...this._selectedRows) : -1;
   }
   get all(): number[] {
-    return [...this._rows].sort((a, b) => a - b);
+    return [...this._selectedRows].sort((a, b) => a - b);
   }
   has(index: number): boolean {
-    return this._rows.has(index);
+    return this._selectedRows.has(index);
   }
 
   selectByClick(index: number): void {
     if (this.mode === 'none') return;
     if (this.mode === 'single') this.selectOnly(index);
-    else this.set(index, !this._rows.has(index));
+    else this.set(index, !this._selectedRows.has(index));
   }
 
-  /** Chooses one row and nothing else; an index without a row chooses nothing. */
+  /** Selects only this row. An invalid index clears the selection. */
   selectOnly(index: number): void {
-    for (const row of [...this._rows]) if (row !== index) this.set(row, false);
+    for (const row of [...this._selectedRows]) if (row !== index) this.set(row, false);
     if (index >= 0 && index < this._list.numItems) this.set(index, true);
   }
 
-  set(index: number, on: boolean): void {
-    if (on) this._rows.add(index);
-    else this._rows.delete(index);
+  set(index: number, selected: boolean): void {
+    if (selected) this._selectedRows.add(index);
+    else this._selectedRows.delete(index);
     this.showSelected(index, this._list.getCell(index));
   }
 
@@ -43,11 +43,11 @@ export class ListSelection {
   }
 
   showSelected(index: number, cell: UIObject | null): void {
-    if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._rows.has(index);
+    if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._selectedRows.has(index);
   }
 
-  /** The list has become shorter. */
+  /** Deselects rows that don't exist any more. */
   limit(count: number): void {
-    for (const row of [...this._rows]) if (row >= count) this._rows.delete(row);
+    for (const row of [...this._selectedRows]) if (row >= count) this._selectedRows.delete(row);
   }
 }

@@ -1,4 +1,4 @@
-// The properties of UI objects under the names that packages use: pages of controllers and transitions change them.
+// Reads and writes the properties of UI objects that gears and transitions change, by the names that packages use.
 
 import type { GearData, TransitionStep } from './format';
 
@@ -9,14 +9,14 @@ interface PropAccessor {
   set(object: any, value: any): void;
 }
 
-const member = (name: string): PropAccessor => ({
+const accessorOf = (name: string): PropAccessor => ({
   get: (object) => object[name],
   set: (object, value) => {
     object[name] = value;
   },
 });
-/** Several members under one name; a value may leave some of them out. */
-const members = (...names: string[]): PropAccessor => ({
+/** Combines several members under one name. Values may omit some of them. */
+const combineAccessors = (...names: string[]): PropAccessor => ({
   get: (object) =>
     Object.fromEntries(names.map((name) => [name, ACCESSORS[name]?.get(object) ?? object[name]])),
   set: (object, value) => {
@@ -29,45 +29,48 @@ const members = (...names: string[]): PropAccessor => ({
 });
 
 const ACCESSORS: Record<string, PropAccessor> = {
-  xy: { get: (o) => [o.x, o.y], set: (o, [x, y]) => o.setXY(x, y) },
-  size: { get: (o) => [o.width, o.height], set: (o, [width, height]) => o.setSize(width, height) },
-  scale: { get: (o) => [o.scaleX, o.scaleY], set: (o, [x, y]) => o.setScale(x, y) },
-  pivot: { get: (o) => [o.pivotX, o.pivotY], set: (o, [x, y]) => o.setPivot(x, y) },
-  look: members('alpha', 'rotation', 'grayed', 'scale'),
-  clip: members('frame', 'playing'),
+  xy: { get: (object) => [object.x, object.y], set: (object, [x, y]) => object.setXY(x, y) },
+  size: {
+    get: (object) => [object.width, object.height],
+    set: (object, [width, height]) => object.setSize(width, height),
+  },
+  scale: { get: (object) => [object.scaleX, object.scaleY], set: (object, [x, y]) => object.setScale(x, y) },
+  pivot: { get: (object) => [object.pivotX, object.pivotY], set: (object, [x, y]) => object.setPivot(x, y) },
+  look: combineAccessors('alpha', 'rotation', 'grayed', 'scale'),
+  clip: combineAccessors('frame', 'playing'),
 };
 
 export function readProp(object: object, prop: PropName): unknown {
-  return (ACCESSORS[prop] ?? member(prop)).get(object);
+  return (ACCESSORS[prop] ?? accessorOf(prop)).get(object);
 }
 
 export function writeProp(object: object, prop: PropName, value: unknown): void {
-  (ACCESSORS[prop] ?? member(prop)).set(object, value);
+  (ACCESSORS[prop] ?? accessorOf(prop)).set(object, value);
 }
 
 const COLOR = /^#[0-9a-f]{6}$/i;
 
-/** Between two values of the same form. What has nothing between, such as a text, is at its end at once. */
-export function interpolateValues(from: unknown, to: unknown, share: number): unknown {
-  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * share;
+/** Interpolates between values of the same type. Values without intermediate steps, such as texts, change immediately. */
+export function interpolateValues(from: unknown, to: unknown, progress: number): unknown {
+  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * progress;
   if (Array.isArray(from) && Array.isArray(to))
-    return to.map((value, i) => interpolateValues(from[i], value, share));
+    return to.map((value, i) => interpolateValues(from[i], value, progress));
   if (typeof from === 'string' && typeof to === 'string') {
-    return COLOR.test(from) && COLOR.test(to) ? interpolateColors(from, to, share) : to;
+    return COLOR.test(from) && COLOR.test(to) ? interpolateColors(from, to, progress) : to;
   }
   if (typeof from !== 'object' || typeof to !== 'object' || !from || !to) return to;
   return Object.fromEntries(
     Object.entries(to).map(([key, value]) => [
       key,
-      interpolateValues((from as Record<string, unknown>)[key], value, share),
+      interpolateValues((from as Record<string, unknown>)[key], value, progress),
     ]),
   );
 }
 
-function interpolateColors(from: string, to: string, share: number): string {
-  const channel = (at: number): string => {
-    const [a, b] = [from, to].map((color) => Number.parseInt(color.slice(at, at + 2), 16));
-    return Math.round(a + (b - a) * share)
+function interpolateColors(from: string, to: string, progress: number): string {
+  const channel = (index: number): string => {
+    const [a, b] = [from, to].map((color) => Number.parseInt(color.slice(index, index + 2), 16));
+    return Math.round(a + (b - a) * progress)
       .toString(16)
       .padStart(2, '0');
   };

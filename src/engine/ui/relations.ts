@@ -1,17 +1,17 @@
-// Sides and lengths that follow another object, the parent above all, when it is resized or moved.
+// Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is resized.
 
 import type { RelationKind } from './format';
 import { withoutGears } from './gears';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
-/** How a side of the owner follows a line of its target. */
+/** How an edge or length of the owner follows its target. */
 interface Rule {
   vertical: boolean;
-  /** How far into the target the line lies: its near edge, middle or far edge; null: the length follows the length. */
+  /** Followed line of the target: 0 is its start, 0.5 its centre, 1 its end. Null: the target's length. */
   line: number | null;
-  /** The owner moves with the line … */
+  /** 1 if the owner moves with the line. */
   move: number;
-  /** … or gets longer (shorter) with it. */
+  /** 1 if the owner's length grows with the line, -1 if it shrinks. */
   stretch: number;
 }
 
@@ -19,25 +19,25 @@ const ANCHORS: Record<string, number> = { left: 0, top: 0, center: 0.5, middle: 
 const VERTICAL = /^(top|middle|bottom|height)/;
 
 function parseRule(kind: RelationKind): Rule {
-  const [own, other] = kind.split('-');
-  const vertical = VERTICAL.test(own);
-  if (!other) return { vertical, line: null, move: 0, stretch: 1 };
-  const line = ANCHORS[other];
-  if (own === 'leftext' || own === 'topext') return { vertical, line, move: 1, stretch: -1 };
-  if (own.endsWith('ext')) return { vertical, line, move: 0, stretch: 1 };
+  const [ownEdge, targetEdge] = kind.split('-');
+  const vertical = VERTICAL.test(ownEdge);
+  if (!targetEdge) return { vertical, line: null, move: 0, stretch: 1 };
+  const line = ANCHORS[targetEdge];
+  if (ownEdge === 'leftext' || ownEdge === 'topext') return { vertical, line, move: 1, stretch: -1 };
+  if (ownEdge.endsWith('ext')) return { vertical, line, move: 0, stretch: 1 };
   return { vertical, line, move: 1, stretch: 0 };
 }
 
 const rules = new Map<RelationKind, Rule>();
 function getRule(kind: RelationKind): Rule {
-  let found = rules.get(kind);
-  if (!found) rules.set(kind, (found = parseRule(kind)));
-  return found;
+  let rule = rules.get(kind);
+  if (!rule) rules.set(kind, (rule = parseRule(kind)));
+  return rule;
 }
 
 class Relation {
   constructor(
-    private readonly _set: RelationSet,
+    private readonly _relationSet: RelationSet,
     readonly target: UIObject,
     readonly kinds: RelationKind[],
   ) {}
@@ -45,10 +45,10 @@ class Relation {
   onSize(event: { data: { dWidth: number; dHeight: number } | null }): void {
     const { dWidth, dHeight } = event.data!;
     const { target } = this;
-    // An anchored sibling grows around its anchor.
-    const anchored = target.pivotAsAnchor && target !== this._set.owner.parent;
-    const [px, py] = anchored ? [target.pivotX, target.pivotY] : [0, 0];
-    this._set.applyOffset(this, ({ line, vertical }) => {
+    // Siblings with an anchor grow around it.
+    const hasAnchor = target.pivotAsAnchor && target !== this._relationSet.owner.parent;
+    const [px, py] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
+    this._relationSet.applyOffset(this, ({ line, vertical }) => {
       if (line === null) return vertical ? dHeight : dWidth;
       return vertical ? (line - py) * dHeight : (line - px) * dWidth;
     });
@@ -56,53 +56,53 @@ class Relation {
 
   onMoved(event: { data: { dx: number; dy: number } | null }): void {
     const { dx, dy } = event.data!;
-    this._set.applyOffset(this, ({ line, vertical }) => (line === null ? 0 : vertical ? dy : dx));
+    this._relationSet.applyOffset(this, ({ line, vertical }) => (line === null ? 0 : vertical ? dy : dx));
   }
 }
 
 export class RelationSet {
-  private _list: Relation[] = [];
-  /** The object whose change the owner is following at this moment. */
+  private _relations: Relation[] = [];
+  /** The object whose change the owner is currently following. */
   private _leader: UIObject | null = null;
 
   constructor(readonly owner: UIObject) {}
 
   add(target: UIObject, kinds: RelationKind[]): void {
     const relation = new Relation(this, target, kinds);
-    this._list.push(relation);
+    this._relations.push(relation);
     target.on(SIZE_CHANGED, relation.onSize, relation);
     if (target !== this.owner.parent) target.on(XY_CHANGED, relation.onMoved, relation);
   }
 
-  /** Edges that are held to the far side or the middle stay there when the owner itself grows. */
+  /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
   ownSizeChanged(dWidth: number, dHeight: number): void {
     if (this._leader) return;
     const { owner } = this;
-    const held = (pattern: RegExp) =>
-      this._list.some((each) => each.kinds.some((kind) => pattern.test(kind)));
-    const back = (far: RegExp, middle: RegExp, pivot: number): number => {
-      const share = held(far) ? 1 : held(middle) ? 0.5 : 0;
-      return share === 0 ? 0 : share - (owner.pivotAsAnchor ? pivot : 0);
+    const hasKind = (pattern: RegExp) =>
+      this._relations.some((relation) => relation.kinds.some((kind) => pattern.test(kind)));
+    const growthShare = (farEdge: RegExp, center: RegExp, pivot: number): number => {
+      const fraction = hasKind(farEdge) ? 1 : hasKind(center) ? 0.5 : 0;
+      return fraction === 0 ? 0 : fraction - (owner.pivotAsAnchor ? pivot : 0);
     };
-    const dx = -dWidth * back(/^right-/, /^center-/, owner.pivotX);
-    const dy = -dHeight * back(/^bottom-/, /^middle-/, owner.pivotY);
+    const dx = -dWidth * growthShare(/^right-/, /^center-/, owner.pivotX);
+    const dy = -dHeight * growthShare(/^bottom-/, /^middle-/, owner.pivotY);
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 
-  applyOffset(relation: Relation, by: (rule: Rule) => number): void {
+  applyOffset(relation: Relation, getOffset: (rule: Rule) => number): void {
     const { owner } = this;
-    // Two objects that follow each other: the one that was moved by code leads.
+    // If two objects follow each other, the one that code has moved doesn't follow back.
     if (this._leader || relation.target.isFollowing(owner)) return;
     let { xMin: left, yMin: top, width, height } = owner;
     for (const kind of relation.kinds) {
-      const each = getRule(kind);
-      const way = by(each);
-      if (each.vertical) {
-        top += way * each.move;
-        height += way * each.stretch;
+      const rule = getRule(kind);
+      const offset = getOffset(rule);
+      if (rule.vertical) {
+        top += offset * rule.move;
+        height += offset * rule.stretch;
       } else {
-        left += way * each.move;
-        width += way * each.stretch;
+        left += offset * rule.move;
+        width += offset * rule.stretch;
       }
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
@@ -125,10 +125,10 @@ export class RelationSet {
   }
 
   dispose(): void {
-    for (const relation of this._list) {
+    for (const relation of this._relations) {
       relation.target.off(SIZE_CHANGED, relation.onSize, relation);
       relation.target.off(XY_CHANGED, relation.onMoved, relation);
     }
-    this._list = [];
+    this._relations = [];
   }
 }

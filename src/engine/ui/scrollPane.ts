@@ -1,4 +1,4 @@
-// Scrolls the children of a component: its window, the place of the content, and how the content moves by itself.
+// Scrolls the children of a component: clips them to the view, moves them, and animates flings and snapping.
 
 import { Node } from '../display/node';
 import { animate, everyFrame } from './animate';
@@ -10,18 +10,19 @@ import type { UIComponent } from './uiComponent';
 export const ScrollEvent = {
   SCROLL: 'scroll',
   END: 'scrollEnd',
-  /** Released while pulled far past the near or far end. */
+  /** Fired on release after the content was pulled far beyond its start or end. */
   PULL_START: 'pullDownRelease',
   PULL_END: 'pullUpRelease',
 } as const;
 
+/** Duration of animated scrolling. */
 const SCROLL_MS = 250;
-/** Slower content counts as standing. */
+/** Below this speed, in pixels per ms, the content counts as stopped. */
 const MIN_MOVING_SPEED = 0.1;
 
 export class ScrollPane {
   bounce: boolean;
-  private readonly _window = new Node();
+  private readonly _viewport = new Node();
   private readonly _touch: ScrollTouch;
   private readonly _horizontal: boolean;
   private readonly _vertical: boolean;
@@ -29,12 +30,12 @@ export class ScrollPane {
   private _y = 0;
   private _contentWidth = 0;
   private _contentHeight = 0;
-  /** Ends the motion that is going on. */
-  private _stop: (() => void) | null = null;
-  private _rolling: [AxisMotion, AxisMotion] | null = null;
-  private _glideFrom: XY = [0, 0];
-  /** Where a glide by steps ends. */
-  private _glideTo: XY | null = null;
+  /** Stops the current animation. Null if there is none. */
+  private _stopAnimation: (() => void) | null = null;
+  private _flingAxes: [AxisMotion, AxisMotion] | null = null;
+  private _animationStart: XY = [0, 0];
+  /** Target of the last `animateBy`, from which the next one continues. */
+  private _scrollTarget: XY | null = null;
 
   constructor(
     private readonly _owner: UIComponent,
@@ -45,8 +46,8 @@ export class ScrollPane {
     this.bounce = _data.bounce ?? true;
     const { node, container } = _owner;
     node.removeChild(container);
-    node.addChildAt(this._window, 0);
-    this._window.addChild(container);
+    node.addChildAt(this._viewport, 0);
+    this._viewport.addChild(container);
     this._touch = new ScrollTouch(this, _owner);
     this.viewResized();
   }
@@ -54,10 +55,10 @@ export class ScrollPane {
     return this._touch.isDragged;
   }
   get isRunning(): boolean {
-    return this._rolling?.some((axis) => Math.abs(axis.speed) > MIN_MOVING_SPEED) ?? false;
+    return this._flingAxes?.some((axis) => Math.abs(axis.speed) > MIN_MOVING_SPEED) ?? false;
   }
 
-  /** How far the content is moved out at the left and top. */
+  /** Scroll offset. */
   get posX(): number {
     return this._x;
   }
@@ -104,21 +105,24 @@ export class ScrollPane {
     this.setPos(this._x, this.maxY, animated);
   }
 
-  /** Brings a rectangle of the content into view, or to its beginning. The place may change on the way there. */
+  /**
+   * Scrolls a rectangle of the content into view, or to the start of the view with `toStart`. The rectangle may move
+   * during the animation.
+   */
   scrollToView(
-    place: () => [x: number, y: number, width: number, height: number],
+    getRect: () => [x: number, y: number, width: number, height: number],
     animated = false,
-    first = false,
+    toStart = false,
   ): void {
-    const goal = (from: XY): XY => {
-      const [x, y, width, height] = place();
+    const getTarget = (from: XY): XY => {
+      const [x, y, width, height] = getRect();
       return [
-        offsetIntoView(x, width, from[0], this.viewWidth, first),
-        offsetIntoView(y, height, from[1], this.viewHeight, first),
+        offsetIntoView(x, width, from[0], this.viewWidth, toStart),
+        offsetIntoView(y, height, from[1], this.viewHeight, toStart),
       ];
     };
-    if (animated) this.animateTo(goal, SCROLL_MS);
-    else this.setPos(...goal([this._x, this._y]));
+    if (animated) this.animateTo(getTarget, SCROLL_MS);
+    else this.setPos(...getTarget([this._x, this._y]));
   }
 
   contentChanged(): void {
@@ -127,19 +131,19 @@ export class ScrollPane {
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;
     this._contentHeight = height;
-    if (!this._touch.pressed && !this._stop) this.clampPosition();
+    if (!this._touch.pressed && !this._stopAnimation) this.clampPosition();
   }
 
-  /** To be called when content above or left of the view has grown by so much: the view keeps showing the same. */
+  /** Keeps the visible content in place. Must be called when content above or left of it has grown. */
   contentShifted(dx: number, dy: number): void {
-    const by: XY = [dx, dy];
+    const shift: XY = [dx, dy];
     for (const i of [0, 1] as const) {
-      this._glideFrom[i] += by[i];
-      if (this._glideTo) this._glideTo[i] += by[i];
-      const axis = this._rolling?.[i];
+      this._animationStart[i] += shift[i];
+      if (this._scrollTarget) this._scrollTarget[i] += shift[i];
+      const axis = this._flingAxes?.[i];
       if (!axis) continue;
-      axis.pos += by[i];
-      if (axis.goal !== null) axis.goal += by[i];
+      axis.pos += shift[i];
+      if (axis.goal !== null) axis.goal += shift[i];
     }
     this._touch.contentShifted(dx, dy);
     this.moveTo(this._x + dx, this._y + dy);
@@ -147,49 +151,49 @@ export class ScrollPane {
 
   viewResized(): void {
     const [left, , top] = this._data.margin ?? [0, 0, 0, 0];
-    this._window.x = left;
-    this._window.y = top;
-    this._window.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
+    this._viewport.x = left;
+    this._viewport.y = top;
+    this._viewport.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
     this.contentChanged();
   }
 
-  /** Scrolls on by so much; false at the end. */
+  /** Scrolls by a distance. Returns false if the content is already at its end. */
   animateBy(dx: number, dy: number, ms: number): boolean {
-    const [x, y] = this._glideTo ?? [this._x, this._y];
-    const to: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
-    if (to[0] === x && to[1] === y) return false;
-    this.animateTo(() => to, ms);
-    this._glideTo = to;
+    const [x, y] = this._scrollTarget ?? [this._x, this._y];
+    const target: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
+    if (target[0] === x && target[1] === y) return false;
+    this.animateTo(() => target, ms);
+    this._scrollTarget = target;
     return true;
   }
 
-  /** Runs on with a speed, to a cell or page where the content has such places. `from`: where the gesture began. */
+  /** Continues scrolling after a release, and stops at a cell or page if required. `from`: offset before the gesture. */
   fling(speedX: number, speedY: number, from: XY): void {
     this.stop();
-    const goals = this.snapGoals(speedX, speedY, from);
+    const snapTarget = this.findSnapTarget(speedX, speedY, from);
     const axes: [AxisMotion, AxisMotion] = [
-      { pos: this._x, speed: speedX, goal: goals?.[0] ?? null },
-      { pos: this._y, speed: speedY, goal: goals?.[1] ?? null },
+      { pos: this._x, speed: speedX, goal: snapTarget?.[0] ?? null },
+      { pos: this._y, speed: speedY, goal: snapTarget?.[1] ?? null },
     ];
-    this._rolling = axes;
-    this._stop = everyFrame((ms) => {
+    this._flingAxes = axes;
+    this._stopAnimation = everyFrame((ms) => {
       const movesX = roll(axes[0], this.maxX, this.bounce, ms);
       const movesY = roll(axes[1], this.maxY, this.bounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);
       if (movesX || movesY) return true;
-      if (this._rolling === axes) this.onRest();
+      if (this._flingAxes === axes) this.onRest();
       return false;
     });
   }
 
-  /** Tells whether anything was moving. */
+  /** Stops all animations. Returns true if there was one. */
   stop(): boolean {
-    const moved = this._stop !== null;
-    this._stop?.();
-    this._stop = null;
-    this._rolling = null;
-    this._glideTo = null;
-    return moved;
+    const wasMoving = this._stopAnimation !== null;
+    this._stopAnimation?.();
+    this._stopAnimation = null;
+    this._flingAxes = null;
+    this._scrollTarget = null;
+    return wasMoving;
   }
 
   moveTo(x: number, y: number): void {
@@ -210,34 +214,39 @@ export class ScrollPane {
     this.moveTo(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
   }
 
-  private snapGoals(speedX: number, speedY: number, from: XY): XY | null {
+  private findSnapTarget(speedX: number, speedY: number, from: XY): XY | null {
     const { snap } = this._data;
     if (!snap) return null;
-    const inside = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
-    const rest = inside(restPosition(this._x, speedX), restPosition(this._y, speedY));
-    if (snap === 'item') return inside(...this._owner.snapPlace(rest[0], rest[1], this._vertical));
-    // One throw turns one page, and a third of the way is enough.
-    const page = (at: number, begun: number, length: number): number => {
-      const old = Math.round(begun / (length || 1));
-      const way = at / (length || 1) - old;
-      return (old + (Math.abs(way) > 0.3 ? Math.sign(way) : 0)) * length;
+    const clampToContent = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
+    const restOffset = clampToContent(restPosition(this._x, speedX), restPosition(this._y, speedY));
+    if (snap === 'item')
+      return clampToContent(...this._owner.nearestSnapOffset(restOffset[0], restOffset[1], this._vertical));
+    // A gesture turns at most one page, and only if it would move the page by more than 30 %.
+    const snapToPage = (offset: number, startOffset: number, pageLength: number): number => {
+      const startPage = Math.round(startOffset / (pageLength || 1));
+      const pagesMoved = offset / (pageLength || 1) - startPage;
+      return (startPage + (Math.abs(pagesMoved) > 0.3 ? Math.sign(pagesMoved) : 0)) * pageLength;
     };
-    return inside(page(rest[0], from[0], this.viewWidth), page(rest[1], from[1], this.viewHeight));
+    return clampToContent(
+      snapToPage(restOffset[0], from[0], this.viewWidth),
+      snapToPage(restOffset[1], from[1], this.viewHeight),
+    );
   }
 
-  /** Moves to a place that may itself move meanwhile. */
-  private animateTo(goal: (from: XY) => XY, ms: number): void {
+  /** Scrolls to a target that may change during the animation. */
+  private animateTo(getTarget: (from: XY) => XY, ms: number): void {
     this.stop();
-    this._glideFrom = [this._x, this._y];
-    const from = this._glideFrom;
-    const between = (start: number, end: number, share: number): number => start + (end - start) * share;
-    this._stop = animate(
+    this._animationStart = [this._x, this._y];
+    const from = this._animationStart;
+    const interpolate = (start: number, end: number, progress: number): number =>
+      start + (end - start) * progress;
+    this._stopAnimation = animate(
       { ms, ease: 'cubicOut' },
-      (share) => {
-        const [x, y] = goal(from);
+      (progress) => {
+        const [x, y] = getTarget(from);
         this.moveTo(
-          between(from[0], clamp(x, this.maxX), share),
-          between(from[1], clamp(y, this.maxY), share),
+          interpolate(from[0], clamp(x, this.maxX), progress),
+          interpolate(from[1], clamp(y, this.maxY), progress),
         );
       },
       () => this.onRest(),
@@ -250,8 +259,8 @@ export class ScrollPane {
     this._owner.fire(ScrollEvent.END);
   }
 
-  // Unused so far: for lists that only code scrolls, and whoever asks how wide their content is.
-  /** Off: only code scrolls. */
+  // Unused so far: for lists that only code scrolls, and layouts that depend on the content's width.
+  /** False: the player can't scroll. */
   get touchEffect(): boolean {
     return this._touch.enabled;
   }
@@ -267,7 +276,14 @@ function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, value));
 }
 
-function offsetIntoView(at: number, length: number, from: number, view: number, first: boolean): number {
-  if (first || at < from || length > view) return at;
-  return at + length > from + view ? at + length - view : from;
+/** Returns the scroll offset that makes a section visible with the least movement. */
+function offsetIntoView(
+  position: number,
+  length: number,
+  offset: number,
+  viewLength: number,
+  toStart: boolean,
+): number {
+  if (toStart || position < offset || length > viewLength) return position;
+  return position + length > offset + viewLength ? position + length - viewLength : offset;
 }

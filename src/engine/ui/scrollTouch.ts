@@ -1,4 +1,4 @@
-// What finger and wheel do to a scroll pane.
+// Scrolls a pane by touch, mouse and wheel.
 
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
@@ -8,24 +8,29 @@ import { ScrollEvent, type ScrollPane } from './scrollPane';
 import { MAX_SPEED } from './scrollPhysics';
 import type { UIComponent } from './uiComponent';
 
-/** Share of the finger's way that the content follows past its end. */
+/** Fraction of the pointer's movement that the content follows beyond its ends. */
 const OVERSCROLL_RATIO = 0.4;
-/** Pulled further than this past an end, the release is reported. */
-const PULL_THRESHOLD = 50;
-/** A finger that rests this long before it leaves does not throw. */
+/** Distance beyond an end at which a release fires a pull event. */
+const PULL_THRESHOLD_PX = 50;
+/** Maximum time between the last move and the release of a fling. */
 const FLING_TIMEOUT_MS = 90;
+/** Time span over which the velocity of a fling is measured. */
 const VELOCITY_WINDOW_MS = 100;
+/** Duration of the animation for a wheel event. */
 const WHEEL_MS = 140;
 
 interface Press {
   id: number;
-  /** The press has stopped content that was moving. */
-  halted: boolean;
-  /** Where the finger took hold of the content, and where it is now, in stage coordinates. */
-  finger: XY;
-  last: XY;
-  content: XY;
-  tracks: { x: number; y: number; time: number }[];
+  /** True if the press has stopped moving content. */
+  stoppedMotion: boolean;
+  /** Pointer position at the start of the drag, in stage coordinates. */
+  start: XY;
+  /** Last pointer position, in stage coordinates. */
+  current: XY;
+  /** Scroll offset at the start of the drag. */
+  startOffset: XY;
+  /** Recent pointer positions, to measure the velocity. */
+  samples: { x: number; y: number; time: number }[];
 }
 
 export class ScrollTouch {
@@ -46,17 +51,17 @@ export class ScrollTouch {
     return this._press !== null;
   }
 
-  /** The content was moved by code: the finger holds it where it is now. */
+  /** Called when code has scrolled the content. The drag continues from the new offset. */
   rebaseDrag(): void {
     const press = this._press;
     if (!press) return;
-    press.finger = press.last;
-    press.content = [this._pane.posX, this._pane.posY];
+    press.start = press.current;
+    press.startOffset = [this._pane.posX, this._pane.posY];
   }
 
   contentShifted(dx: number, dy: number): void {
     const press = this._press;
-    if (press) press.content = [press.content[0] + dx, press.content[1] + dy];
+    if (press) press.startOffset = [press.startOffset[0] + dx, press.startOffset[1] + dy];
   }
 
   cancel(): void {
@@ -69,16 +74,23 @@ export class ScrollTouch {
 
   private onPress(event: { data: any }): void {
     const { stage } = this._owner.node;
-    // A second finger takes over, unless the first is scrolling.
+    // A second touch replaces the first one, unless that is already scrolling.
     if (!this.enabled || !stage || this.isDragged) return;
     this.cancel();
     const pane = this._pane;
-    // Content that runs is stopped by the press, which then is no click.
+    // A press that stops moving content is no click.
     if (pane.isRunning) gesture.cancelPress(stage);
-    const halted = pane.stop();
+    const stoppedMotion = pane.stop();
     const { stageX, stageY, id } = event.data;
-    const at: XY = [stageX, stageY];
-    this._press = { id, halted, finger: at, last: at, content: [pane.posX, pane.posY], tracks: [] };
+    const position: XY = [stageX, stageY];
+    this._press = {
+      id,
+      stoppedMotion,
+      start: position,
+      current: position,
+      startOffset: [pane.posX, pane.posY],
+      samples: [],
+    };
     this._stage = stage;
     stage.on(PointerType.MOVE, this.onMove, this);
     stage.on(PointerType.UP, this.onRelease, this);
@@ -92,30 +104,30 @@ export class ScrollTouch {
       this.cancel();
       return;
     }
-    press.last = [stageX, stageY];
-    if (!this.isDragged && !this.begin(press)) return;
+    press.current = [stageX, stageY];
+    if (!this.isDragged && !this.tryStartDrag(press)) return;
     const pane = this._pane;
     const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
-    press.tracks.push({ x: stageX / scale, y: stageY / scale, time: performance.now() });
-    if (press.tracks.length > 8) press.tracks.shift();
-    const [x, y] = press.content;
+    press.samples.push({ x: stageX / scale, y: stageY / scale, time: performance.now() });
+    if (press.samples.length > 8) press.samples.shift();
+    const [x, y] = press.startOffset;
     pane.moveTo(
-      this.rubberBand(x - (stageX - press.finger[0]) / scale, x, pane.maxX),
-      this.rubberBand(y - (stageY - press.finger[1]) / scale, y, pane.maxY),
+      this.rubberBand(x - (stageX - press.start[0]) / scale, x, pane.maxX),
+      this.rubberBand(y - (stageY - press.start[1]) / scale, y, pane.maxY),
     );
   }
 
-  /** A finger that goes far enough in a direction that can be scrolled takes the content with it. */
-  private begin(press: Press): boolean {
-    const [x, y] = press.last;
-    const [dx, dy] = [x - press.finger[0], y - press.finger[1]];
-    const across = Math.abs(dx) > Math.abs(dy);
+  /** Starts the drag if the pointer has moved far enough in a direction that can be scrolled. */
+  private tryStartDrag(press: Press): boolean {
+    const [x, y] = press.current;
+    const [dx, dy] = [x - press.start[0], y - press.start[1]];
+    const isHorizontal = Math.abs(dx) > Math.abs(dy);
     if (Math.max(Math.abs(dx), Math.abs(dy)) <= TOUCH_SLOP) return false;
-    if ((across ? this._pane.maxX : this._pane.maxY) === 0) return false;
-    // From here on, so that the content does not jump.
-    press.finger = across
-      ? [press.finger[0] + Math.sign(dx) * TOUCH_SLOP, y]
-      : [x, press.finger[1] + Math.sign(dy) * TOUCH_SLOP];
+    if ((isHorizontal ? this._pane.maxX : this._pane.maxY) === 0) return false;
+    // Subtracts the distance that was needed to start the drag, so that the content doesn't jump.
+    press.start = isHorizontal
+      ? [press.start[0] + Math.sign(dx) * TOUCH_SLOP, y]
+      : [x, press.start[1] + Math.sign(dy) * TOUCH_SLOP];
     this.isDragged = true;
     gesture.claim(this, this._stage!);
     return true;
@@ -124,44 +136,47 @@ export class ScrollTouch {
   private onRelease(event: { data: any }): void {
     const press = this._press;
     if (!press || event.data.id !== press.id) return;
-    const dragged = this.isDragged;
+    const wasDragged = this.isDragged;
     this.cancel();
     const pane = this._pane;
-    if (!dragged) {
-      if (press.halted) pane.fling(0, 0, press.content);
+    if (!wasDragged) {
+      if (press.stoppedMotion) pane.fling(0, 0, press.startOffset);
       return;
     }
-    if (pane.posX < -PULL_THRESHOLD || pane.posY < -PULL_THRESHOLD) this._owner.fire(ScrollEvent.PULL_START);
-    else if (pane.posX > pane.maxX + PULL_THRESHOLD || pane.posY > pane.maxY + PULL_THRESHOLD)
+    if (pane.posX < -PULL_THRESHOLD_PX || pane.posY < -PULL_THRESHOLD_PX)
+      this._owner.fire(ScrollEvent.PULL_START);
+    else if (pane.posX > pane.maxX + PULL_THRESHOLD_PX || pane.posY > pane.maxY + PULL_THRESHOLD_PX)
       this._owner.fire(ScrollEvent.PULL_END);
-    pane.fling(...this.speed(press.tracks), press.content);
+    pane.fling(...this.measureVelocity(press.samples), press.startOffset);
   }
 
-  /** Pixels per ms of the finger's last moment. Slow devices report few moves. */
-  private speed(tracks: Press['tracks']): XY {
-    const last = tracks.at(-1);
+  /** Returns the scroll velocity in pixels per ms. Uses at least two samples, because slow devices report few moves. */
+  private measureVelocity(samples: Press['samples']): XY {
+    const last = samples.at(-1);
     const first =
-      tracks.find((track) => last!.time - track.time < VELOCITY_WINDOW_MS && track !== last) ?? tracks.at(-2);
+      samples.find((sample) => last!.time - sample.time < VELOCITY_WINDOW_MS && sample !== last) ??
+      samples.at(-2);
     if (!first || !last || last.time <= first.time || performance.now() - last.time > FLING_TIMEOUT_MS)
       return [0, 0];
-    const time = last.time - first.time;
-    const limit = (speed: number): number => Math.max(-MAX_SPEED, Math.min(MAX_SPEED, speed));
-    return [limit((first.x - last.x) / time), limit((first.y - last.y) / time)];
+    const elapsedMs = last.time - first.time;
+    const clampSpeed = (speed: number): number => Math.max(-MAX_SPEED, Math.min(MAX_SPEED, speed));
+    return [clampSpeed((first.x - last.x) / elapsedMs), clampSpeed((first.y - last.y) / elapsedMs)];
   }
 
-  private rubberBand(value: number, rest: number, max: number): number {
-    if (max === 0) return rest;
-    const inside = Math.min(max, Math.max(0, value));
-    return this._pane.bounce ? inside + (value - inside) * OVERSCROLL_RATIO : inside;
+  /** Returns the scroll offset of a drag, with resistance beyond the ends. */
+  private rubberBand(value: number, startOffset: number, max: number): number {
+    if (max === 0) return startOffset;
+    const clamped = Math.min(max, Math.max(0, value));
+    return this._pane.bounce ? clamped + (value - clamped) * OVERSCROLL_RATIO : clamped;
   }
 
   private onWheel(event: { data: any }): void {
     if (!this.enabled) return;
     const { deltaX, deltaY } = event.data;
     const pane = this._pane;
-    // An upright wheel also turns a pane that only goes sideways.
-    const sideways = pane.maxY === 0 ? deltaX + deltaY : deltaX;
-    // At its end the pane leaves the wheel to what lies around it.
-    if (pane.animateBy(sideways, deltaY, WHEEL_MS)) event.data.stop();
+    // A vertical wheel also scrolls panes that are only horizontal.
+    const horizontalDelta = pane.maxY === 0 ? deltaX + deltaY : deltaX;
+    // At the end of the content, the event bubbles to the outer pane.
+    if (pane.animateBy(horizontalDelta, deltaY, WHEEL_MS)) event.data.stop();
   }
 }

@@ -1,4 +1,4 @@
-// A timeline of a component: steps that change its children at their time, at once or as a motion.
+// Timeline of a component. Its steps change properties of the children, immediately or animated.
 
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, everyFrame } from './animate';
@@ -9,7 +9,7 @@ import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
 
-/** Kinds of steps as numbers, for code that reads the items of a transition. */
+/** Numbers of the step types, for code that reads `items`. */
 const STEP_TYPE: Record<TransitionStep['prop'], number> = {
   xy: 0,
   size: 1,
@@ -27,19 +27,19 @@ const STEP_TYPE: Record<TransitionStep['prop'], number> = {
   icon: 15,
 };
 
-/** Steps that do something instead of setting a value. */
+/** Steps that trigger something instead of setting a property. */
 const ACTION_STEPS = new Set<string>(['sound', 'transition', 'shake']);
 
 interface TransitionItem {
-  /** ms from the start. */
+  /** Start time in ms. */
   time: number;
   type: number;
   target: UIObject;
-  /** The value before the step. Where the package names none, it is read when the step first begins. */
+  /** Value before the step. Read when the step first starts, unless the package defines it. */
   startValue: unknown;
   endValue: unknown;
   step: TransitionStep;
-  /** ms from the first change to the last; endless ones are `Infinity`. */
+  /** Duration of all repetitions in ms. `Infinity` for endless steps. */
   length: number;
   state: 'waiting' | 'running' | 'done';
 }
@@ -49,11 +49,11 @@ export class Transition {
   readonly items: TransitionItem[];
   timeScale = 1;
   private _time = 0;
-  private _times = 1;
+  private _repeatsLeft = 1;
   private _playing = false;
   private _onEnd: (() => void) | null = null;
-  private _stopFrames: (() => void) | null = null;
-  private readonly _length: number;
+  private _stopUpdates: (() => void) | null = null;
+  private readonly _duration: number;
 
   constructor(
     private readonly _owner: UIComponent,
@@ -61,7 +61,7 @@ export class Transition {
   ) {
     this.name = _data.name;
     this.items = _data.steps.flatMap((step) => createItems(step, _owner));
-    this._length = Math.max(0, ...this.items.map((item) => item.time + item.length));
+    this._duration = Math.max(0, ...this.items.map((item) => item.time + item.length));
   }
 
   get playing(): boolean {
@@ -69,67 +69,67 @@ export class Transition {
   }
 
   /**
-   * So many times (-1 or 0: for ever); the end is reported once, after the last time. What is gone, while an answer of
-   * the server was on its way, plays nothing and reports nothing.
+   * Plays the transition `times` times, endlessly if -1 or 0. Calls `onEnd` once, after the last time. Does nothing if the
+   * component was disposed, because late server responses may call it.
    */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.stop(false);
     if (this._owner.isDisposed) return;
-    this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
+    this._repeatsLeft = times <= 0 ? Number.POSITIVE_INFINITY : times;
     this._onEnd = onEnd;
     this._playing = true;
     this.restart(-delay);
-    this.runFrames(true);
+    this.setUpdating(true);
     this.advance(0);
   }
 
-  /** With `complete` everything jumps to its end, and with `callback` the end is reported. */
+  /** Stops the transition. With `complete`, sets the final values. With `callback`, calls `onEnd`. */
   stop(complete = true, callback = false): void {
     if (!this._playing) return;
     this._playing = false;
-    this.runFrames(false);
+    this.setUpdating(false);
     for (const item of this.items) {
       if (item.step.prop === 'shake') shake(item.target, 0);
       else if (item.step.prop === 'transition') nestedTransition(item)?.stop(complete);
-      else if (complete && item.state !== 'done') this.write(item, this.lastValue(item));
+      else if (complete && item.state !== 'done') this.writeValue(item, this.finalValueOf(item));
     }
-    this.report(callback);
+    this.clearCallback(callback);
   }
 
-  /** Stops and puts the start values back. */
+  /** Stops the transition and restores the start values. */
   reset(): void {
     this.stop(false);
     for (const item of [...this.items].reverse()) {
-      if (item.startValue !== undefined) this.write(item, item.startValue);
+      if (item.startValue !== undefined) this.writeValue(item, item.startValue);
     }
   }
 
   enterStage(): void {
     const { auto } = this._data;
     if (auto && !this._playing) this.play(null, auto.repeat, auto.delay);
-    else if (this._playing) this.runFrames(true);
+    else if (this._playing) this.setUpdating(true);
   }
-  /** What never ends rests while nobody sees it; the others still report their end. */
+  /** Pauses endless transitions while they are invisible. Others continue, so that they still call `onEnd`. */
   leaveStage(): void {
-    if (this._times === Number.POSITIVE_INFINITY || this._length === Number.POSITIVE_INFINITY)
-      this.runFrames(false);
+    if (this._repeatsLeft === Number.POSITIVE_INFINITY || this._duration === Number.POSITIVE_INFINITY)
+      this.setUpdating(false);
   }
 
-  /** The target was moved by its relations, and all its places with it. */
+  /** Adds an offset to all positions of a target that was moved by its relations. */
   shift(target: UIObject, dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
-    const moved = ([x, y]: XY): XY => [x + dx, y + dy];
+    const addOffset = ([x, y]: XY): XY => [x + dx, y + dy];
     for (const item of this.items) {
       if (item.target !== target || item.step.prop !== 'xy') continue;
-      if (item.startValue) item.startValue = moved(item.startValue as XY);
-      item.endValue = moved(item.endValue as XY);
+      if (item.startValue) item.startValue = addOffset(item.startValue as XY);
+      item.endValue = addOffset(item.endValue as XY);
     }
   }
 
-  private runFrames(on: boolean): void {
-    if (on === (this._stopFrames !== null)) return;
-    this._stopFrames?.();
-    this._stopFrames = on
+  private setUpdating(enabled: boolean): void {
+    if (enabled === (this._stopUpdates !== null)) return;
+    this._stopUpdates?.();
+    this._stopUpdates = enabled
       ? everyFrame((ms) => {
           this.advance(ms * this.timeScale);
           return this._playing;
@@ -146,63 +146,63 @@ export class Transition {
     this._time += ms;
     for (const item of this.items) {
       if (item.state === 'done' || this._time < item.time) continue;
-      if (this._time >= item.time + item.length) this.finish(item);
-      else this.run(item, this._time - item.time);
-      // A step may have led to code that stops the transition or starts it anew.
+      if (this._time >= item.time + item.length) this.finishItem(item);
+      else this.updateItem(item, this._time - item.time);
+      // The step may have triggered code that stops or restarts the transition.
       if (!this._playing) return;
     }
-    if (this._time < this._length || this.items.some((item) => item.state !== 'done')) return;
-    if (--this._times <= 0) {
+    if (this._time < this._duration || this.items.some((item) => item.state !== 'done')) return;
+    if (--this._repeatsLeft <= 0) {
       this._playing = false;
-      this.runFrames(false);
-      this.report(true);
+      this.setUpdating(false);
+      this.clearCallback(true);
       return;
     }
-    this.restart(this._length > 0 ? (this._time - this._length) % this._length : 0);
-    if (this._length > 0) this.advance(0);
+    this.restart(this._duration > 0 ? (this._time - this._duration) % this._duration : 0);
+    if (this._duration > 0) this.advance(0);
   }
 
-  private run(item: TransitionItem, passed: number): void {
+  private updateItem(item: TransitionItem, elapsedMs: number): void {
     const { ms = 0, ease = 'quadOut', yoyo, prop, to } = item.step;
-    this.start(item);
+    this.startItem(item);
     if (prop === 'shake') {
       shake(item.target, Number(to));
       return;
     }
-    const turns = passed / ms;
-    const share = yoyo && Math.floor(turns) % 2 === 1 ? 1 - (turns % 1) : turns % 1;
-    this.write(item, interpolateValues(item.startValue, item.endValue, EASE[ease](share)));
+    const cycles = elapsedMs / ms;
+    const progress = yoyo && Math.floor(cycles) % 2 === 1 ? 1 - (cycles % 1) : cycles % 1;
+    this.writeValue(item, interpolateValues(item.startValue, item.endValue, EASE[ease](progress)));
   }
 
-  private finish(item: TransitionItem): void {
+  private finishItem(item: TransitionItem): void {
     const { prop, to } = item.step;
-    this.start(item);
+    this.startItem(item);
     item.state = 'done';
     if (prop === 'shake') shake(item.target, 0);
     else if (prop === 'sound') playSound(String(to));
     else if (prop === 'transition') nestedTransition(item)?.play();
-    else this.write(item, this.lastValue(item));
+    else this.writeValue(item, this.finalValueOf(item));
   }
 
-  private start(item: TransitionItem): void {
+  private startItem(item: TransitionItem): void {
     item.state = 'running';
     if (item.startValue === undefined && !ACTION_STEPS.has(item.step.prop))
       item.startValue = readProp(item.target, item.step.prop);
   }
 
-  private lastValue({ step, startValue, endValue }: TransitionItem): unknown {
+  private finalValueOf({ step, startValue, endValue }: TransitionItem): unknown {
     const { ms = 0, repeat = 1, yoyo } = step;
     if (ms === 0) return endValue;
     return yoyo && repeat % 2 === 0 && startValue !== undefined ? startValue : endValue;
   }
 
-  private report(wanted: boolean): void {
-    const end = this._onEnd;
+  private clearCallback(shouldCall: boolean): void {
+    const onEnd = this._onEnd;
     this._onEnd = null;
-    if (wanted) end?.();
+    if (shouldCall) onEnd?.();
   }
 
-  private write({ target, step }: TransitionItem, value: unknown): void {
+  private writeValue({ target, step }: TransitionItem, value: unknown): void {
     if (target.isDisposed || ACTION_STEPS.has(step.prop)) return;
     try {
       withoutGears(target, () => writeProp(target, step.prop, value));
@@ -216,7 +216,7 @@ function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[]
   const { at, prop, from, to, ms = 0, repeat = 1 } = step;
   const target = step.target === undefined ? owner : owner.getChild(step.target);
   if (!target) {
-    reportOnce(`a transition of ${owner.resourceURL} moves "${step.target}", which is not there`);
+    reportOnce(`transition of ${owner.resourceURL}: target "${step.target}" not found`);
     return [];
   }
   const length = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
@@ -238,8 +238,9 @@ function nestedTransition({ target, step }: TransitionItem): Transition | null {
   return (target as UIComponent).getTransition?.(String(step.to)) ?? null;
 }
 
-function shake(target: UIObject, by: number): void {
-  const tremble = (): number => (Math.random() * 2 - 1) * by;
-  target.node.anchorOffsetX = target.pivotX * target.width + tremble();
-  target.node.anchorOffsetY = target.pivotY * target.height + tremble();
+/** Moves the node by a random offset of up to `strength` pixels. 0 resets it. */
+function shake(target: UIObject, strength: number): void {
+  const randomOffset = (): number => (Math.random() * 2 - 1) * strength;
+  target.node.anchorOffsetX = target.pivotX * target.width + randomOffset();
+  target.node.anchorOffsetY = target.pivotY * target.height + randomOffset();
 }

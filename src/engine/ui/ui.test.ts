@@ -15,7 +15,7 @@ beforeEach(() => {
   setErrorSink((title) => errors.push(title));
 });
 
-const place = ({ x, y, width, height }: { x: number; y: number; width: number; height: number }) => [
+const boundsOf = ({ x, y, width, height }: { x: number; y: number; width: number; height: number }) => [
   x,
   y,
   width,
@@ -23,7 +23,7 @@ const place = ({ x, y, width, height }: { x: number; y: number; width: number; h
 ];
 
 describe('building', () => {
-  it('takes the class that was registered last, by either way in, also for children; hooks run when all is there', () => {
+  it('uses the class that was registered last, also for children, and calls its hooks last', () => {
     const order: string[] = [];
     class First extends UIComponent {}
     class Second extends UIComponent {
@@ -47,19 +47,19 @@ describe('building', () => {
     ]);
   });
 
-  it('leaves an empty place and one line for what is missing or broken, and builds the rest', () => {
+  it('replaces missing components, reports errors, and builds the rest', () => {
     class Broken extends UIComponent {
       override onConstruct(): void {
         throw new Error('no');
       }
     }
     UIFactory.setExtension(at('broken'), Broken);
-    const gone = { type: 'component', src: at('gone') } as const;
+    const missingComponent = { type: 'component', src: at('gone') } as const;
     const main = build(
       component('broken'),
       component('main', [
-        { ...gone, name: 'a' },
-        { ...gone, name: 'b' },
+        { ...missingComponent, name: 'a' },
+        { ...missingComponent, name: 'b' },
         { type: 'image', name: 'pic', src: at('nopic'), size: [5, 5] },
         { type: 'component', name: 'bad', src: at('broken') },
         box('last'),
@@ -69,8 +69,8 @@ describe('building', () => {
     expect(errors).toHaveLength(3);
   });
 
-  it('can be written to after it is gone: answers of the server come late', () => {
-    const kinds: ChildData[] = [
+  it('allows changes after disposal, because server responses may be late', () => {
+    const children: ChildData[] = [
       { type: 'image', name: 'image', src: '' },
       { type: 'text', name: 'text' },
       { type: 'loader', name: 'loader' },
@@ -81,11 +81,11 @@ describe('building', () => {
     ];
     const main = build(
       component('cell', [], { extension: 'button' }),
-      component('main', kinds, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
+      component('main', children, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
     );
-    const all = [main, ...main.children];
+    const objects = [main, ...main.children];
     main.dispose();
-    for (const object of all) {
+    for (const object of objects) {
       object.setXY(3, 4);
       object.setSize(5, 6);
       object.setScale(2, 2);
@@ -97,7 +97,7 @@ describe('building', () => {
       object.enabled = false;
       object.localToGlobal();
     }
-    const list = all[5] as UIList;
+    const list = objects[5] as UIList;
     list.numItems = 3;
     list.scrollToView(0);
     main.controllers[0].selectedIndex = 1;
@@ -105,10 +105,10 @@ describe('building', () => {
   });
 });
 
-describe('pages', () => {
+describe('controllers', () => {
   const controllers = [{ name: 'c1', pages: ['x', 'y', 'z'] }];
 
-  it('drive what objects show; a value that code sets belongs to the page', () => {
+  it('apply the properties of a page, and store values that code has set', () => {
     const main = build(
       component(
         'main',
@@ -139,7 +139,7 @@ describe('pages', () => {
     expect([c1.selectedIndex, errors.length]).toEqual([1, 1]);
   });
 
-  it('change as a motion on the stage, which code may overrule', () => {
+  it('animate a property on the stage, until code sets it', () => {
     const main = build(
       component(
         'main',
@@ -170,8 +170,8 @@ describe('pages', () => {
     expect(a.x).toBe(7);
   });
 
-  it('are turned by buttons: tabs by one each, a switch there and back', () => {
-    const link = (name: string, src: string, page: number): ChildData => ({
+  it('change their page with linked radio and check buttons', () => {
+    const createLinkedButton = (name: string, src: string, page: number): ChildData => ({
       type: 'component',
       name,
       src: at(src),
@@ -180,9 +180,17 @@ describe('pages', () => {
     const main = build(
       component('tab', [], { extension: 'button', button: { mode: 'radio' } }),
       component('fold', [], { extension: 'button', button: { mode: 'check' } }),
-      component('main', [link('tab0', 'tab', 0), link('tab1', 'tab', 1), link('fold', 'fold', 2)], {
-        controllers,
-      }),
+      component(
+        'main',
+        [
+          createLinkedButton('tab0', 'tab', 0),
+          createLinkedButton('tab1', 'tab', 1),
+          createLinkedButton('fold', 'fold', 2),
+        ],
+        {
+          controllers,
+        },
+      ),
     );
     const [tab0, tab1, fold] = main.children as UIButton[];
     const state = () => [main.controllers[0].selectedIndex, tab0.selected, tab1.selected, fold.selected];
@@ -203,13 +211,13 @@ describe('relations', () => {
     ['leftext-right', [30, 0, 0, 10]],
     ['rightext-right', [0, 0, 40, 10]],
     ['bottom-bottom', [0, 20, 10, 10]],
-  ] as const)('a child follows its parent: %s', (kind, expected) => {
+  ] as const)('apply %s when the parent is resized', (kind, expected) => {
     const main = build(component('main', [box('a', { relations: [{ kinds: [kind] }] })]));
     main.setSize(130, 70);
-    expect(place(main.children[0])).toEqual(expected);
+    expect(boundsOf(main.children[0])).toEqual(expected);
   });
 
-  it('all pages and motions move with a taller stage', () => {
+  it('move the positions of all pages and transitions', () => {
     const main = build(
       component(
         'main',
@@ -237,7 +245,7 @@ describe('relations', () => {
     expect(a.y).toBe(109);
   });
 
-  it('what stands beside a text that sizes itself follows its end, also the first time', () => {
+  it('follow the end of an auto-sized text, also initially', () => {
     const main = build(
       component('main', [
         {
@@ -258,7 +266,7 @@ describe('relations', () => {
     expect(after.x).toBe(text.width + 10);
   });
 
-  it('two that follow each other both move once', () => {
+  it('move two objects that follow each other only once', () => {
     const main = build(
       component('main', [
         box('a', { relations: [{ to: 'b', kinds: ['left-left'] }] }),
@@ -270,7 +278,7 @@ describe('relations', () => {
   });
 });
 
-it('groups show, move and line up their members', () => {
+it('shows, moves and aligns the members of groups', () => {
   const main = build(
     component('main', [
       { type: 'group', name: 'row', layout: 'row', gap: 5, at: [10, 0] },
@@ -295,7 +303,7 @@ it('groups show, move and line up their members', () => {
   expect([d.x, d.y, d.finalVisible, d.node.visible]).toEqual([20, 0, false, false]);
 });
 
-it('a disabled object is grey and takes no touch; a picture only notes that it is not touchable', () => {
+it('makes disabled objects grey and untouchable', () => {
   const main = build(component('main', [{ type: 'image', name: 'pic', src: '', size: [5, 5] }]));
   const flags = (object: UIComponent) => [
     object.grayed,
@@ -312,7 +320,7 @@ it('a disabled object is grey and takes no touch; a picture only notes that it i
   expect([pic.touchable, pic.node.touchChildren]).toEqual([false, true]);
 });
 
-it('a press shows on the button until the finger leaves it, and code hears moves of the button', () => {
+it('shows a button as pressed until the pointer leaves it, and fires an event when it moves', () => {
   const main = build(
     component('button', [], {
       extension: 'button',
@@ -339,7 +347,7 @@ it('a press shows on the button until the finger leaves it, and code hears moves
   expect(moved).toHaveBeenCalledTimes(1);
 });
 
-it('a dragged object follows the pointer from wherever code puts it, within its bounds', () => {
+it('drags an object within its bounds, also after code has moved it', () => {
   const main = build(component('main', [box('a', { at: [100, 100] })], { size: [640, 1136] }));
   const stage = onStage(main);
   const [a] = main.children;
@@ -355,7 +363,7 @@ it('a dragged object follows the pointer from wherever code puts it, within its 
   expect([a.x, a.isDragged]).toEqual([390, false]);
 });
 
-it('texts fill their places; markup counts where it is asked for', () => {
+it('fills placeholders of texts, and parses markup only in htmlText', () => {
   const main = build(
     component('main', [{ type: 'text', name: 't', text: '{count=0} 个', template: true, at: [0, 0] }]),
   );
@@ -371,7 +379,7 @@ it('texts fill their places; markup counts where it is asked for', () => {
   expect(text.width).toBe(literal);
 });
 
-it('bars tell and show their value, at once or on the way to it', () => {
+it('shows the value of progress bars, immediately or animated', () => {
   const main = build(
     component('bar', [box('bar', { size: [100, 10] }), { type: 'text', name: 'title' }], {
       extension: 'progress',
@@ -395,7 +403,7 @@ it('bars tell and show their value, at once or on the way to it', () => {
 });
 
 describe('transitions', () => {
-  const make = (auto?: { repeat: number }) =>
+  const createAnimated = (auto?: { repeat: number }) =>
     build(
       component('main', [box('a')], {
         transitions: [
@@ -411,45 +419,45 @@ describe('transitions', () => {
       }),
     );
 
-  it('run, repeat, report their end once and can be taken back', () => {
-    const main = make();
+  it('play repeatedly, call the callback once, and can be reset', () => {
+    const main = createAnimated();
     const [a] = main.children;
-    const [t] = main.transitions;
-    const end = vi.fn();
+    const [transition] = main.transitions;
+    const onEnd = vi.fn();
     pass(16);
-    t.play(end, 2);
+    transition.play(onEnd, 2);
     pass(352);
-    expect(end).not.toHaveBeenCalled();
+    expect(onEnd).not.toHaveBeenCalled();
     expect([a.x, a.alpha]).toEqual([expect.closeTo(20, -1), 0]);
     pass(320);
-    expect(end).toHaveBeenCalledTimes(1);
+    expect(onEnd).toHaveBeenCalledTimes(1);
     expect([a.x, a.alpha]).toEqual([100, 0]);
-    t.reset();
-    t.play();
-    t.stop();
+    transition.reset();
+    transition.play();
+    transition.stop();
     expect([a.x, a.alpha]).toEqual([100, 0]);
-    t.reset();
+    transition.reset();
     expect([a.x, a.alpha]).toEqual([0, 1]);
     main.dispose();
-    t.play(end);
+    transition.play(onEnd);
     pass(352);
-    expect(end).toHaveBeenCalledTimes(1);
+    expect(onEnd).toHaveBeenCalledTimes(1);
   });
 
-  it('that play by themselves begin on the stage and rest beside it', () => {
-    const main = make({ repeat: -1 });
+  it('start automatically on the stage, and pause when they leave it', () => {
+    const main = createAnimated({ repeat: -1 });
     const [a] = main.children;
     pass(64);
     expect(a.x).toBe(0);
     const stage = onStage(main);
     pass(64);
-    const reached = a.x;
-    expect(reached).toBeGreaterThan(20);
+    const pausedAt = a.x;
+    expect(pausedAt).toBeGreaterThan(20);
     stage.removeChild(main.node);
     pass(64);
-    expect(a.x).toBe(reached);
+    expect(a.x).toBe(pausedAt);
     stage.addChild(main.node);
     pass(32);
-    expect(a.x).toBeGreaterThan(reached);
+    expect(a.x).toBeGreaterThan(pausedAt);
   });
 });

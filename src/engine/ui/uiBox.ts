@@ -1,10 +1,10 @@
-// Place and size of a UI object, and how its display node stands for them.
+// Position and size of a UI object, and their mapping to its display node.
 
 import { Node } from '../display/node';
 
 export abstract class UIBox {
   readonly node: Node;
-  /** Size in the package, before anything was resized. */
+  /** Size in the package, before any resizing. */
   sourceWidth = 0;
   sourceHeight = 0;
   minWidth = 0;
@@ -15,14 +15,14 @@ export abstract class UIBox {
   private _height = 0;
   private _pivotX = 0;
   private _pivotY = 0;
-  private _anchor = false;
+  private _pivotIsAnchor = false;
 
   constructor() {
     this.node = this.createNode();
     this.node.owner = this;
   }
 
-  /** The display object; a subclass brings its own kind. */
+  /** Creates the display node. Subclasses return their own type. */
   protected createNode(): Node {
     return new Node();
   }
@@ -30,7 +30,7 @@ export abstract class UIBox {
     return this.node;
   }
 
-  /** Called once for each change. */
+  /** Called after each change. */
   protected abstract onMoved(dx: number, dy: number): void;
   protected abstract onResized(dWidth: number, dHeight: number): void;
 
@@ -56,15 +56,15 @@ export abstract class UIBox {
     this.onMoved(dx, dy);
   }
 
-  /** Left and upper edge, wherever the anchor is. */
+  /** Left and top edge, whether or not there is an anchor. */
   get xMin(): number {
-    return this._anchor ? this.x - this._pivotX * this._width : this.x;
+    return this._pivotIsAnchor ? this.x - this._pivotX * this._width : this.x;
   }
   set xMin(value: number) {
     this.setEdges(value, this.yMin);
   }
   get yMin(): number {
-    return this._anchor ? this.y - this._pivotY * this._height : this.y;
+    return this._pivotIsAnchor ? this.y - this._pivotY * this._height : this.y;
   }
   set yMin(value: number) {
     this.setEdges(this.xMin, value);
@@ -86,13 +86,13 @@ export abstract class UIBox {
     this.setSize(this._width, value);
   }
   setSize(width: number, height: number): void {
-    const w = Math.max(this.minWidth, width);
-    const h = Math.max(this.minHeight, height);
-    if (w === this._width && h === this._height) return;
-    const dWidth = w - this._width;
-    const dHeight = h - this._height;
-    this._width = w;
-    this._height = h;
+    const newWidth = Math.max(this.minWidth, width);
+    const newHeight = Math.max(this.minHeight, height);
+    if (newWidth === this._width && newHeight === this._height) return;
+    const dWidth = newWidth - this._width;
+    const dHeight = newHeight - this._height;
+    this._width = newWidth;
+    this._height = newHeight;
     this.handleSizeChanged();
     this.handlePositionChanged();
     this.onResized(dWidth, dHeight);
@@ -110,25 +110,25 @@ export abstract class UIBox {
   get pivotY(): number {
     return this._pivotY;
   }
-  /** Shares of the size. As anchor the pivot is also what x and y tell. */
-  setPivot(x: number, y: number, anchor = this._anchor): void {
+  /** Sets the centre of rotation and scaling, as a fraction of the size. With `anchor`, x and y also refer to it. */
+  setPivot(x: number, y: number, anchor = this._pivotIsAnchor): void {
     this._pivotX = x;
     this._pivotY = y;
-    this._anchor = anchor;
+    this._pivotIsAnchor = anchor;
     this.handlePositionChanged();
   }
   get pivotAsAnchor(): boolean {
-    return this._anchor;
+    return this._pivotIsAnchor;
   }
 
   protected handlePositionChanged(): void {
-    const px = this._pivotX * this._width;
-    const py = this._pivotY * this._height;
+    const pivotOffsetX = this._pivotX * this._width;
+    const pivotOffsetY = this._pivotY * this._height;
     const { node } = this;
-    if (px !== node.anchorOffsetX) node.anchorOffsetX = px;
-    if (py !== node.anchorOffsetY) node.anchorOffsetY = py;
-    node.x = this._anchor ? this._x : this._x + px;
-    node.y = this._anchor ? this._y : this._y + py;
+    if (pivotOffsetX !== node.anchorOffsetX) node.anchorOffsetX = pivotOffsetX;
+    if (pivotOffsetY !== node.anchorOffsetY) node.anchorOffsetY = pivotOffsetY;
+    node.x = this._pivotIsAnchor ? this._x : this._x + pivotOffsetX;
+    node.y = this._pivotIsAnchor ? this._y : this._y + pivotOffsetY;
   }
 
   protected handleSizeChanged(): void {

@@ -8,41 +8,37 @@ import { playSound, UIConfig } from './uiConfig';
 import type { UIController } from './uiController';
 
 const BUTTON_CHANGED = 'stateChanged';
-/**
- * However a press on the button ends: lifted, slid off, scrolled, taken away by the system, or gone with its screen.
- */
+/** Fired when a press ends in any way: release, leaving the button, scroll, cancellation or disposal. */
 export const PRESS_ENDED = 'letGo';
 
 const DOWN_MS = 60;
 const UP_MS = 120;
-/** A released button jumps up to this size before it rests. */
+/** A released button briefly grows to this scale. */
 const RELEASE_SCALE = 1.04;
 const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
 
-/**
- * A component that is pressed; in check and radio mode it stays chosen. Children named "title" and "icon" are its own.
- */
+/** A button. In check and radio mode, it can be selected. Its children "title" and "icon" show its text and icon. */
 export class UIButton extends UIComponent {
   mode: NonNullable<ButtonData['mode']> = 'common';
-  /** Absent: the default sound; empty: none. */
+  /** "ui://" URL or path. Absent: the default sound. Empty: no sound. */
   sound: string | undefined;
   down: NonNullable<ButtonData['down']> = 'scale';
-  /** Size while pressed, or share of black. */
+  /** Scale while pressed, or opacity of the black overlay. */
   downValue = DOWN_VALUE.scale;
-  /** In check and radio mode: a click changes the state by itself. */
+  /** In check and radio mode: true if a click changes `selected`. */
   changeStateOnClick = true;
   selectedTitle = '';
   selectedIcon = '';
   private _title = '';
   private _icon = '';
   private _selected = false;
-  private _over = false;
-  private _link: ComponentChild['pageLink'];
-  /** The stage on which it is being pressed. */
-  private _pressedOn: Stage | null = null;
-  private _stopMotion: (() => void) | null = null;
-  private readonly _lift = () => this.release(RELEASE_SCALE);
-  private readonly _cancel = () => this.release(1);
+  private _isHovered = false;
+  private _pageLink: ComponentChild['pageLink'];
+  /** The stage while the button is pressed. */
+  private _pressedStage: Stage | null = null;
+  private _stopAnimation: (() => void) | null = null;
+  private readonly _onRelease = () => this.release(RELEASE_SCALE);
+  private readonly _onCancel = () => this.release(1);
 
   override setupExtension(item: ComponentItem): void {
     const data = item.button ?? {};
@@ -55,7 +51,7 @@ export class UIButton extends UIComponent {
     this.node.on(PointerType.DOWN, this.onPress, this);
     this.node.on(PointerType.OVER, this.onHover, this);
     this.node.on(PointerType.OUT, this.onHover, this);
-    this.node.on(PointerType.CLICK, this.onOwnClick, this);
+    this.node.on(PointerType.CLICK, this.handleClick, this);
     this.showState();
   }
 
@@ -64,9 +60,9 @@ export class UIButton extends UIComponent {
     const child = data as ComponentChild;
     if (child.selectedTitle) this.selectedTitle = child.selectedTitle;
     if (child.selectedIcon) this.selectedIcon = child.selectedIcon;
-    this._link = child.pageLink;
+    this._pageLink = child.pageLink;
     if (child.checked) this.selected = true;
-    if (this._link) this.syncWithPage();
+    if (this._pageLink) this.syncSelected();
   }
 
   get title(): string {
@@ -105,16 +101,16 @@ export class UIButton extends UIComponent {
   }
 
   get relatedController(): UIController | null {
-    return this._link && this.parent ? this.parent.getController(this._link.controller) : null;
+    return this._pageLink && this.parent ? this.parent.getController(this._pageLink.controller) : null;
   }
 
   override onParentPageChanged(controller: UIController): void {
-    if (controller.name === this._link?.controller) this.syncWithPage();
+    if (controller.name === this._pageLink?.controller) this.syncSelected();
   }
 
   override dispose(): void {
     this.endPress();
-    this._stopMotion?.();
+    this._stopAnimation?.();
     super.dispose();
   }
 
@@ -123,62 +119,63 @@ export class UIButton extends UIComponent {
     this.showState();
   }
 
-  private syncWithPage(): void {
+  private syncSelected(): void {
     const controller = this.relatedController;
-    if (controller && this.mode !== 'common') this.selected = controller.selectedIndex === this._link?.page;
+    if (controller && this.mode !== 'common')
+      this.selected = controller.selectedIndex === this._pageLink?.page;
   }
 
   private selectLinkedPage(): void {
     const controller = this.relatedController;
     if (!controller || controller.changing) return;
-    const { page } = this._link!;
+    const { page } = this._pageLink!;
     if (this._selected || this.mode === 'common') controller.selectedIndex = page;
-    // A switch between two pages.
+    // Deselecting a check button selects page 0, or page 1 if page 0 is linked.
     else if (this.mode === 'check' && controller.selectedIndex === page)
       controller.selectedIndex = page === 0 ? 1 : 0;
   }
 
   private onPress(): void {
     const { stage } = this.node;
-    if (!stage || this._pressedOn) return;
-    this._pressedOn = stage;
-    // The finger may leave the button before it is lifted, or scroll what the button lies on.
-    stage.on(PointerType.UP, this._lift);
-    gesture.onCancel(this._cancel);
+    if (!stage || this._pressedStage) return;
+    this._pressedStage = stage;
+    // The release may happen outside the button, or the press may turn into a scroll.
+    stage.on(PointerType.UP, this._onRelease);
+    gesture.onCancel(this._onCancel);
     this.showState();
     if (this.down === 'dark') this.container.setMixedColor(((this.downValue * 255) << 24) >>> 0);
     else if (this.down === 'scale')
-      this.move(DOWN_MS, (from, share) => from + (this.downValue - from) * share);
+      this.animateScale(DOWN_MS, (from, progress) => from + (this.downValue - from) * progress);
   }
 
-  private release(jump: number): void {
-    if (!this._pressedOn) return;
+  private release(peakScale: number): void {
+    if (!this._pressedStage) return;
     this.endPress();
     this.showState();
     if (this.down === 'dark') this.container.setMixedColor(0);
     else if (this.down === 'scale')
-      this.move(UP_MS, (from, share) =>
-        share < 0.6
-          ? from + (jump - from) * EASE.sineOut(share / 0.6)
-          : jump + (1 - jump) * EASE.sineInOut((share - 0.6) / 0.4),
+      this.animateScale(UP_MS, (from, progress) =>
+        progress < 0.6
+          ? from + (peakScale - from) * EASE.sineOut(progress / 0.6)
+          : peakScale + (1 - peakScale) * EASE.sineInOut((progress - 0.6) / 0.4),
       );
   }
 
   private endPress(): void {
-    if (!this._pressedOn) return;
-    this._pressedOn.off(PointerType.UP, this._lift);
-    gesture.offCancel(this._cancel);
-    this._pressedOn = null;
+    if (!this._pressedStage) return;
+    this._pressedStage.off(PointerType.UP, this._onRelease);
+    gesture.offCancel(this._onCancel);
+    this._pressedStage = null;
     this.fire(PRESS_ENDED);
   }
 
   private onHover(event: { type: string }): void {
-    this._over = event.type === PointerType.OVER;
-    if (!this._over) this.release(1);
+    this._isHovered = event.type === PointerType.OVER;
+    if (!this._isHovered) this.release(1);
     this.showState();
   }
 
-  private onOwnClick(): void {
+  private handleClick(): void {
     if (this.mode === 'common') this.selectLinkedPage();
     else if (this.changeStateOnClick) this.selected = this.mode === 'radio' || !this._selected;
     playSound(this.sound ?? UIConfig.buttonSound);
@@ -194,34 +191,34 @@ export class UIButton extends UIComponent {
     if (child) child.icon = (this._selected && this.selectedIcon) || this._icon;
   }
 
-  /** Turns a controller named "button" to the first page that it has for the state. */
+  /** Selects the page for the current state, if there is a controller named "button". */
   private showState(): void {
     const controller = this.getController('button');
     if (!controller) return;
-    const chosen = this._selected || this._pressedOn !== null;
-    const wanted = [
+    const isDown = this._selected || this._pressedStage !== null;
+    const pageNames = [
       this.grayed && 'disabled',
-      this._over && (chosen ? 'selectedOver' : 'over'),
-      chosen ? 'down' : 'up',
+      this._isHovered && (isDown ? 'selectedOver' : 'over'),
+      isDown ? 'down' : 'up',
     ];
-    const page = wanted.find((name) => name && controller.pages.includes(name));
+    const page = pageNames.find((name) => name && controller.pages.includes(name));
     if (page) controller.selectedPage = page;
   }
 
-  /** The content gets smaller and larger around the button's middle. */
-  private move(ms: number, size: (from: number, share: number) => number): void {
+  /** Scales the content around the centre of the button. */
+  private animateScale(ms: number, getScale: (from: number, progress: number) => number): void {
     const { container, width, height } = this;
     const from = container.scaleX;
-    this._stopMotion?.();
-    this._stopMotion = animate({ ms, ease: 'linear' }, (share) => {
-      const scale = size(from, share);
+    this._stopAnimation?.();
+    this._stopAnimation = animate({ ms, ease: 'linear' }, (progress) => {
+      const scale = getScale(from, progress);
       container.scaleX = container.scaleY = scale;
       container.x = (width * (1 - scale)) / 2;
       container.y = (height * (1 - scale)) / 2;
     });
   }
 
-  // Unused so far: for buttons whose words change their colour.
+  // Unused so far: for buttons whose text changes colour.
   get titleColor(): string {
     return this.getChild('title')?.color ?? '#ffffff';
   }

@@ -5,7 +5,7 @@ import type { ClipChild } from './format';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
-/** A clip node that runs by itself while it is on the stage. */
+/** A clip node that advances automatically while it is on the stage. */
 class RunningClip extends ClipNode implements IFrameListener {
   override onAddToStage(): void {
     EnterFrameDispatcher.instance.on(this);
@@ -53,7 +53,7 @@ export class UIClip extends UIObject {
     this.node.playing = value;
   }
 
-  /** Plays so many times (0: for ever), then reports the end. */
+  /** Plays the clip `times` times, endlessly if 0, then calls `onEnd`. */
   play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
     this.node.play(times, from, onEnd);
   }

@@ -9,14 +9,14 @@ import type { UIController } from './uiController';
 import { UIObject } from './uiObject';
 
 export class UIComponent extends UIObject {
-  /** Holds the children; a scroll pane moves it. */
+  /** Contains the children. A scroll pane moves it. */
   readonly container: Node;
   controllers: UIController[] = [];
   transitions: Transition[] = [];
   scrollPane: ScrollPane | null = null;
-  /** True until the component has been built from its package. */
+  /** True while the component is being built from package data. */
   underConstruct = false;
-  /** The component is being disposed, and needn't follow its children any more. */
+  /** True while the component is being disposed, when changes of its children are ignored. */
   protected closing = false;
   private readonly _children: UIObject[] = [];
 
@@ -33,7 +33,7 @@ export class UIComponent extends UIObject {
     return this._children;
   }
 
-  /** Where no child is, touches reach the component itself; else they fall through to what lies below. */
+  /** True if touches between the children hit the component. Otherwise, they reach what is below. */
   get opaque(): boolean {
     return !this.node.touchThrough;
   }
@@ -47,10 +47,10 @@ export class UIComponent extends UIObject {
 
   addChildAt<T extends UIObject>(child: T, index: number): T {
     child.parent?.detach(child);
-    const at = Math.max(0, Math.min(index, this._children.length));
-    this._children.splice(at, 0, child);
+    const insertIndex = Math.max(0, Math.min(index, this._children.length));
+    this._children.splice(insertIndex, 0, child);
     child.parent = this;
-    this.container.addChildAt(child.node, at);
+    this.container.addChildAt(child.node, insertIndex);
     this.childMoved(child);
     return child;
   }
@@ -74,11 +74,14 @@ export class UIComponent extends UIObject {
   getChild(name: string): UIObject | null {
     return this._children.find((child) => child.name === name) ?? null;
   }
-  /** "title" or, for a child of a child, "head.title". */
+  /** Finds a child, "title", or a nested child, "head.title". */
   getChildByPath(path: string): UIObject | null {
     return path
       .split('.')
-      .reduce<UIObject | null>((at, name) => (at instanceof UIComponent ? at.getChild(name) : null), this);
+      .reduce<UIObject | null>(
+        (object, name) => (object instanceof UIComponent ? object.getChild(name) : null),
+        this,
+      );
   }
   getChildAt(index: number): UIObject | null {
     return this._children[index] ?? null;
@@ -103,7 +106,7 @@ export class UIComponent extends UIObject {
     return this.transitions.find((transition) => transition.name === name) ?? null;
   }
 
-  /** Words and picture of a component are those of its children "title" and "icon". */
+  /** Text and icon of a component are those of its children "title" and "icon". */
   override get text(): string | null {
     return this.getChild('title')?.text ?? null;
   }
@@ -142,12 +145,12 @@ export class UIComponent extends UIObject {
     }
   }
 
-  /** Hook of component classes: children, controllers and transitions exist. */
+  /** Hook for component classes. Children, controllers and transitions exist. */
   constructFromXML(_data: ComponentItem): void {}
-  /** Hook of components with logic; runs last. */
+  /** Hook for components with logic. Called last. */
   onConstruct(): void {}
 
-  /** Hook of buttons, bars and the like: reads what the package says beside the children. */
+  /** Hook for buttons, progress bars and similar. Reads their own part of the package data. */
   setupExtension(_item: ComponentItem): void {}
 
   setupScroll(data: ScrollData): void {
@@ -166,22 +169,22 @@ export class UIComponent extends UIObject {
     };
   }
 
-  /** Cuts off what lies outside the component. */
+  /** Clips the content to the area of the component. */
   clip(): void {
     this.container.scrollRect = { x: 0, y: 0, width: this.width, height: this.height };
   }
 
-  /** The shape of the named child cuts out the others. */
+  /** Clips the content to the shape of a child. Null removes the mask. */
   setMask(child: UIObject | null): void {
     this.container.maskNode = child?.node ?? null;
   }
 
-  /** A child was moved, resized, shown or hidden. */
+  /** Called when a child was moved, resized, shown or hidden. */
   childMoved(_child: UIObject): void {
     if (!this.closing) this.scrollPane?.contentChanged();
   }
 
-  /** Size of the content that can be scrolled. */
+  /** Returns the size of the scrollable content. */
   contentSize(): XY {
     let width = 0;
     let height = 0;
@@ -193,8 +196,8 @@ export class UIComponent extends UIObject {
     return [width, height];
   }
 
-  /** The place nearest to a point of the content where scrolling may come to rest. */
-  snapPlace(x: number, y: number, vertical: boolean): XY {
+  /** Returns the closest scroll offset that aligns with the start of a child. */
+  nearestSnapOffset(x: number, y: number, vertical: boolean): XY {
     let best: XY = [x, y];
     let min = Number.POSITIVE_INFINITY;
     for (const { xMin, yMin } of this._children) {
@@ -222,26 +225,26 @@ export class UIComponent extends UIObject {
     this.scrollPane?.viewResized();
   }
 
-  /** Sends a click, as the player's finger would. */
+  /** Simulates a click by the player. */
   fireClick(): void {
     this.node.stage?.pointer.dispatchTo(this.node, PointerType.CLICK);
   }
 
   protected detach(child: UIObject): void {
-    const at = this._children.indexOf(child);
-    if (at < 0) return;
-    this._children.splice(at, 1);
+    const index = this._children.indexOf(child);
+    if (index < 0) return;
+    this._children.splice(index, 1);
     child.parent = null;
     this.container.removeChild(child.node);
     this.childMoved(child);
   }
 
-  // Unused so far: for screens whose parts change places.
-  swapChildren(a: UIObject, b: UIObject): void {
-    const at = this.getChildIndex(a);
-    const bt = this.getChildIndex(b);
-    if (at < 0 || bt < 0) return;
-    this.setChildIndex(at < bt ? b : a, Math.min(at, bt));
-    this.setChildIndex(at < bt ? a : b, Math.max(at, bt));
+  // Unused so far: for screens that reorder their children.
+  swapChildren(first: UIObject, second: UIObject): void {
+    const firstIndex = this.getChildIndex(first);
+    const secondIndex = this.getChildIndex(second);
+    if (firstIndex < 0 || secondIndex < 0) return;
+    this.setChildIndex(firstIndex < secondIndex ? second : first, Math.min(firstIndex, secondIndex));
+    this.setChildIndex(firstIndex < secondIndex ? first : second, Math.max(firstIndex, secondIndex));
   }
 }

@@ -5,14 +5,14 @@ import type { UIComponent } from './uiComponent';
 
 export const STATE_CHANGED = 'stateChanged';
 
-/** A named set of pages; the chosen one decides how the children of its component look. */
+/** A named set of pages. The selected page determines how the component's children look. */
 export class UIController extends AppEventDispatcher {
   readonly name: string;
   readonly pages: string[];
   previousIndex = -1;
-  /** True while the change is being carried out. */
+  /** True while the children are being updated to a new page. */
   changing = false;
-  private _index: number;
+  private _selectedIndex: number;
 
   constructor(
     readonly parent: UIComponent,
@@ -21,30 +21,30 @@ export class UIController extends AppEventDispatcher {
     super();
     this.name = data.name;
     this.pages = data.pages;
-    this._index = data.selected ?? 0;
+    this._selectedIndex = data.selected ?? 0;
   }
 
-  /** Counted from 0; an index beyond the pages leaves the page as it is. */
+  /** Index of the selected page. Setting an invalid index reports an error and changes nothing. */
   get selectedIndex(): number {
-    return this._index;
+    return this._selectedIndex;
   }
   set selectedIndex(value: number) {
     const index = Math.floor(Number(value));
-    if (index === this._index) return;
+    if (index === this._selectedIndex) return;
     if (!(index >= 0 && index < this.pages.length)) {
       this.reportMissing(value);
       return;
     }
     this.changing = true;
-    this.previousIndex = this._index;
-    this._index = index;
+    this.previousIndex = this._selectedIndex;
+    this._selectedIndex = index;
     this.parent.applyController(this);
     this.changing = false;
     this.fire(STATE_CHANGED);
   }
 
   get selectedPage(): string {
-    return this.pages[this._index] ?? '';
+    return this.pages[this._selectedIndex] ?? '';
   }
   set selectedPage(name: string) {
     const index = this.pages.indexOf(String(name));

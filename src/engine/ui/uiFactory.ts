@@ -1,5 +1,5 @@
-// Makes objects from package data. For each component address the registry tells the class to construct: the last
-// registration counts, for objects of their own as for children and cells.
+// Creates UI objects from package data. Components use the class that was last registered for their URL, also if they
+// are children or list cells.
 
 import { reportOnce } from '../../base/report';
 import { constructComponent } from './builder';
@@ -22,10 +22,10 @@ import { UIRichText, UIText } from './uiText';
 
 export type UIComponentClass = new () => UIComponent;
 
-const classes = new Map<string, UIComponentClass>();
+const customClasses = new Map<string, UIComponentClass>();
 
-// Functions, because lists and loaders make objects themselves: their modules and this one import each other.
-const extensions = (): Record<NonNullable<ComponentItem['extension']>, UIComponentClass> => ({
+// Functions, because the modules of lists and loaders also import this one.
+const getExtensionClasses = (): Record<NonNullable<ComponentItem['extension']>, UIComponentClass> => ({
   button: UIButton,
   progress: UIProgressBar,
   slider: UISlider,
@@ -33,7 +33,7 @@ const extensions = (): Record<NonNullable<ComponentItem['extension']>, UICompone
   combo: UIButton,
 });
 
-const childClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () => UIObject> => ({
+const getChildClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () => UIObject> => ({
   image: UIImage,
   graph: UIGraph,
   text: UIText,
@@ -44,43 +44,43 @@ const childClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () 
   group: UIGroup,
   list: UIList,
 });
-let children: ReturnType<typeof childClasses> | null = null;
+let childClasses: ReturnType<typeof getChildClasses> | null = null;
 
 export const UIFactory = {
-  /** The same as `setExtension`. */
+  /** Registers the class of a component. Same as `setExtension`. */
   setPackageItemExtension(url: string, cls: UIComponentClass): void {
-    classes.set(UIPackage.normalize(url), cls);
+    customClasses.set(UIPackage.normalize(url), cls);
   },
   setExtension(url: string, cls: UIComponentClass): void {
     UIFactory.setPackageItemExtension(url, cls);
   },
 
-  /** Null and one log line when the package or the component is missing. */
+  /** Returns null and reports an error if the package or component is missing. */
   createObject(packageName: string, name: string, cls?: UIComponentClass): UIComponent | null {
     return UIFactory.createObjectFromURL(`ui://${packageName}/${name}`, cls);
   },
 
   createObjectFromURL(url: string, cls?: UIComponentClass): UIComponent | null {
     const found = UIPackage.find(url);
-    if (found?.item.type === 'component') return build(found.pkg, found.item, cls);
-    if (found) reportOnce(`"${url}" is no component but a ${found.item.type}`);
+    if (found?.item.type === 'component') return buildComponent(found.pkg, found.item, cls);
+    if (found) reportOnce(`"${url}" is not a component, but a ${found.item.type}`);
     return null;
   },
 };
 
-function build(pkg: UIPackage, item: ComponentItem, own?: UIComponentClass): UIComponent {
+function buildComponent(pkg: UIPackage, item: ComponentItem, customClass?: UIComponentClass): UIComponent {
   const cls =
-    own ??
-    classes.get(`ui://${pkg.id}${item.id}`) ??
-    (item.extension ? extensions()[item.extension] : UIComponent);
+    customClass ??
+    customClasses.get(`ui://${pkg.id}${item.id}`) ??
+    (item.extension ? getExtensionClasses()[item.extension] : UIComponent);
   const object = new cls();
   constructComponent(object, item, pkg.id);
   return object;
 }
 
 export function createChild(data: ChildData): UIObject {
-  children ??= childClasses();
-  if (data.type !== 'component') return new children[data.type]();
-  // An address that leads nowhere leaves an empty place of the same name.
+  childClasses ??= getChildClasses();
+  if (data.type !== 'component') return new childClasses[data.type]();
+  // Missing components are replaced by an empty one.
   return UIFactory.createObjectFromURL(data.src) ?? new UIComponent();
 }

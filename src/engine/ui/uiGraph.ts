@@ -2,7 +2,7 @@ import { ShapeNode } from '../display/shapeNode';
 import type { GraphChild } from './format';
 import { UIObject } from './uiObject';
 
-/** A simple form, or an empty place into which code puts a display object. */
+/** A shape, or an empty placeholder to which code adds a display object. */
 export class UIGraph extends UIObject {
   declare readonly node: ShapeNode;
   private _data: GraphChild | null = null;

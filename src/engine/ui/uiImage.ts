@@ -19,7 +19,7 @@ export class UIImage extends UIObject {
     this.icon = data.src;
   }
 
-  /** Address of the picture. An image without a size takes that of its first picture. */
+  /** URL of the image. An object without a size takes the size of its first image. */
   override get icon(): string {
     return this._src;
   }

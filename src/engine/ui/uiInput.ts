@@ -4,7 +4,7 @@ import type { TextChild } from './format';
 import { UIObject } from './uiObject';
 import { toTextFormat } from './uiText';
 
-/** Fires "change", "focus", "blur" and, on the enter key, "submit". */
+/** Text field. Its node fires "change", "focus", "blur" and, on the enter key, "submit". */
 export class UIInput extends UIObject {
   declare readonly node: InputNode;
 
@@ -49,7 +49,7 @@ export class UIInput extends UIObject {
     this.node.setSize(this.width, this.height);
   }
 
-  // Unused so far: for fields whose hint changes, or that can be closed.
+  // Unused so far: for fields with a variable prompt, or that can be disabled.
   get promptText(): string {
     return this.node.options.prompt;
   }

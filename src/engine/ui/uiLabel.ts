@@ -1,6 +1,6 @@
 import { UIComponent } from './uiComponent';
 
-/** A component with a title, such as the frame of a window. */
+/** A component with a title, such as the frame of a dialog. */
 export class UILabel extends UIComponent {
   get title(): string {
     return this.text ?? '';

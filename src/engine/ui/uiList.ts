@@ -1,4 +1,4 @@
-// A list of cells. A virtual list has cells only for the rows that are seen and reuses them while it scrolls.
+// A list of cells. A virtual list only has cells for visible rows, and reuses them while scrolling.
 
 import { reportError } from '../../base/report';
 import { PointerType } from '../display/pointer';
@@ -26,35 +26,37 @@ interface ItemEvent {
   item: UIObject;
 }
 
-type Lines = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
+type LineOptions = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
-/** `C` is the class of its cells. */
+/** `C` is the class of the cells. */
 export class UIList<C extends UIObject = any> extends UIComponent {
+  /** URL of the cell component. */
   defaultItem = '';
-  /** Draws row `index` into a cell. */
+  /** Fills a cell with the data of row `index`. */
   itemRenderer?(index: number, cell: C): void;
-  /** Address of the cell for a row, where rows differ. */
+  /** Returns the URL of the cell component for a row. Null: `defaultItem`. */
   itemProvider: ((index: number) => string) | null = null;
   readonly selection = new ListSelection(this);
   private _data: ListChild | null = null;
-  private _lines: Lines = { layout: 'column' };
+  private _lineOptions: LineOptions = { layout: 'column' };
   private _virtual = false;
-  private _count = 0;
-  /** Row of the first cell of a virtual list; the others follow in order. */
+  private _rowCount = 0;
+  /** Row of the first cell. The other cells follow in order. Always 0 unless the list is virtual. */
   private _firstRow = 0;
   private readonly _layout = new ListLayout();
   private readonly _pool = new CellPool();
-  /** Size of cells that nobody has seen yet, and the sizes that differ from it. */
-  private _usual: CellSize = { width: 0, height: 0 };
+  /** Assumed size of rows that were never visible. */
+  private _defaultSize: CellSize = { width: 0, height: 0 };
+  /** Sizes of the rows that differ from `_defaultSize`. */
   private readonly _sizes = new Map<number, CellSize>();
-  /** The list itself is moving its cells. */
-  private _busy = false;
+  /** True while the list itself changes its cells, so that their notifications are ignored. */
+  private _isUpdating = false;
 
   override setup(data: ChildData): void {
     const list = data as ListChild;
     this._data = list;
-    this._lines = { layout: list.layout, gap: list.gap, perLine: list.perLine };
+    this._lineOptions = { layout: list.layout, gap: list.gap, perLine: list.perLine };
     this.defaultItem = list.item;
     this.selection.mode = list.selection ?? 'single';
     super.setup(data);
@@ -67,57 +69,58 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       });
       this.on(ScrollEvent.SCROLL, this.onScroll, this);
     } else if (list.overflow === 'hidden') this.clip();
-    this._busy = true;
+    this._isUpdating = true;
     for (const cell of list.cells ?? []) this.addCell(cell);
-    this._busy = false;
-    this.arrange();
+    this._isUpdating = false;
+    this.positionCells();
   }
 
-  /** It scrolls up and down, if at all. */
+  /** True if the list scrolls vertically, false if horizontally. */
   get vertical(): boolean {
-    return this._lines.layout === 'column' || this._lines.layout === 'flowRow';
+    return this._lineOptions.layout === 'column' || this._lineOptions.layout === 'flowRow';
   }
 
   get numItems(): number {
-    return this._virtual ? this._count : this.numChildren;
+    return this._virtual ? this._rowCount : this.numChildren;
   }
-  /** Setting it draws every row anew. */
+  /** Sets the number of rows, and renders all of them again. */
   set numItems(count: number) {
     if (this.closing) return;
-    const next = Math.max(0, Math.floor(count) || 0);
-    this._count = next;
-    this.selection.limit(next);
+    const newCount = Math.max(0, Math.floor(count) || 0);
+    this._rowCount = newCount;
+    this.selection.limit(newCount);
     if (this._virtual) {
-      for (const index of this._sizes.keys()) if (index >= next) this._sizes.delete(index);
+      for (const index of this._sizes.keys()) if (index >= newCount) this._sizes.delete(index);
       this.refreshVirtualList();
       return;
     }
-    this._busy = true;
-    while (this.numChildren > next) this.recycleCell(this.numChildren - 1);
-    while (this.numChildren < next) if (!this.addItemFromPool(this.itemProvider?.(this.numChildren))) break;
-    for (const [i, cell] of [...this.children].entries()) this.render(i, cell);
-    this._busy = false;
-    this.arrange();
+    this._isUpdating = true;
+    while (this.numChildren > newCount) this.recycleCell(this.numChildren - 1);
+    while (this.numChildren < newCount)
+      if (!this.addItemFromPool(this.itemProvider?.(this.numChildren))) break;
+    for (const [i, cell] of [...this.children].entries()) this.renderCell(i, cell);
+    this._isUpdating = false;
+    this.positionCells();
   }
 
-  /** Rows without cells of their own; the list must scroll for it. */
+  /** Makes the list virtual. Does nothing if it can't scroll. */
   setVirtual(): void {
     if (this._virtual || !this.scrollPane) return;
-    this._count = this.numChildren;
-    this._busy = true;
+    this._rowCount = this.numChildren;
+    this._isUpdating = true;
     while (this.numChildren > 0) this.recycleCell(this.numChildren - 1);
-    this._busy = false;
+    this._isUpdating = false;
     this._virtual = true;
     this.refreshVirtualList();
   }
 
-  /** Draws the visible rows anew and lays all out again. */
+  /** Renders the visible rows again, and updates the layout. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
     const item = UIPackage.isPackageUrl(this.defaultItem) ? UIPackage.find(this.defaultItem)?.item : null;
     if (item?.type === 'component')
-      this._usual = this.fitCellSize({ width: item.size[0], height: item.size[1] });
-    this.layOut(this._count);
+      this._defaultSize = this.fitCellSize({ width: item.size[0], height: item.size[1] });
+    this.updateLayout(this._rowCount);
     this.showRows(true);
   }
 
@@ -127,8 +130,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   override addChildAt<T extends UIObject>(child: T, index: number): T {
-    for (const type of Object.keys(ITEM_EVENTS)) child.on(type, this.onCell, this);
-    // The list chooses among its cells.
+    for (const type of Object.keys(ITEM_EVENTS)) child.on(type, this.onCellEvent, this);
+    // The list manages the selection.
     if (child instanceof UIButton && this.selection.mode !== 'none') child.changeStateOnClick = false;
     return super.addChildAt(child, index);
   }
@@ -141,7 +144,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     const index = this._virtual ? itemIndex - this._firstRow : itemIndex;
     return index >= 0 && index < this.numChildren ? index : -1;
   }
-  /** The cell that shows a row now, or null. */
+  /** Returns the cell that shows a row, or null if the row isn't visible. */
   getCell(itemIndex: number): UIComponent | null {
     return this.getChildAt(this.itemIndexToChildIndex(itemIndex)) as UIComponent | null;
   }
@@ -153,28 +156,32 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this.selection.selectOnly(index);
   }
 
-  scrollToView(index: number, animated = false, first = false): void {
+  scrollToView(index: number, animated = false, toStart = false): void {
     const pane = this.scrollPane;
     if (!pane || !(index >= 0 && index < this.numItems)) return;
-    const place = (): [number, number, number, number] => {
+    const getRect = (): [number, number, number, number] => {
       const cell = this.getCell(index);
-      const { width, height } = cell ?? this._sizes.get(index) ?? this._usual;
+      const { width, height } = cell ?? this._sizes.get(index) ?? this._defaultSize;
       const [x, y] = this._virtual || !cell ? this._layout.positionOf(index) : [cell.xMin, cell.yMin];
       return [x, y, width, height];
     };
-    // Rows that come into sight may turn out to have other sizes than thought.
-    for (let round = 0, at = Number.NaN; round < 4 && at !== pane.posX + pane.posY; round++) {
-      at = pane.posX + pane.posY;
-      pane.scrollToView(place, animated, first);
+    // Repeats until the offset is stable, because the real sizes of rows are only known when they are visible.
+    for (
+      let attempt = 0, lastOffset = Number.NaN;
+      attempt < 4 && lastOffset !== pane.posX + pane.posY;
+      attempt++
+    ) {
+      lastOffset = pane.posX + pane.posY;
+      pane.scrollToView(getRect, animated, toStart);
       if (animated) return;
     }
   }
 
   override childMoved(child: UIObject): void {
-    if (this._busy || this.closing) return;
-    if (!this._virtual) this.arrange();
+    if (this._isUpdating || this.closing) return;
+    if (!this._virtual) this.positionCells();
     else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
-      this.layOut(this._count);
+      this.updateLayout(this._rowCount);
       this.showRows(false);
     }
   }
@@ -183,7 +190,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     return [this._layout.contentWidth, this._layout.contentHeight];
   }
 
-  override snapPlace(x: number, y: number): XY {
+  override nearestSnapOffset(x: number, y: number): XY {
     return this.vertical ? [x, this._layout.nearestLine(y)] : [this._layout.nearestLine(x), y];
   }
 
@@ -196,7 +203,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
     if (this._virtual) this.refreshVirtualList();
-    else this.arrange();
+    else this.positionCells();
   }
 
   private addCell(data: NonNullable<ListChild['cells']>[number]): void {
@@ -212,8 +219,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     }
   }
 
-  private layOut(count: number): void {
-    const { layout, gap = [0, 0], perLine = 0 } = this._lines;
+  private updateLayout(count: number): void {
+    const { layout, gap = [0, 0], perLine = 0 } = this._lineOptions;
     const { align = 'left', valign = 'top' } = this._data ?? {};
     const pane = this.scrollPane;
     const shape: ListShape = {
@@ -223,37 +230,38 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
       align: [ALIGN_FACTOR[align], ALIGN_FACTOR[valign]],
     };
-    this._layout.update(count, shape, this._usual, this._sizes);
+    this._layout.update(count, shape, this._defaultSize, this._sizes);
     pane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
   }
 
-  /** Places all cells of a list that has one for each row; hidden ones take no room. */
-  private arrange(): void {
-    if (this._virtual || this._busy || !this._data) return;
-    this._busy = true;
+  /** Positions all cells of a list that isn't virtual. Hidden cells take no space. */
+  private positionCells(): void {
+    if (this._virtual || this._isUpdating || !this._data) return;
+    this._isUpdating = true;
     this._sizes.clear();
-    const shown = this.children.filter((child) => child.finalVisible);
-    for (const [i, child] of shown.entries()) {
+    const visibleCells = this.children.filter((child) => child.finalVisible);
+    for (const [i, child] of visibleCells.entries()) {
       const { width, height } = this.fitCellSize(child);
       child.setSize(width, height);
       this._sizes.set(i, { width: child.width, height: child.height });
     }
-    this._usual = this._sizes.get(0) ?? this._usual;
-    this.layOut(shown.length);
-    for (const [i, child] of shown.entries()) child.setEdges(...this._layout.positionOf(i));
-    this._busy = false;
+    this._defaultSize = this._sizes.get(0) ?? this._defaultSize;
+    this.updateLayout(visibleCells.length);
+    for (const [i, child] of visibleCells.entries()) child.setEdges(...this._layout.positionOf(i));
+    this._isUpdating = false;
   }
 
   private onScroll(): void {
     if (this._virtual) this.showRows(false);
   }
 
+  /** Updates the cells of a virtual list to the rows that are visible now. */
   private showRows(renderAll: boolean): void {
     const pane = this.scrollPane;
-    if (!pane || this._busy) return;
-    this._busy = true;
-    // A rendered cell may turn out higher than thought: then there is another round with the true sizes.
-    for (let round = 0; round < 8; round++) {
+    if (!pane || this._isUpdating) return;
+    this._isUpdating = true;
+    // If a rendered cell has an unexpected size, the layout is updated and the visible rows are determined again.
+    for (let attempt = 0; attempt < 8; attempt++) {
       const from = this.vertical ? pane.posY : pane.posX;
       const view = this.vertical ? pane.viewHeight : pane.viewWidth;
       const [first, last] = this._layout.cellsInRange(from, from + view);
@@ -263,38 +271,38 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       }
       while (this.numChildren > 0 && this._firstRow + this.numChildren > last)
         this.recycleCell(this.numChildren - 1);
-      const held = this.numChildren > 0 ? this._firstRow : -1;
-      const resized = this.fillRows(first, last, renderAll && round === 0);
+      const anchorRow = this.numChildren > 0 ? this._firstRow : -1;
+      const resized = this.fillRows(first, last, renderAll && attempt === 0);
       if (!resized) break;
-      // What was in sight stays where it is, also when something above it has grown.
-      const before = held < 0 ? null : this._layout.positionOf(held);
-      this.layOut(this._count);
-      const after = held < 0 ? null : this._layout.positionOf(held);
+      // Keeps visible rows in place if a row above them has grown.
+      const before = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
+      this.updateLayout(this._rowCount);
+      const after = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
       if (before && after) pane.contentShifted(after[0] - before[0], after[1] - before[1]);
     }
     for (const [i, cell] of this.children.entries())
       cell.setEdges(...this._layout.positionOf(this._firstRow + i));
-    this._busy = false;
+    this._isUpdating = false;
   }
 
-  /** Gives cells to the rows that have none; true when a size is not as expected. */
+  /** Adds cells for the rows that have none. Returns true if a cell has an unexpected size. */
   private fillRows(first: number, last: number, renderAll: boolean): boolean {
     let resized = false;
-    const draw = (row: number): void => {
+    const renderRow = (row: number): void => {
       const index = row - this._firstRow;
-      this.render(row, this.getChildAt(index)!);
+      this.renderCell(row, this.getChildAt(index)!);
       resized = this.updateCellSize(index) || resized;
     };
-    if (renderAll) for (let i = 0; i < this.numChildren; i++) draw(this._firstRow + i);
+    if (renderAll) for (let i = 0; i < this.numChildren; i++) renderRow(this._firstRow + i);
     if (this.numChildren === 0) this._firstRow = first;
     while (this._firstRow > first) {
       if (!this.addRow(this._firstRow - 1, 0)) return resized;
       this._firstRow--;
-      draw(this._firstRow);
+      renderRow(this._firstRow);
     }
     for (let row = this._firstRow + this.numChildren; row < last; row++) {
       if (!this.addRow(row, this.numChildren)) return resized;
-      draw(row);
+      renderRow(row);
     }
     return resized;
   }
@@ -302,26 +310,26 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   private addRow(row: number, childIndex: number): boolean {
     const cell = this._pool.acquire(this.itemProvider?.(row) || this.defaultItem);
     if (!cell) return false;
-    // It may have been higher for another row.
-    const { width, height } = this._sizes.get(row) ?? this._usual;
+    // A reused cell may have the size of another row.
+    const { width, height } = this._sizes.get(row) ?? this._defaultSize;
     cell.setSize(width, height);
     this.addChildAt(cell, childIndex);
     return true;
   }
 
-  /** True when the cell has another size than the layout thinks. */
+  /** Stores the size of a cell. Returns true if the layout assumed another one. */
   private updateCellSize(childIndex: number): boolean {
     const { width, height } = this.getChildAt(childIndex)!;
     const row = this._firstRow + childIndex;
-    const known = this._sizes.get(row) ?? this._usual;
-    if (Math.abs(known.width - width) < 0.5 && Math.abs(known.height - height) < 0.5) return false;
+    const expected = this._sizes.get(row) ?? this._defaultSize;
+    if (Math.abs(expected.width - width) < 0.5 && Math.abs(expected.height - height) < 0.5) return false;
     this._sizes.set(row, { width, height });
     return true;
   }
 
-  /** Cells that fill the width of a column or the height of a row. */
+  /** With `autoFit`, stretches a cell to the width of a column or the height of a row. */
   private fitCellSize({ width, height }: CellSize): CellSize {
-    const { layout } = this._lines;
+    const { layout } = this._lineOptions;
     if (!this._data?.autoFit) return { width, height };
     return {
       width: layout === 'column' ? (this.scrollPane?.viewWidth ?? this.width) : width,
@@ -329,7 +337,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     };
   }
 
-  private render(index: number, cell: UIObject): void {
+  private renderCell(index: number, cell: UIObject): void {
     const { width, height } = this.fitCellSize(cell);
     cell.setSize(width, height);
     this.selection.showSelected(index, cell);
@@ -344,7 +352,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this._pool.release(this.removeChildAt(childIndex)!);
   }
 
-  private onCell(event: { type: string; currentTarget: unknown }): void {
+  private onCellEvent(event: { type: string; currentTarget: unknown }): void {
     const item = (event.currentTarget as { owner: UIObject }).owner;
     const index = item.parent === this ? this.childIndexToItemIndex(this.getChildIndex(item)) : -1;
     if (index < 0) return;

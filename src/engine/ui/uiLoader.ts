@@ -9,7 +9,7 @@ import { UIPackage } from './uiPackage';
 type Fit = NonNullable<LoaderChild['fit']>;
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
-/** A frame whose content is named by an address: a picture file or an item of a package. */
+/** Shows the content of a URL: an image file, or an image, clip or component of a package. */
 export class UILoader extends UIObject {
   fit: Fit = 'none';
   align: 'left' | 'center' | 'right' = 'center';
@@ -17,9 +17,9 @@ export class UILoader extends UIObject {
   autoSize = false;
   private _url = '';
   private _color = '#ffffff';
-  /** Pictures come and go in the same node: lists change them all the time. */
+  /** Reused for all images, because list cells change them frequently. */
   private readonly _image = new ImageNode();
-  private _object: UIComponent | UIClip | null = null;
+  private _content: UIComponent | UIClip | null = null;
   private _contentSize: XY = [0, 0];
 
   override setup(data: LoaderChild): void {
@@ -36,7 +36,7 @@ export class UILoader extends UIObject {
   get url(): string {
     return this._url;
   }
-  /** An empty address clears the loader. */
+  /** Loads the content of a URL. An empty URL clears the loader. */
   set url(value: string | null) {
     const url = value ?? '';
     if (url === this._url || this.isDisposed) return;
@@ -49,7 +49,7 @@ export class UILoader extends UIObject {
       clip.setSize(...item.size);
       clip.setSource(url);
       this.showObject(clip);
-    } else this.loadPicture(url);
+    } else this.loadImage(url);
   }
   override get icon(): string {
     return this._url;
@@ -66,14 +66,14 @@ export class UILoader extends UIObject {
     this._image.color = value;
   }
 
-  /** The component inside, when the address leads to one. */
+  /** The component inside, or null if the URL leads to something else. */
   get component(): UIComponent | null {
-    return this._object && !(this._object instanceof UIClip) ? this._object : null;
+    return this._content && !(this._content instanceof UIClip) ? this._content : null;
   }
 
   override dispose(): void {
-    this._object?.dispose();
-    this._object = null;
+    this._content?.dispose();
+    this._content = null;
     super.dispose();
     this._image.destroy();
   }
@@ -83,27 +83,27 @@ export class UILoader extends UIObject {
     this.alignContent();
   }
 
-  private loadPicture(url: string): void {
-    let shown = false;
-    const show = (picture: ImageAsset | null): void => {
-      // A late file does not replace what was asked for after it.
+  private loadImage(url: string): void {
+    let isLoaded = false;
+    const showImage = (picture: ImageAsset | null): void => {
+      // Ignores images that load after the URL has changed.
       if (this.isDisposed || url !== this._url) return;
-      shown = true;
+      isLoaded = true;
       this.clear();
       if (!picture) return;
       this._image.picture = picture;
       this.node.addChildAt(this._image, 0);
       this.fitContent(picture.width, picture.height);
     };
-    if (url) UIPackage.loadImage(url, show);
-    // A cell that shows another row by now must not keep the old picture until the new one comes.
-    if (!shown) this.clear();
+    if (url) UIPackage.loadImage(url, showImage);
+    // Reused list cells must not show the old image while the new one is loading.
+    if (!isLoaded) this.clear();
   }
 
   private showObject(object: UIComponent | UIClip | null): void {
     this.clear();
     if (!object) return;
-    this._object = object;
+    this._content = object;
     this.node.addChildAt(object.node, 0);
     this.fitContent(object.width, object.height);
   }
@@ -111,8 +111,8 @@ export class UILoader extends UIObject {
   private clear(): void {
     this._image.picture = null;
     this._image.removeFromParent();
-    this._object?.dispose();
-    this._object = null;
+    this._content?.dispose();
+    this._content = null;
   }
 
   private fitContent(width: number, height: number): void {
@@ -122,10 +122,10 @@ export class UILoader extends UIObject {
   }
 
   private alignContent(): void {
-    const node = this._object?.node ?? this._image;
+    const node = this._content?.node ?? this._image;
     const [width, height] = this._contentSize;
     if (!node.parent || width <= 0 || height <= 0) return;
-    const [x, y] = scaleOf(this.fit, this.width / width, this.height / height);
+    const [x, y] = getScale(this.fit, this.width / width, this.height / height);
     if (node === this._image) this._image.setSize(width * x, height * y);
     else {
       node.scaleX = x;
@@ -136,7 +136,7 @@ export class UILoader extends UIObject {
   }
 }
 
-function scaleOf(fit: Fit, x: number, y: number): XY {
+function getScale(fit: Fit, x: number, y: number): XY {
   switch (fit) {
     case 'fill':
       return [x, y];

@@ -1,5 +1,5 @@
-// Base of everything on a screen: look and touch of one object, and what follows when it changes: the pages of
-// controllers, relations, its group and its parent.
+// Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent of
+// changes.
 
 import type { EventHandler } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';
@@ -19,9 +19,9 @@ export const SIZE_CHANGED = 'handleSizeChanged';
 export class UIObject extends UIBox {
   name = '';
   parent: UIComponent | null = null;
-  /** Free use by the code that owns the object. */
+  /** Free for use by the application. */
   data: any = null;
-  /** Address of the package item that it was built from. */
+  /** URL of the package item from which the object was built. */
   resourceURL = '';
   group: UIGroup | null = null;
   isDisposed = false;
@@ -52,9 +52,9 @@ export class UIObject extends UIBox {
     if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
   }
 
-  /** For a text that sizes itself the package's size is a guess: what follows it learns the true one. */
-  applyMeasuredSize(guess: [number, number]): void {
-    const [dWidth, dHeight] = [this.width - guess[0], this.height - guess[1]];
+  /** Notifies relations of the real size of an auto-sized text, because the size in the package is an estimate. */
+  applyMeasuredSize(packageSize: [number, number]): void {
+    const [dWidth, dHeight] = [this.width - packageSize[0], this.height - packageSize[1]];
     if (dWidth !== 0 || dHeight !== 0) this.fireSizeChanged(dWidth, dHeight);
   }
 
@@ -100,7 +100,7 @@ export class UIObject extends UIBox {
     this._visible = value;
     this.updateVisible();
   }
-  /** False while the page of a controller hides the object; `visible` is what code says. */
+  /** False while a controller hides the object. `visible` is set by code. */
   get pageVisible(): boolean {
     return this._pageVisible;
   }
@@ -109,7 +109,7 @@ export class UIObject extends UIBox {
     this._pageVisible = value;
     this.updateVisible();
   }
-  /** Really shown, as far as this object and its groups decide. */
+  /** True if neither code, a controller nor a group hides the object. */
   get finalVisible(): boolean {
     return this._visible && this._pageVisible && (!this.group || this.group.finalVisible);
   }
@@ -128,7 +128,7 @@ export class UIObject extends UIBox {
     this._gears?.storeValue('touchable');
     this.applyTouchable(value);
   }
-  /** Pictures, clips and plain texts take no touches themselves. */
+  /** Overridden by images, clips and plain texts, which never receive touches. */
   protected applyTouchable(value: boolean): void {
     this.node.touchEnabled = value;
     this.node.touchChildren = value;
@@ -168,7 +168,7 @@ export class UIObject extends UIBox {
     return this.node.stage !== null;
   }
 
-  /** Text, icon and colour exist on every object, so that code and gears need not ask for its kind. */
+  /** All objects have text, icon and colour, so that code and gears needn't check the type. */
   get text(): string | null {
     return null;
   }
@@ -193,12 +193,12 @@ export class UIObject extends UIBox {
     this._relations ??= new RelationSet(this);
     return this._relations;
   }
-  /** True while the object moves because it follows the other one. */
+  /** True while the object is being changed because it follows `object`. */
   isFollowing(object: UIObject): boolean {
     return this._relations?.hasLeader(object) ?? false;
   }
 
-  /** From now on it moves with the pointer, until the release or `stopDrag`. */
+  /** Moves the object with the pointer until the release or `stopDrag`. */
   startDrag(bounds: Rect | null = null): void {
     this.stopDrag();
     const { stage } = this.node;
@@ -252,7 +252,7 @@ export class UIObject extends UIBox {
     this.node.destroy();
   }
 
-  /** Takes over what the package says, before the siblings exist. */
+  /** Applies the package data. Siblings may not exist yet. */
   setup(data: ChildData): void {
     this.name = data.name;
     if (data.pivot) this.setPivot(data.pivot[0], data.pivot[1], data.anchor ?? false);
@@ -268,14 +268,14 @@ export class UIObject extends UIBox {
     if (data.data !== undefined) this.data = data.data;
   }
 
-  /** What needs the siblings and controllers to exist. */
+  /** Applies package data that needs siblings or controllers. */
   setupAfterSiblings(_data: ChildData): void {}
 
-  /** A controller of the parent has turned to another page; gears are served already. */
+  /** Called when a controller of the parent has changed its page, after the gears were applied. */
   onParentPageChanged(_controller: UIController): void {}
 
-  // Unused so far: for screens that order their parts by number, or ask what is dragged.
-  /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */
+  // Unused so far: for screens that order their children by number, or check for drags.
+  /** Hint to draw the children in few batches. Has no effect, because the renderer batches automatically. */
   enableFlatRender = false;
 
   get sortingOrder(): number {

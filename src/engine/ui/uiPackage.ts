@@ -1,5 +1,5 @@
-// Packages by name and id, and what their addresses lead to: "ui://Package/item", or "ui://" + package id (8
-// characters) + item id.
+// UI packages and the lookup of their items by URL: "ui://Package/item", or "ui://" + package ID (8 characters) + item
+// ID.
 
 import { Rectangle, type Texture, type TextureSource } from 'pixi.js';
 import { reportOnce } from '../../base/report';
@@ -54,7 +54,7 @@ export class UIPackage {
     return url?.startsWith(URL_PREFIX) ?? false;
   }
 
-  /** The package that an address names, if it is loaded. */
+  /** Returns the package of a URL, or null if it isn't loaded. */
   static getByUrl(url: string): UIPackage | null {
     const path = url.slice(URL_PREFIX.length);
     const slash = path.indexOf('/');
@@ -63,7 +63,7 @@ export class UIPackage {
       : UIPackage.getByName(path.slice(0, slash));
   }
 
-  /** Null and one log line for an address that leads nowhere. */
+  /** Returns null and reports an error if the URL leads nowhere. */
   static find(url: string): PackageItem | null {
     const pkg = UIPackage.getByUrl(url);
     const slash = url.indexOf('/', URL_PREFIX.length);
@@ -76,14 +76,14 @@ export class UIPackage {
     return null;
   }
 
-  /** The address by ids, whichever form was given. */
+  /** Converts a URL to the form with IDs. */
   static normalize(url: string): string {
     if (!url.includes('/', URL_PREFIX.length)) return url;
     const found = UIPackage.find(url);
     return found ? `${URL_PREFIX}${found.pkg.id}${found.item.id}` : url;
   }
 
-  /** A picture by the path of a file or the address of an item; null when there is none. */
+  /** Loads an image by its path or "ui://" URL. Calls back with null if it can't be loaded. */
   static loadImage(url: string, callback: (picture: ImageAsset | null) => void): void {
     if (!UIPackage.isPackageUrl(url)) {
       loadTexture(url, (texture) =>
@@ -103,10 +103,10 @@ export class UIPackage {
     return this._byItemName.get(name) ?? null;
   }
 
-  /** Calls back at once when the atlas is loaded; null when it can't be. */
+  /** Calls back synchronously if the atlas is loaded, and with null if it can't be loaded. */
   image(item: ItemData, callback: (picture: ImageAsset | null) => void): void {
     if (item.type !== 'image') {
-      reportOnce(`"${item.name}" of package ${this.name} is no picture but a ${item.type}`);
+      reportOnce(`"${item.name}" of package ${this.name} is not an image, but a ${item.type}`);
       callback(null);
       return;
     }
@@ -119,33 +119,33 @@ export class UIPackage {
   clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
     if (item.type !== 'clip') return callback([], 1);
     const frames: ClipFrame[] = [];
-    let left = item.frames.length;
-    if (left === 0) callback(frames, item.rate);
+    let remaining = item.frames.length;
+    if (remaining === 0) callback(frames, item.rate);
     item.frames.forEach((data, i) => {
       this.sprite(data, (texture) => {
         frames[i] = { texture };
-        if (--left === 0) callback(frames, item.rate);
+        if (--remaining === 0) callback(frames, item.rate);
       });
     });
   }
 
-  /** A font is put together when a text first uses it. */
+  /** Builds a bitmap font when a text first uses it. */
   font(item: ItemData, callback: (font: BitmapFont | null) => void): void {
     if (item.type !== 'font') {
-      reportOnce(`"${item.name}" of package ${this.name} is no font but a ${item.type}`);
+      reportOnce(`"${item.name}" of package ${this.name} is not a font, but a ${item.type}`);
       callback(null);
       return;
     }
-    const known = this._fonts.get(item.id);
-    if (known) return callback(known);
+    const cached = this._fonts.get(item.id);
+    if (cached) return callback(cached);
     const { fontSize, lineHeight, tint } = item;
     const font: BitmapFont = { fontSize, lineHeight, tint, glyphs: new Map() };
-    let left = item.glyphs.length;
-    if (left === 0) callback(font);
+    let remaining = item.glyphs.length;
+    if (remaining === 0) callback(font);
     for (const { char, sprite, x, y, advance } of item.glyphs) {
       this.sprite(sprite, (texture) => {
         font.glyphs.set(char, { texture, x, y, advance });
-        if (--left > 0) return;
+        if (--remaining > 0) return;
         this._fonts.set(item.id, font);
         callback(font);
       });
@@ -153,30 +153,30 @@ export class UIPackage {
   }
 
   sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
-    const known = this._textures.get(data);
-    if (known) return callback(known);
+    const cached = this._textures.get(data);
+    if (cached) return callback(cached);
     const atlas = this.data.atlases[data.atlas];
-    loadTexture(atlas.file, (page) => {
-      if (!page) return callback(null);
-      const texture = this._textures.get(data) ?? createSpriteTexture(page.source, atlas, data);
+    loadTexture(atlas.file, (atlasTexture) => {
+      if (!atlasTexture) return callback(null);
+      const texture = this._textures.get(data) ?? createSpriteTexture(atlasTexture.source, atlas, data);
       this._textures.set(data, texture);
       callback(texture);
     });
   }
 
-  /** All that its components need to come out complete. */
+  /** All atlas files that the package's components need, including those of other packages. */
   get atlasFiles(): string[] {
     const { atlases, borrowed = [] } = this.data;
     return [...atlases.map(({ file }) => file), ...borrowed];
   }
-  /** Loads the atlases and other images that must be there with them. */
+  /** Loads the atlases and the given images. Calls back when all have loaded or failed. */
   loadAtlases(callback: () => void, images: readonly string[] = []): void {
     const files = [...this.atlasFiles, ...images];
-    let left = files.length;
-    if (left === 0) callback();
+    let remaining = files.length;
+    if (remaining === 0) callback();
     for (const file of files) {
       loadTexture(file, () => {
-        if (--left === 0) callback();
+        if (--remaining === 0) callback();
       });
     }
   }
@@ -196,11 +196,11 @@ function createSpriteTexture(source: TextureSource, atlas: AtlasData, data: Spri
   const [x, y, width, height] = data.rect.map((length) => length / atlas.scale);
   const [fullWidth, fullHeight] = data.size;
   const [left, top] = data.offset ?? [0, 0];
-  const trimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
+  const isTrimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
   return createSubTexture({
     source,
     frame: new Rectangle(x, y, width, height),
     orig: new Rectangle(0, 0, fullWidth, fullHeight),
-    trim: trimmed ? new Rectangle(left, top, width, height) : undefined,
+    trim: isTrimmed ? new Rectangle(left, top, width, height) : undefined,
   });
 }

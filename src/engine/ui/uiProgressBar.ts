@@ -4,9 +4,7 @@ import { UIComponent } from './uiComponent';
 import { UIImage } from './uiImage';
 import type { UIObject } from './uiObject';
 
-/**
- * Children: "bar" grows to the right, "bar_v" upwards or downwards, "title" tells the value, "ani" rides on its end.
- */
+/** Children: "bar" grows horizontally, "bar_v" vertically, "title" shows the value, "ani" is at the end of the bar. */
 export class UIProgressBar extends UIComponent {
   private _min = 0;
   private _max = 100;
@@ -14,24 +12,25 @@ export class UIProgressBar extends UIComponent {
   private _titleType: NonNullable<ProgressData['title']> = 'percent';
   private _reverse = false;
   private _bar: UIObject | null = null;
-  private _barV: UIObject | null = null;
-  private _full = { width: 0, height: 0, x: 0, y: 0, own: 0, ownV: 0 };
-  private _stop: (() => void) | null = null;
+  private _verticalBar: UIObject | null = null;
+  /** Size and position of the full bars, and the size of the component at that time. */
+  private _fullLayout = { width: 0, height: 0, x: 0, y: 0, totalWidth: 0, totalHeight: 0 };
+  private _stopAnimation: (() => void) | null = null;
 
   override setupExtension(item: ComponentItem): void {
     this._titleType = item.progress?.title ?? 'percent';
     this._reverse = item.progress?.reverse ?? false;
     this._bar = this.getChild('bar');
-    this._barV = this.getChild('bar_v');
-    this._full = {
+    this._verticalBar = this.getChild('bar_v');
+    this._fullLayout = {
       width: this._bar?.width ?? 0,
-      height: this._barV?.height ?? 0,
+      height: this._verticalBar?.height ?? 0,
       x: this._bar?.x ?? 0,
-      y: this._barV?.y ?? 0,
-      own: this.width,
-      ownV: this.height,
+      y: this._verticalBar?.y ?? 0,
+      totalWidth: this.width,
+      totalHeight: this.height,
     };
-    this.show(this._value);
+    this.showValue(this._value);
   }
 
   override setupAfterSiblings(data: ChildData): void {
@@ -47,71 +46,71 @@ export class UIProgressBar extends UIComponent {
   }
   set min(value: number) {
     this._min = value;
-    this.show(this._value);
+    this.showValue(this._value);
   }
   get max(): number {
     return this._max;
   }
   set max(value: number) {
     this._max = value;
-    this.show(this._value);
+    this.showValue(this._value);
   }
   get value(): number {
     return this._value;
   }
   set value(value: number) {
-    this._stop?.();
+    this._stopAnimation?.();
     this._value = Number(value) || 0;
-    this.show(this._value);
+    this.showValue(this._value);
   }
 
-  /** Runs to the value; `step` hears what is shown meanwhile. */
-  tweenValue(value: number, ms: number, step?: (shown: number) => void, end?: () => void): void {
-    this._stop?.();
+  /** Animates to a value. `step` gets the value that is shown in each frame. */
+  tweenValue(value: number, ms: number, step?: (shownValue: number) => void, onEnd?: () => void): void {
+    this._stopAnimation?.();
     const from = this._value;
     this._value = value;
-    this._stop = animate(
+    this._stopAnimation = animate(
       { ms, ease: 'linear' },
-      (share) => {
-        const shown = from + (value - from) * share;
-        this.show(shown);
-        step?.(shown);
+      (fraction) => {
+        const shownValue = from + (value - from) * fraction;
+        this.showValue(shownValue);
+        step?.(shownValue);
       },
-      end,
+      onEnd,
     );
   }
 
   override dispose(): void {
-    this._stop?.();
+    this._stopAnimation?.();
     super.dispose();
   }
 
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
-    if (this._bar || this._barV) this.show(this._value);
+    if (this._bar || this._verticalBar) this.showValue(this._value);
   }
 
-  private show(value: number): void {
-    const span = this._max - this._min;
-    const share = span > 0 ? Math.min(1, Math.max(0, (value - this._min) / span)) : 0;
+  private showValue(value: number): void {
+    const range = this._max - this._min;
+    const fraction = range > 0 ? Math.min(1, Math.max(0, (value - this._min) / range)) : 0;
     const title = this.getChild('title');
-    if (title) title.text = this.titleOf(value, share);
-    // The bar keeps its margins when the whole is resized.
-    const width = this._full.width + this.width - this._full.own;
-    const height = this._full.height + this.height - this._full.ownV;
+    if (title) title.text = this.formatTitle(value, fraction);
+    // The bars keep their margins when the component is resized.
+    const width = this._fullLayout.width + this.width - this._fullLayout.totalWidth;
+    const height = this._fullLayout.height + this.height - this._fullLayout.totalHeight;
     if (this._bar) {
-      fillTo(this._bar, width * share, share, 'width');
-      if (this._reverse) this._bar.x = this._full.x + width * (1 - share);
+      fillTo(this._bar, width * fraction, fraction, 'width');
+      if (this._reverse) this._bar.x = this._fullLayout.x + width * (1 - fraction);
     }
-    if (this._barV) {
-      fillTo(this._barV, height * share, share, 'height');
-      if (this._reverse) this._barV.y = this._full.y + height * (1 - share);
+    if (this._verticalBar) {
+      fillTo(this._verticalBar, height * fraction, fraction, 'height');
+      if (this._reverse) this._verticalBar.y = this._fullLayout.y + height * (1 - fraction);
     }
-    const rider = this.getChild('ani');
-    if (rider) rider.x = this._full.x + width * (this._reverse ? 1 - share : share);
+    const endMarker = this.getChild('ani');
+    if (endMarker) endMarker.x = this._fullLayout.x + width * (this._reverse ? 1 - fraction : fraction);
   }
 
-  private titleOf(value: number, share: number): string {
+  private formatTitle(value: number, fraction: number): string {
     const rounded = Math.round(value);
     switch (this._titleType) {
       case 'value':
@@ -121,17 +120,17 @@ export class UIProgressBar extends UIComponent {
       case 'valueAndMax':
         return `${rounded}/${this._max}`;
       default:
-        return `${Math.floor(share * 100)}%`;
+        return `${Math.floor(fraction * 100)}%`;
     }
   }
 }
 
-/** Pictures with a fill part are cut, all others get shorter. A bar of nothing is hidden, not squeezed. */
-function fillTo(bar: UIObject, length: number, share: number, side: 'width' | 'height'): void {
+/** Fills a bar. Images with `fill` are clipped, other objects are resized, and hidden if empty. */
+function fillTo(bar: UIObject, length: number, fraction: number, dimension: 'width' | 'height'): void {
   if (bar instanceof UIImage && bar.node.fill) {
-    bar.fillAmount = share;
+    bar.fillAmount = fraction;
     return;
   }
-  bar[side] = length;
-  bar.node.visible = bar.finalVisible && share > 0;
+  bar[dimension] = length;
+  bar.node.visible = bar.finalVisible && fraction > 0;
 }

@@ -6,15 +6,15 @@ import { UIProgressBar } from './uiProgressBar';
 
 export const SLIDER_CHANGED = 'change';
 
-/** A bar whose value the player sets; a child named "grip" marks it. */
+/** A progress bar whose value the player can change. The child "grip" marks the value. */
 export class UISlider extends UIProgressBar {
-  /** The stage on which it is being moved. */
-  private _stage: Stage | null = null;
+  /** The stage while the slider is dragged. */
+  private _dragStage: Stage | null = null;
 
   override setupExtension(item: ComponentItem): void {
     super.setupExtension(item);
     this.node.on(PointerType.DOWN, this.onPress, this);
-    this.placeGrip();
+    this.updateGrip();
   }
 
   override get value(): number {
@@ -22,14 +22,14 @@ export class UISlider extends UIProgressBar {
   }
   override set value(value: number) {
     super.value = value;
-    this.placeGrip();
+    this.updateGrip();
   }
 
   private onPress(event: { data: any }): void {
     const { stage } = this.node;
-    if (!stage || this._stage) return;
-    this._stage = stage;
-    // What the slider lies on does not scroll meanwhile.
+    if (!stage || this._dragStage) return;
+    this._dragStage = stage;
+    // Prevents the container from scrolling during the drag.
     gesture.owner = this;
     this.onMove(event);
     stage.on(PointerType.MOVE, this.onMove, this);
@@ -42,9 +42,9 @@ export class UISlider extends UIProgressBar {
 
   private release(): void {
     gesture.release(this);
-    this._stage?.off(PointerType.MOVE, this.onMove, this);
-    this._stage?.off(PointerType.UP, this.release, this);
-    this._stage = null;
+    this._dragStage?.off(PointerType.MOVE, this.onMove, this);
+    this._dragStage?.off(PointerType.UP, this.release, this);
+    this._dragStage = null;
   }
 
   override dispose(): void {
@@ -53,18 +53,18 @@ export class UISlider extends UIProgressBar {
   }
 
   private dragTo(stageX: number, stageY: number): void {
-    const at = this.globalToLocal(stageX, stageY);
-    const share = Math.min(1, Math.max(0, at.x / this.width));
-    const value = Math.round(this.min + (this.max - this.min) * share);
+    const position = this.globalToLocal(stageX, stageY);
+    const fraction = Math.min(1, Math.max(0, position.x / this.width));
+    const value = Math.round(this.min + (this.max - this.min) * fraction);
     if (value === this.value) return;
     this.value = value;
     this.fire(SLIDER_CHANGED, value);
   }
 
-  private placeGrip(): void {
+  private updateGrip(): void {
     const grip = this.getChild('grip');
     if (!grip) return;
-    const share = this.max > this.min ? (this.value - this.min) / (this.max - this.min) : 0;
-    grip.x = this.width * share - grip.width / 2;
+    const fraction = this.max > this.min ? (this.value - this.min) / (this.max - this.min) : 0;
+    grip.x = this.width * fraction - grip.width / 2;
   }
 }

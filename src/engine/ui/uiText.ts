@@ -3,7 +3,7 @@ import { type TextFormat, TextNode } from '../display/textNode';
 import type { TextChild } from './format';
 import { UIObject } from './uiObject';
 
-/** The font that stands higher than its box; texts with padding in it need room above. */
+/** Font whose glyphs are higher than their line, so that texts need padding above. */
 const RAISED_FONT = 'fzht';
 const ALL_MARKUP = { ubb: true, html: true };
 
@@ -30,15 +30,16 @@ export function toTextFormat(data: TextChild): Partial<TextFormat> {
   return format;
 }
 
-/** Plain text: markup shows as it is written, unless the package turned it on. */
+/** Plain text. Markup isn't parsed, unless the package enables it. */
 export class UIText extends UIObject {
   declare readonly node: TextNode;
-  /** Markup that is read in `text`; null: none. */
+  /** Markup languages to parse in `text`. Null: none. */
   protected _markup: { ubb: boolean; html: boolean } | null = null;
   private _text = '';
-  /** The text was given as marked up. */
-  private _marked = false;
-  private _vars: Record<string, string> | null = null;
+  /** True if the text was set by `htmlText`. */
+  private _hasMarkup = false;
+  /** Values of the placeholders. Null if the text isn't a template. */
+  private _placeholders: Record<string, string> | null = null;
 
   protected override createNode(): TextNode {
     return new TextNode();
@@ -46,7 +47,7 @@ export class UIText extends UIObject {
 
   override setup(data: TextChild): void {
     if (data.ubb) this._markup ??= { ubb: true, html: false };
-    if (data.template) this._vars = {};
+    if (data.template) this._placeholders = {};
     this.node.setFormat(toTextFormat(data));
     this.node.onResized = () => this.syncSize();
     super.setup(data);
@@ -59,32 +60,32 @@ export class UIText extends UIObject {
   override set text(value: string | null) {
     this.applyText(value, false);
   }
-  /** Marked-up text of the short tag list, in either form. */
+  /** Text with markup, in BBCode or HTML. */
   get htmlText(): string {
     return this._text;
   }
   set htmlText(value: string | null) {
     this.applyText(value, true);
   }
-  private applyText(value: string | null, marked: boolean): void {
+  private applyText(value: string | null, hasMarkup: boolean): void {
     this._text = String(value ?? '');
-    this._marked = marked;
-    this.flush();
+    this._hasMarkup = hasMarkup;
+    this.updateNode();
     if (this.hasGears) this.gears.storeValue('text');
   }
-  /** Fills a place {name=default} of the text. */
+  /** Sets the value of a placeholder, {name=default}. `flushVars` shows it. */
   setVar(name: string, value: unknown): this {
-    this._vars = { ...this._vars, [name]: String(value) };
+    this._placeholders = { ...this._placeholders, [name]: String(value) };
     return this;
   }
   flushVars(): void {
-    for (const name of Object.keys(this._vars ?? {}))
+    for (const name of Object.keys(this._placeholders ?? {}))
       if (!this._text.includes(`{${name}`))
-        reportOnce(`${this.name} has no place for "${name}": ${this._text}`);
-    this.flush();
+        reportOnce(`${this.name} has no placeholder "${name}": ${this._text}`);
+    this.updateNode();
   }
 
-  /** One colour, or "#rrggbb,#rrggbb" for a run from top to bottom. */
+  /** A colour, or "#rrggbb,#rrggbb" for a vertical gradient. */
   override get color(): string {
     const { color, gradient } = this.node.format;
     return gradient?.join() ?? color;
@@ -107,7 +108,7 @@ export class UIText extends UIObject {
   set font(value: string) {
     this.setFormat({ font: value });
   }
-  /** Width and colour of the line around the letters. */
+  /** Width and colour of the outline. */
   get stroke(): number {
     return this.node.format.outline?.width ?? 0;
   }
@@ -163,19 +164,19 @@ export class UIText extends UIObject {
     this.node.setSize(this.width, this.height);
   }
 
-  private flush(): void {
-    const vars = this._vars;
+  private updateNode(): void {
+    const vars = this._placeholders;
     const text = vars
       ? this._text.replace(
           /\{([^{}=]+)(?:=([^{}]*))?\}/g,
-          (_all, name, fallback) => vars[name] ?? fallback ?? '',
+          (_match, name, fallback) => vars[name] ?? fallback ?? '',
         )
       : this._text;
-    this.node.setText(text, this._marked ? ALL_MARKUP : this._markup);
+    this.node.setText(text, this._hasMarkup ? ALL_MARKUP : this._markup);
     this.syncSize();
   }
 
-  /** A text that sizes itself passes its size on, so that relations and layouts follow. */
+  /** Applies the size of an auto-sized text, so that relations and layouts are updated. */
   private syncSize(): void {
     const { autoSize } = this.node.format;
     if (autoSize !== 'both' && autoSize !== 'height') return;
@@ -183,13 +184,13 @@ export class UIText extends UIObject {
     this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
   }
 
-  // Unused so far: for texts that get all their values at once, or are placed by their height.
+  // Unused so far: for texts that set all placeholders together, and layouts that depend on the number of lines.
   get templateVars(): Record<string, string> | null {
-    return this._vars;
+    return this._placeholders;
   }
   set templateVars(vars: Record<string, string> | null) {
-    this._vars = vars;
-    this.flush();
+    this._placeholders = vars;
+    this.updateNode();
   }
   get verticalAlign(): string {
     return this.node.format.valign;
@@ -202,7 +203,7 @@ export class UIText extends UIObject {
   }
 }
 
-/** Marked-up text with links. */
+/** Text with markup and clickable links. */
 export class UIRichText extends UIText {
   protected override _markup = ALL_MARKUP;
 

@@ -1,4 +1,4 @@
-// A package that tests write in place, a stage without a screen, and frames that pass when a test says so.
+// Test helpers: a UI package defined in the test, a headless stage, and a manual clock.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { Stage } from '../../display/stage';
@@ -8,7 +8,7 @@ import { UIFactory } from '../uiFactory';
 import { UIPackage } from '../uiPackage';
 
 const ID = 'testtest';
-/** Address of an item of the test's package. */
+/** URL of an item in the test package. */
 export const at = (id: string): string => `ui://${ID}${id}`;
 
 export const component = (
@@ -20,7 +20,7 @@ export const component = (
 export const box = (name: string, more: Partial<ChildData> = {}): ChildData =>
   ({ type: 'graph', shape: 'none', name, at: [0, 0], size: [10, 10], ...more }) as ChildData;
 
-/** Puts the items into the package and builds the one that is called "main". */
+/** Adds the items to the test package, and creates the component "main". */
 export function build(...items: ItemData[]): UIComponent {
   UIPackage.addPackage({
     id: ID,
@@ -40,7 +40,7 @@ export function onStage(ui: UIComponent): Stage {
 }
 
 let now = 0;
-/** Lets time pass in frames of 16 ms. */
+/** Advances the clock in frames of 16 ms. */
 export function pass(ms: number): void {
   for (const end = now + ms; now < end; now += 16) EnterFrameDispatcher.instance.tick(now);
 }
