@@ -1,4 +1,4 @@
-// The models of every battle, and its rules in the order in which they act. Modes add rules, or replace some.
+// Models of all battles, and their rules in the order in which they run. Modes add rules or replace some.
 
 import { reportError } from '../../base/report';
 import { UserCtlReplayPlugin } from '../core/record/replay';
@@ -40,32 +40,32 @@ import { BattleRoleSkillManagerPlugin } from './skill/battleRoleSkillManagerPlug
 import { SceneSnareManagerPlugin } from './snare/sceneSnareManagerPlugin';
 import { SceneRoleTargetChangePlugin } from './target/sceneRoleTargetChangePlugin';
 
-/** Puts the start parameter right, and completes file names in it. Throws when it has no camps or no seed. */
+/** Repairs the enter parameter, and completes file names in it. Throws if it has no camps or no random seed. */
 export class FixAssetPathCommand extends BattleCommandBase {
   override execute(): void {
     const param: BattleEnterParam = this.content.enterParam;
-    const faults = sanitizeEnterParam(param);
-    if (faults.length > 0)
-      reportError(`enter parameter of battle ${param.battleId}: ${describeFaults(faults)}`);
+    const errors = sanitizeEnterParam(param);
+    if (errors.length > 0)
+      reportError(`enter parameter of battle ${param.battleId}: ${describeFaults(errors)}`);
     BattleGeneralUtils.fixCampInfoHash(param.campInfo);
     this.success();
   }
 }
 
 interface ViewModels {
-  /** The screen; none in a battle that nobody watches. */
+  /** The view. Undefined in headless battles. */
   uiModel?: BattleUIModel;
 }
 declare module '../core/scene/battleModel' {
   interface BattleModels extends ViewModels {
-    /** The camps, and how large the field is. */
+    /** Camps, and the size of the field. */
     infoModel: InfoModel;
     clockModel: ClockModel;
-    /** The cards that are offered and taken. */
+    /** Cards that are offered and picked. */
     cardModel: RogueModel;
-    /** The heroes of both camps: awake or not, and their levels in this battle. */
+    /** Heroes of both camps, whether they are awake, and their levels in this battle. */
     heroModel: HeroModel;
-    /** Whoever stands on the field: soldiers, monsters, houses, leaders. */
+    /** Roles on the field: soldiers, monsters, houses and leaders. */
     roleModel: RoleModel;
     /** Bullets and snares. */
     itemModel: ItemsModel;
@@ -94,7 +94,7 @@ export class RegisterModelCommand extends RegisterModelCommandBase {
       ...this.viewModels(),
     ];
   }
-  /** None in a battle that nobody watches. */
+  /** Headless battles have no view models. */
   protected viewModels(): BattleModelBase[] {
     return [];
   }
@@ -136,7 +136,7 @@ export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
   protected initRogueEffectPlugins(): void {}
   protected addGeneralUIPlugin(): void {}
   protected addCustomPlugin(): void {}
-  /** Starts the clock. It is the last plugin: by now all others listen. */
+  /** Starts the clock. Registered last, so that all other plugins are already listening. */
   protected addClockDrivePlugin(): void {
     this.registerPlugin(BattleLogicDrivePlugin);
   }

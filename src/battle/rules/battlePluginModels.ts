@@ -12,7 +12,7 @@ import type { RogueModel } from '../model/rogue/rogueModel';
 import type { RoleModel } from '../model/roleModel';
 import type { SkillModel } from '../model/skillModel';
 
-/** Base of the game's battle plugins: the models at hand, and listeners that are on while the plugin is active. */
+/** Base class of battle plugins. Provides the models, and registers listeners while the plugin is active. */
 export class BattlePluginModels extends BattlePluginBase {
   protected readonly _infoModel: InfoModel;
   protected readonly _roleModel: RoleModel;
@@ -23,12 +23,12 @@ export class BattlePluginModels extends BattlePluginBase {
   protected readonly _buffModel: BuffModel;
   protected readonly _recordModel: RecordModel;
   protected readonly _rogueModel: RogueModel;
-  /** None in a battle that nobody watches. */
+  /** Undefined in headless battles. */
   protected readonly _uiModel: BattleUIModel | undefined;
 
   constructor(model: BattleModel) {
     super(model);
-    // All models are there before the first plugin is made.
+    // All models are registered before the first plugin is created.
     this._infoModel = model.getModel('infoModel');
     this._roleModel = model.getModel('roleModel');
     this._heroModel = model.getModel('heroModel');

@@ -18,28 +18,28 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-/** Until a house falls; the frames tell how it went. */
-function fight(seed: number, each = 9): { winner: number; ticks: number; state: string } {
-  const battle = new TestBattle(armies(each), seed);
-  const house = (id: number): boolean => battle.role(id)?.getInfo().isAlive() ?? false;
+/** Runs a battle until a house is destroyed. `state` is the final state of all objects. */
+function runBattle(seed: number, count = 9): { winner: number; ticks: number; state: string } {
+  const battle = new TestBattle(armies(count), seed);
+  const isHouseAlive = (id: number): boolean => battle.role(id)?.getInfo().isAlive() ?? false;
   let ticks = 0;
-  while (house(1) && house(-1) && ticks < 6000) {
+  while (isHouseAlive(1) && isHouseAlive(-1) && ticks < 6000) {
     battle.tick();
     ticks++;
   }
   const state = JSON.stringify(battle.plugin(FrameDataPlugin).takeSnapshot());
-  const winner = house(1) === house(-1) ? 0 : house(1) ? 1 : 2;
+  const winner = isHouseAlive(1) === isHouseAlive(-1) ? 0 : isHouseAlive(1) ? 1 : 2;
   battle.scene.dispose();
   return { winner, ticks, state };
 }
 
-describe('two camps without pictures', () => {
-  it('fight until one house has fallen, and the same seed gives the same battle', () => {
+describe('headless battles', () => {
+  it('run until a house is destroyed, and are reproducible with the same seed', () => {
     const winners = new Set<number>();
     for (const seed of [1, 2, 3, 4, 5, 6]) {
-      const first = fight(seed);
+      const first = runBattle(seed);
       expect(first.winner, `seed ${seed}`).not.toBe(0);
-      expect(fight(seed)).toEqual(first);
+      expect(runBattle(seed)).toEqual(first);
       expect(first.state).not.toContain('null');
       winners.add(first.winner);
     }
@@ -47,18 +47,21 @@ describe('two camps without pictures', () => {
   });
 });
 
-const fail = (): never => {
-  throw new Error('no picture');
+const throwError = (): never => {
+  throw new Error('no avatar');
 };
 it.each([
-  { what: 'can’t be built', proxy: fail },
-  { what: 'fails whatever it is asked', proxy: () => new Proxy({} as AvatarProxy, { get: fail, set: fail }) },
-])('a figure that $what changes nothing of the fight', ({ proxy }) => {
-  const unseen = fight(1);
-  const faults = new Set<string>();
-  setErrorSink((title) => faults.add(title));
+  { failure: 'can’t be created', proxy: throwError },
+  {
+    failure: 'fails on every access',
+    proxy: () => new Proxy({} as AvatarProxy, { get: throwError, set: throwError }),
+  },
+])('an avatar that $failure doesn’t change the battle', ({ proxy }) => {
+  const headless = runBattle(1);
+  const errors = new Set<string>();
+  setErrorSink((title) => errors.add(title));
   watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
-  setAvatarMaker({ proxy, avatar: fail });
-  expect(fight(1)).toEqual(unseen);
-  expect(faults.size).toBeGreaterThan(0);
+  setAvatarMaker({ proxy, avatar: throwError });
+  expect(runBattle(1)).toEqual(headless);
+  expect(errors.size).toBeGreaterThan(0);
 });

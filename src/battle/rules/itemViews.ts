@@ -4,34 +4,39 @@ import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
 import { Limit } from './limit';
 
-interface ItemLook {
+interface ItemAppearance {
   avatarType?: string;
   avatarPath?: string;
   animName?: string;
   loop?: boolean;
 }
 
-/** Shows the things of one kind that fly over the field or lie on it. */
+/** Shows one type of object on the field: bullets or snares. */
 export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
-  protected abstract lookOf(item: T): { look: ItemLook; scaleX?: number; scaleY?: number } | null;
+  protected abstract lookOf(item: T): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
-  private readonly _most = new Limit(3000, 'bullets or snares');
+  private readonly _limit = new Limit(3000, 'bullets or snares');
   protected isFull(): boolean {
-    return this._most.isReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
+    return this._limit.isReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
-  protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {
-    const avatar = buildFieldAvatar(this._uiModel, look, this.getEnterParam().pathHandler, true);
-    if (avatar) tryUpdateView(() => this.applyLook(avatar, look, scaleX, scaleY));
+  protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
+    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, true);
+    if (avatar) tryUpdateView(() => this.applyAppearance(avatar, appearance, scaleX, scaleY));
     return avatar;
   }
-  private applyLook(avatar: AvatarProxy, look: ItemLook, scaleX: number, scaleY: number): void {
+  private applyAppearance(
+    avatar: AvatarProxy,
+    appearance: ItemAppearance,
+    scaleX: number,
+    scaleY: number,
+  ): void {
     const animator = avatar.getAnimator();
     const container = avatar.getContainer();
     if (animator) {
-      animator.loop = look.loop !== false;
-      if (look.animName) animator.resetAnim(look.animName);
+      animator.loop = appearance.loop !== false;
+      if (appearance.animName) animator.resetAnim(appearance.animName);
       animator.play();
     }
     if (container) {
@@ -51,8 +56,8 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
     for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
       if (data!.isBack) item.disposeAvatar();
       else if (!item.getAvatarProxy()) {
-        const { look, scaleX, scaleY } = this.lookOf(item) ?? {};
-        if (look) item.setupAvatar(this.buildView(look, scaleX, scaleY));
+        const { appearance, scaleX, scaleY } = this.lookOf(item) ?? {};
+        if (appearance) item.setupAvatar(this.buildView(appearance, scaleX, scaleY));
       }
     }
   }

@@ -1,18 +1,18 @@
 import { reportError } from '../../base/report';
 
-/** The most things at once, far above any need: a script that makes them for ever must not stop the game. */
+/** Upper limit for a kind of object, far above normal use. It stops scripts that create objects endlessly. */
 export class Limit {
   private _reported = false;
 
   constructor(
-    private readonly _most: number,
-    private readonly _what: string,
+    private readonly _max: number,
+    private readonly _description: string,
   ) {}
 
-  /** Reports it the first time. */
+  /** Returns true if the limit is reached. Reports this once. */
   isReached(count: number): boolean {
-    if (count < this._most) return false;
-    if (!this._reported) reportError(`more than ${this._most} ${this._what}`);
+    if (count < this._max) return false;
+    if (!this._reported) reportError(`more than ${this._max} ${this._description}`);
     this._reported = true;
     return true;
   }

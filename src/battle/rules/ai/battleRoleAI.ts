@@ -5,7 +5,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';
 import type { RoleAIContext } from './roleStates';
 
-/** The mind of a role. When the role has left the field, another role gets it. */
+/** AI of a role. It is reused for another role after the first one has left the field. */
 export class BattleRoleAI implements RoleAIContext {
   sceneRole: BattleSceneRole | null = null;
   private readonly _machine = new AIStateMachine();
@@ -40,7 +40,7 @@ export class BattleRoleAI implements RoleAIContext {
     this._machine.dispose();
   }
 
-  // Unused so far: for whoever asks what the role is doing.
+  // Unused so far: for callers that need the role's current state.
   get stateType(): string | undefined {
     return this._machine.curActiveState?.stateType;
   }

@@ -1,5 +1,5 @@
-// Which states a role's mind has, what it does in them, and what makes it leave them. The first state is the one it
-// begins with.
+// State machines for each type of AI: the states, their actions, and the monitors that change the state. The first
+// state is the initial one.
 
 import type { StateEntry } from '../../core/states/stateMachine';
 import { AIType } from '../../define/info/roleRecord';
@@ -38,30 +38,33 @@ import {
   AIStateWinLose,
 } from './roleStates';
 
-type StateOf = (...monitors: RoleMonitor[]) => StateEntry;
-const state =
-  (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateOf =>
+type StateBuilder = (...monitors: RoleMonitor[]) => StateEntry;
+const createState =
+  (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });
 
-const born = state(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
-const idle = state(AIStateIdle, AIIdleAction);
-const move = state(AIStateMove, AIMoveAction);
-const enemyMove = state(AIStateMove, AISimpleEnemyMoveAction);
-const useSkill = state(AIStateUseSkill, AIUseSkillAction);
-const hit = state(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
-const manual = state(AIStateSkillManualCtrl, AIManualCtrlAction);
-const end = [state(AIStateWinLose, AIWinLoseAction)(), state(AIStateDead, AIDeadAction)()];
+const born = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const idle = createState(AIStateIdle, AIIdleAction);
+const move = createState(AIStateMove, AIMoveAction);
+const enemyMove = createState(AIStateMove, AISimpleEnemyMoveAction);
+const useSkill = createState(AIStateUseSkill, AIUseSkillAction);
+const hit = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
+const manual = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
+const finalStates = [
+  createState(AIStateWinLose, AIWinLoseAction)(),
+  createState(AIStateDead, AIDeadAction)(),
+];
 
-/** Stands where it was put, and strikes what comes near. */
+/** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   useSkill(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hit,
   manual(RoleDeadMonitor, ManualCtrl2IdleMonitor),
-  ...end,
+  ...finalStates,
 ];
-/** Walks to its enemies; a blow stops it only when it stands. */
+/** Walks to its enemies. Hits interrupt it while it is idle. */
 export const SimpleEnemyAI: StateEntry[] = [
   born,
   idle(
@@ -76,27 +79,27 @@ export const SimpleEnemyAI: StateEntry[] = [
   useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hit,
   manual(ManualCtrl2IdleMonitor),
-  ...end,
+  ...finalStates,
 ];
-/** Stands where it was put; no blow stops it. */
+/** Stays in place. Hits don't interrupt it. */
 export const StaticEnemyAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   manual(ManualCtrl2IdleMonitor),
-  ...end,
+  ...finalStates,
 ];
-/** Walks to its enemies; no blow stops it. */
+/** Walks to its enemies. Hits don't interrupt it. */
 export const SimpleBossAI: StateEntry[] = [
   born,
   idle(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   move(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
   useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   manual(ManualCtrl2IdleMonitor),
-  ...end,
+  ...finalStates,
 ];
 
-/** By the role's `aiType`. */
+/** States by the role's `aiType`. */
 export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.stands, StaticRoleAI],
   [AIType.walks, SimpleEnemyAI],
@@ -104,11 +107,11 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.boss, SimpleBossAI],
 ]);
 
-// Unused so far: for trying out skills. A role with this mind neither arrives nor dies.
+// Unused so far: for testing skills. Roles with this AI have no states for their birth and death.
 export const TestRoleAI: StateEntry[] = [
   idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
   useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
-  end[0],
+  finalStates[0],
   manual(ManualCtrl2IdleMonitor),
 ];

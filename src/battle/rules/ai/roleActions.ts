@@ -1,4 +1,4 @@
-// What a role does in each state. Actions serve one role after another: they set everything anew when they start.
+// Actions of a role in each state. They are reused for other roles, so they reset their state when they start.
 
 import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { PLAYER } from '../../define/camps';
@@ -11,15 +11,15 @@ import type { RoleModel } from '../../model/roleModel';
 import { RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
-const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
-/** Bars, marks and plate go at once; the figure is still seen to fall. */
+const COMMON_EFFECTS_PATH = 'res/battle/role/effect/tongyong/tongyong';
+/** Hidden immediately when a role dies, while its avatar is still falling. */
 export const OVERLAY_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
 const BODY_LAYERS = [...OVERLAY_LAYERS, 'layer_role'];
-const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
-const MANUAL_KEY = 'manualCtrlLockKey';
+const BORN_LOCK_KEY = '_AI_STATE_BORN_LOCK_KEY_';
+const MANUAL_LOCK_KEY = 'manualCtrlLockKey';
 
 abstract class RoleAction extends AIRoleStateActionBase {
-  /** To be asked only while the mind has a role. */
+  /** Only valid while the AI has a role. */
   protected get _role(): BattleSceneRole {
     return this.roleState.sceneRole!;
   }
@@ -30,7 +30,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
     const id = this._role.getInfo().lockTargetId;
     return id === 0 ? undefined : this._roles.getAliveRoleById(id);
   }
-  /** An effect on the role that plays once. */
+  /** Plays an effect on the role once. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
     this.roleState.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._roles.buildEffectEntityId(),
@@ -47,7 +47,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
   }
 }
 
-/** Arrives: can neither be aimed at nor hurt, and starts no skill. */
+/** The role appears. It can't be targeted or hurt, and uses no skills. */
 export class AIBornAction extends RoleAction {
   private _elapsed = 0;
 
@@ -59,10 +59,10 @@ export class AIBornAction extends RoleAction {
     info.setSpeed(0);
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
-    if (job === RoleJob.leader) this.show(role, false);
+    if (job === RoleJob.leader) this.setVisible(role, false);
     else if (job !== RoleJob.house && info.campId === PLAYER)
-      this.showEffect('spn', `${COMMON_EFFECTS}.json`, 'qizi_shangzhen');
-    this.protect(role, true);
+      this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
+    this.setProtected(role, true);
   }
   override tick(dt: number): void {
     this._elapsed += dt;
@@ -72,17 +72,17 @@ export class AIBornAction extends RoleAction {
   override stopAction(): void {
     const role = this.roleState.sceneRole;
     if (!role || role.hasDisposed()) return;
-    this.protect(role, false);
-    this.show(role, true);
+    this.setProtected(role, false);
+    this.setVisible(role, true);
   }
 
-  private protect(role: BattleSceneRole, on: boolean): void {
+  private setProtected(role: BattleSceneRole, on: boolean): void {
     const info = role.getInfo();
-    info.getBuffState().cannotBeTarget.setLock(BORN_KEY, on);
-    info.getBuffState().invincible.setLock(BORN_KEY, on);
+    info.getBuffState().cannotBeTarget.setLock(BORN_LOCK_KEY, on);
+    info.getBuffState().invincible.setLock(BORN_LOCK_KEY, on);
     info.canUseSkill = !on;
   }
-  private show(role: BattleSceneRole, visible: boolean): void {
+  private setVisible(role: BattleSceneRole, visible: boolean): void {
     tryUpdateView(() => {
       const container = role.getAvatarProxy()?.getContainer();
       if (container) container.visible = visible;
@@ -90,7 +90,7 @@ export class AIBornAction extends RoleAction {
   }
 }
 
-/** Stands and looks at its target, or to where it will march. */
+/** Stands still, and faces its target or the direction of its march. */
 export class AIIdleAction extends RoleAction {
   override startAction(): void {
     this._role.animState = AnimState.idle;
@@ -98,16 +98,17 @@ export class AIIdleAction extends RoleAction {
   }
   override tick(): void {
     const info = this._role.getInfo();
-    const aim = this.lockTarget()?.getInfo().getPosition() ?? info.getInitMovePos();
-    info.getVelocity().x = aim.x < info.getPosition().x ? -1 : 1;
+    const lookPosition = this.lockTarget()?.getInfo().getPosition() ?? info.getInitMovePos();
+    info.getVelocity().x = lookPosition.x < info.getPosition().x ? -1 : 1;
   }
 }
 
 const STOP_DISTANCE = 10;
-/** ms from standstill to full speed. */
+/** Time from standstill to full speed. */
 const ACCELERATION_MS = 300;
-/** Roles of one camp keep this far from each other on their way. */
+/** Roles of a camp keep this distance from each other while they move. */
 const SEPARATION_DISTANCE = 56;
+/** Near others at this distance, a role moves straight ahead. */
 const KEEP_LANE_DISTANCE = 66;
 
 export class AIMoveAction extends RoleAction {
@@ -119,15 +120,15 @@ export class AIMoveAction extends RoleAction {
     const info = this._role.getInfo();
     if (target) {
       const { x, y } = target.getInfo().getPosition();
-      this.move2point(x + this.sideStep(x, y), y, dt);
+      this.move2point(x + this.computeSideStep(x, y), y, dt);
     } else {
-      // Straight ahead, wherever the last fight has left it.
+      // Moves straight ahead from its current x position.
       this.move2point(info.getPosition().x, info.getInitMovePos().y, dt);
     }
   }
 
-  /** How far beside the target to aim, so that the own people are not in the way. */
-  private sideStep(targetX: number, targetY: number): number {
+  /** Returns the horizontal offset from the target that avoids roles of the own camp. */
+  private computeSideStep(targetX: number, targetY: number): number {
     const info = this._role.getInfo();
     const { x, y } = info.getPosition();
     if (Math.abs(y - targetY) < SEPARATION_DISTANCE) return 0;
@@ -135,26 +136,26 @@ export class AIMoveAction extends RoleAction {
     for (const other of this._roles.aliveOfCamp(info.campId)) {
       const otherInfo = other.getInfo();
       if (otherInfo === info) continue;
-      const place = otherInfo.getPosition();
-      const dx = place.x - x;
-      const dy = place.y - y;
-      const d2 = dx * dx + dy * dy;
-      if (d2 < SEPARATION_DISTANCE * SEPARATION_DISTANCE)
-        offset += place.x < x ? SEPARATION_DISTANCE / 2 : -SEPARATION_DISTANCE / 2;
-      else if (d2 < KEEP_LANE_DISTANCE * KEEP_LANE_DISTANCE) return x - targetX;
+      const otherPosition = otherInfo.getPosition();
+      const dx = otherPosition.x - x;
+      const dy = otherPosition.y - y;
+      const distanceSquared = dx * dx + dy * dy;
+      if (distanceSquared < SEPARATION_DISTANCE * SEPARATION_DISTANCE)
+        offset += otherPosition.x < x ? SEPARATION_DISTANCE / 2 : -SEPARATION_DISTANCE / 2;
+      else if (distanceSquared < KEEP_LANE_DISTANCE * KEEP_LANE_DISTANCE) return x - targetX;
     }
     return offset;
   }
 
-  protected move2point(aimX: number, aimY: number, dt: number): void {
+  protected move2point(targetX: number, targetY: number, dt: number): void {
     const info = this._role.getInfo();
     if (!info.getBuffState().canMove()) return;
     const position = info.getPosition();
-    const dx = aimX - position.x;
-    const dy = aimY - position.y;
-    const d2 = dx * dx + dy * dy;
-    if (!(d2 >= STOP_DISTANCE * STOP_DISTANCE)) return;
-    const distance = Math.sqrt(d2);
+    const dx = targetX - position.x;
+    const dy = targetY - position.y;
+    const distanceSquared = dx * dx + dy * dy;
+    if (!(distanceSquared >= STOP_DISTANCE * STOP_DISTANCE)) return;
+    const distance = Math.sqrt(distanceSquared);
     const velocity = info.getVelocity().setTo(dx / distance, dy / distance);
     const { maxSpeed } = info;
     const speed = Math.min(info.speed + (dt / ACCELERATION_MS) * maxSpeed, maxSpeed);
@@ -167,37 +168,42 @@ export class AIMoveAction extends RoleAction {
   }
 }
 
-/** Walks on while it flinches. */
+/** Keeps walking while it plays the hit animation. */
 export class AISimpleEnemyMoveAction extends AIMoveAction {
-  private _hitTime = 0;
-  private _listening = 0;
+  private _hitTimeLeft = 0;
+  private _listenedRoleId = 0;
 
   override startAction(): void {
-    this._hitTime = 0;
+    this._hitTimeLeft = 0;
     super.startAction();
-    this._listening = this._role.getInfo().id;
-    RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listening, this.onDamage, this);
+    this._listenedRoleId = this._role.getInfo().id;
+    RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listenedRoleId, this.onDamage, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
-    if (this._hitTime <= 0) return;
-    this._hitTime -= dt;
-    if (this._hitTime <= 0) this._role.animState = AnimState.run;
+    if (this._hitTimeLeft <= 0) return;
+    this._hitTimeLeft -= dt;
+    if (this._hitTimeLeft <= 0) this._role.animState = AnimState.run;
   }
   override stopAction(): void {
-    if (this._listening !== 0)
-      RoleEvents.of(this.roleState.dispatcher).off('RE_roleDamage', this._listening, this.onDamage, this);
-    this._listening = 0;
+    if (this._listenedRoleId !== 0)
+      RoleEvents.of(this.roleState.dispatcher).off(
+        'RE_roleDamage',
+        this._listenedRoleId,
+        this.onDamage,
+        this,
+      );
+    this._listenedRoleId = 0;
     super.stopAction();
   }
   private onDamage({ targetRole, reason }: DamageInfo): void {
-    if (this._hitTime > 0 || targetRole !== this._role || !causesFlinch(reason)) return;
-    this._hitTime = this._role.getInfo().hitLastTime;
+    if (this._hitTimeLeft > 0 || targetRole !== this._role || !causesFlinch(reason)) return;
+    this._hitTimeLeft = this._role.getInfo().hitLastTime;
     this._role.animState = AnimState.hit;
   }
 }
 
-/** Turns to its target; the skill's script does the rest. */
+/** Turns to its target. The skill's script does everything else. */
 export class AIUseSkillAction extends RoleAction {
   override startAction(): void {
     const target = this.lockTarget();
@@ -219,18 +225,18 @@ export class AIHitAction extends RoleAction {
   }
 }
 
-/** Whatever script took control moves the role and chooses its clips. */
+/** The controlling script moves the role and selects its animations. */
 export class AIManualCtrlAction extends RoleAction {
   override startAction(): void {
-    this.control(this._role, true);
+    this.setControlled(this._role, true);
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;
-    if (role) this.control(role, false);
+    if (role) this.setControlled(role, false);
   }
-  private control(role: BattleSceneRole, on: boolean): void {
+  private setControlled(role: BattleSceneRole, on: boolean): void {
     role.getInfo().manualCtrl = on;
-    role.setAnimLock(MANUAL_KEY, on);
+    role.setAnimLock(MANUAL_LOCK_KEY, on);
   }
 }
 
@@ -240,7 +246,7 @@ export class AIWinLoseAction extends RoleAction {
   }
 }
 
-/** Bars and marks vanish, and an effect plays. When the state ends, the whole figure is seen again. */
+/** Hides bars and marks, and plays an effect. When the state ends, the whole avatar is visible again. */
 export class AIDeadAction extends RoleAction {
   override startAction(): void {
     const role = this._role;
@@ -251,7 +257,8 @@ export class AIDeadAction extends RoleAction {
     if (!avatar) return;
     tryUpdateView(() => avatar.setLayerVis(OVERLAY_LAYERS, false));
     const clip = info.campId === PLAYER ? 'die_green' : 'die_red';
-    if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
+    if (!role.hasDisposed())
+      this.showEffect('mc', `${COMMON_EFFECTS_PATH}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;

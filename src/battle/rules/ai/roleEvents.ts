@@ -8,8 +8,8 @@ interface Entry {
   removed: boolean;
 }
 
-/** The id of the role that an event is about. */
-const ROLE_OF = {
+/** Return the ID of the role that an event is about. */
+const ROLE_ID_GETTERS = {
   SE_roleUseSkill: (data) => data.sourceRoleId,
   SE_roleSkillFinish: (data) => data.sourceRoleId,
   SE_roleSkillBroken: (data) => data.sourceRoleId,
@@ -17,21 +17,21 @@ const ROLE_OF = {
   RE_roleBuffStateChange: (data) => data.sceneRoleId,
   RE_changeManualCtrl: (data) => data.targetRole?.getInfo().id,
 } satisfies { [K in keyof BattleEvents]?: (data: BattleEvents[K]) => number | undefined };
-export type RoleEvent = keyof typeof ROLE_OF;
+export type RoleEvent = keyof typeof ROLE_ID_GETTERS;
 
 /**
- * Events of a battle by the role they are about. Each role's mind listens to its own only: with hundreds of roles,
- * hundreds of handlers that merely compare an id would cost more than the fight.
+ * Dispatches battle events by role. The AI of each role listens only to its own events, because hundreds of handlers
+ * that just compare an ID would cost more than the battle itself.
  */
 export class RoleEvents {
-  private static readonly _all = new WeakMap<BattleDispatcher, RoleEvents>();
+  private static readonly _instances = new WeakMap<BattleDispatcher, RoleEvents>();
   private readonly _entries = new Map<string, Map<number | undefined, Entry[]>>();
 
   private constructor(private readonly _dispatcher: BattleDispatcher) {}
 
   static of(dispatcher: BattleDispatcher): RoleEvents {
-    let events = RoleEvents._all.get(dispatcher);
-    if (!events) RoleEvents._all.set(dispatcher, (events = new RoleEvents(dispatcher)));
+    let events = RoleEvents._instances.get(dispatcher);
+    if (!events) RoleEvents._instances.set(dispatcher, (events = new RoleEvents(dispatcher)));
     return events;
   }
 
@@ -39,24 +39,24 @@ export class RoleEvents {
     let roles = this._entries.get(type);
     if (!roles) {
       this._entries.set(type, (roles = new Map()));
-      this._dispatcher.on(type, this.route, this);
+      this._dispatcher.on(type, this.dispatchToRole, this);
     }
-    // A new list each time: one that is being called stays as it is.
+    // Creates a new list, because the old one may be iterated at the moment.
     roles.set(roleId, [...(roles.get(roleId) ?? []), { handler, receiver, removed: false }]);
   }
   off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
     const roles = this._entries.get(type);
-    const left = roles?.get(roleId)?.filter((entry) => {
+    const remaining = roles?.get(roleId)?.filter((entry) => {
       if (entry.handler !== handler || entry.receiver !== receiver) return true;
       entry.removed = true;
       return false;
     });
-    if (left?.length) roles!.set(roleId, left);
+    if (remaining?.length) roles!.set(roleId, remaining);
     else roles?.delete(roleId);
   }
 
-  private route({ type, data }: AppEvent): void {
-    for (const entry of this._entries.get(type)?.get(ROLE_OF[type as RoleEvent](data)) ?? []) {
+  private dispatchToRole({ type, data }: AppEvent): void {
+    for (const entry of this._entries.get(type)?.get(ROLE_ID_GETTERS[type as RoleEvent](data)) ?? []) {
       if (!entry.removed) entry.handler.call(entry.receiver, data);
     }
   }

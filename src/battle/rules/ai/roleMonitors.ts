@@ -1,5 +1,5 @@
-// What makes a role leave a state: a condition asked at every tick, or an event about the role. The order in which a
-// state lists them decides who wins.
+// Monitors that change the state of a role, by a condition in every tick or by an event about the role. If several
+// match, the first one of the state wins.
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
@@ -10,113 +10,113 @@ import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
 interface MonitorRule<K extends RoleEvent = any> {
-  /** Without events the condition is asked at every tick. */
+  /** Without events, the condition is checked in every tick. */
   events?: readonly K[];
   matches(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
-  to: string;
+  targetState: string;
 }
 
 class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _watch!: MonitorRule;
+  private _rule!: MonitorRule;
 
-  override setBuildParam(watch: MonitorRule): void {
-    this._watch = watch;
+  override setBuildParam(rule: MonitorRule): void {
+    this._rule = rule;
   }
   override tick(): void {
     const role = this.state.sceneRole;
-    if (role && this._watch.matches(role, this.state, null)) this.changeToState(this._watch.to);
+    if (role && this._rule.matches(role, this.state, null)) this.changeToState(this._rule.targetState);
   }
 }
 
 class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _watch!: MonitorRule;
+  private _rule!: MonitorRule;
   private _roleId = 0;
 
-  override setBuildParam(watch: MonitorRule): void {
-    this._watch = watch;
+  override setBuildParam(rule: MonitorRule): void {
+    this._rule = rule;
   }
   override afterStateActionStart(): void {
     this._roleId = this.state.sceneRole!.getInfo().id;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._watch.events!) events.on(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events!) events.on(event, this._roleId, this.onEvent, this);
   }
-  /** Before, because the end of the action may take the role off the field. */
+  /** Unsubscribes before the action stops, because that may remove the role from the field. */
   override beforeStateActionStop(): void {
     if (this._roleId === 0) return;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._watch.events!) events.off(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events!) events.off(event, this._roleId, this.onEvent, this);
     this._roleId = 0;
   }
   private onEvent(data: unknown): void {
     const role = this.state.sceneRole;
-    if (role && this._watch.matches(role, this.state, data)) this.changeToState(this._watch.to);
+    if (role && this._rule.matches(role, this.state, data)) this.changeToState(this._rule.targetState);
   }
 }
 
 export type RoleMonitor = [MonitorClass, MonitorRule];
-const createMonitor = <K extends RoleEvent>(watch: MonitorRule<K>): RoleMonitor => [
-  watch.events ? EventMonitor : TickMonitor,
-  watch,
+const createMonitor = <K extends RoleEvent>(rule: MonitorRule<K>): RoleMonitor => [
+  rule.events ? EventMonitor : TickMonitor,
+  rule,
 ];
 
 export const RoleDeadMonitor = createMonitor({
   matches: (role) => !role.getInfo().isAlive(),
-  to: RoleAIState.dead,
+  targetState: RoleAIState.dead,
 });
 export const UseSkillMonitor = createMonitor({
   events: ['SE_roleUseSkill'],
   matches: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
-  to: RoleAIState.useSkill,
+  targetState: RoleAIState.useSkill,
 });
 export const ManualCtrlMonitor = createMonitor({
   events: ['RE_changeManualCtrl'],
   matches: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
-  to: RoleAIState.manualControl,
+  targetState: RoleAIState.manualControl,
 });
 export const ManualCtrl2IdleMonitor = createMonitor({
   events: ['RE_changeManualCtrl'],
   matches: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
-  to: RoleAIState.idle,
+  targetState: RoleAIState.idle,
 });
 export const BuffForceToIdle = createMonitor({
   events: ['RE_roleBuffStateChange'],
   matches: (_role, _state, { buffState }) => !buffState.canMove(),
-  to: RoleAIState.idle,
+  targetState: RoleAIState.idle,
 });
 export const Idle2HitMonitor = createMonitor({
   events: ['RE_roleDamage'],
   matches: (_role, _state, { reason }) => causesFlinch(reason),
-  to: RoleAIState.hit,
+  targetState: RoleAIState.hit,
 });
 export const Idle2MoveMonitor = createMonitor({
   matches(role) {
     const state = role.getInfo().getBuffState();
     return state.canMove() && !state.isTeleport();
   },
-  to: RoleAIState.move,
+  targetState: RoleAIState.move,
 });
 export const Idle2WinLoseMonitor = createMonitor({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
-  to: RoleAIState.winLose,
+  targetState: RoleAIState.winLose,
 });
-/** Skills may overlap: the one that was started last decides when the role is idle again. */
+/** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
 export const Skill2IdleMonitor = createMonitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
-  to: RoleAIState.idle,
+  targetState: RoleAIState.idle,
 });
 
-// Unused so far: for the mind that tries out skills (`TestRoleAI`).
-/** Near enough to strike. */
+// Unused so far: for the AI that tests skills (`TestRoleAI`).
+/** Stops when the target is within range. */
 export const Move2IdleMonitor = createMonitor({
   matches(role, { model }) {
     const info = role.getInfo();
     const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();
     if (!target) return false;
-    const next = model.getModel('skillModel').getRoleNextSkillInfo(info.id);
-    if (next) return BattleAttackUtils.checkSkillCanAttack(role, next.skillId, model);
+    const nextSkill = model.getModel('skillModel').getRoleNextSkillInfo(info.id);
+    if (nextSkill) return BattleAttackUtils.checkSkillCanAttack(role, nextSkill.skillId, model);
     return BattleAttackUtils.checkCanAttack(info.getPosition(), target.getPosition(), info.attackRange);
   },
-  to: RoleAIState.idle,
+  targetState: RoleAIState.idle,
 });

@@ -14,7 +14,7 @@ export const RoleAIState = {
   dead: 'STATE_DEAD',
 } as const;
 
-/** The mind that a state belongs to. */
+/** The AI that a state belongs to. */
 export interface RoleAIContext {
   readonly sceneRole: BattleSceneRole | null;
   readonly model: BattleModel;
@@ -22,20 +22,20 @@ export interface RoleAIContext {
 }
 
 export class AIRoleStateBase extends AIStateBase {
-  private _mind: RoleAIContext | null = null;
+  private _context: RoleAIContext | null = null;
 
-  /** Gets the mind that the state belongs to, and null when the mind loses its role. */
-  override setParam(mind: RoleAIContext | null): void {
-    this._mind = mind;
+  /** Sets the AI, or null when the AI loses its role. */
+  override setParam(context: RoleAIContext | null): void {
+    this._context = context;
   }
   get sceneRole(): BattleSceneRole | null {
-    return this._mind?.sceneRole ?? null;
+    return this._context?.sceneRole ?? null;
   }
   get model(): BattleModel {
-    return this._mind!.model;
+    return this._context!.model;
   }
   get dispatcher(): BattleDispatcher {
-    return this._mind!.dispatcher;
+    return this._context!.dispatcher;
   }
 }
 

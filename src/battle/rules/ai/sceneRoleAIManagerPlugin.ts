@@ -5,11 +5,11 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 import { type BattleRoleAI, BattleRoleAIFactory } from './battleRoleAI';
 
-/** Gives every role a mind while it is on the field. Roles come in waves, so minds are used again. */
+/** Assigns an AI to every role on the field. AIs are pooled, because roles come in waves. */
 export class SceneRoleAIManagerPlugin extends BattlePluginModels {
-  /** By the id of their role. */
+  /** AIs by role ID. */
   readonly roleAIs = new Map<number, BattleRoleAI>();
-  private readonly _free = new Map<number, BattleRoleAI[]>();
+  private readonly _pools = new Map<number, BattleRoleAI[]>();
 
   override onActive(): void {
     for (const role of this._roleModel.aliveRoles()) this.addAI(role);
@@ -26,46 +26,46 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { id } = data.sceneRole.getInfo();
-    const mind = this.roleAIs.get(id);
-    if (!mind) return;
+    const ai = this.roleAIs.get(id);
+    if (!ai) return;
     this.roleAIs.delete(id);
-    this.free(mind);
+    this.release(ai);
   }
   private addAI(role: BattleSceneRole): void {
     const { aiType, id } = role.getInfo();
-    const mind =
-      this._free.get(aiType)?.pop() ?? BattleRoleAIFactory.buildRoleAI(aiType, this.model, this.dispatcher);
-    if (!mind) {
+    const ai =
+      this._pools.get(aiType)?.pop() ?? BattleRoleAIFactory.buildRoleAI(aiType, this.model, this.dispatcher);
+    if (!ai) {
       BattleLog.w(`无法创建此ai:${aiType}`);
       return;
     }
-    mind.bind(role);
-    mind.start();
-    this.roleAIs.set(id, mind);
+    ai.bind(role);
+    ai.start();
+    this.roleAIs.set(id, ai);
   }
-  private free(mind: BattleRoleAI): void {
-    mind.unbind();
-    const pool = this._free.get(mind.aiType);
-    if (pool) pool.push(mind);
-    else this._free.set(mind.aiType, [mind]);
+  private release(ai: BattleRoleAI): void {
+    ai.unbind();
+    const pool = this._pools.get(ai.aiType);
+    if (pool) pool.push(ai);
+    else this._pools.set(ai.aiType, [ai]);
   }
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    for (const mind of this.roleAIs.values()) {
+    for (const ai of this.roleAIs.values()) {
       try {
-        mind.tick(dt);
+        ai.tick(dt);
       } catch (error) {
-        reportError(`mind of role ${mind.sceneRole?.getInfo().id}`, error);
+        reportError(`AI of role ${ai.sceneRole?.getInfo().id}`, error);
       }
     }
   }
 
   override dispose(): void {
     super.dispose();
-    for (const mind of this.roleAIs.values()) this.free(mind);
+    for (const ai of this.roleAIs.values()) this.release(ai);
     this.roleAIs.clear();
-    for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
-    this._free.clear();
+    for (const pool of this._pools.values()) for (const ai of pool) ai.dispose();
+    this._pools.clear();
   }
 }

@@ -5,16 +5,16 @@ import { BattlePluginModels } from '../battlePluginModels';
 
 export interface DispelRequest {
   sceneRole: BattleSceneRole;
-  /** Taken off whatever it is; -1 for none. */
+  /** This buff is removed regardless of its effect. -1 for none. */
   buffDefineId: number;
-  /** Which buffs are chosen by their effect: harmful or helpful ones. */
+  /** Whether harmful or helpful buffs are removed by effect. */
   isBad: boolean;
   dispelEffectList: number[];
-  /** Takes all effects but the listed ones. */
+  /** Removes all effects except the listed ones. */
   revertDispel: boolean;
 }
 
-/** Takes buffs off at the next tick after it was asked. */
+/** Removes buffs in the tick after the request. */
 export class BattleBuffDispelPlugin extends BattlePluginModels {
   private _requests: DispelRequest[] = [];
 
@@ -28,7 +28,7 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
   }
   private onTick(): void {
     if (this._requests.length === 0) return;
-    // Whoever reacts to a removed buff may ask again: that is for the next tick.
+    // Listeners of removed buffs may send requests for the next tick.
     const requests = this._requests;
     this._requests = [];
     for (const request of requests) this.dispel(request);
@@ -39,12 +39,12 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     const roleId = sceneRole.getInfo().id;
     if (buffDefineId > 0) this._buffModel.removeRoleBuff(roleId, buffDefineId);
     if (!revertDispel && dispelEffectList.length === 0) return;
-    const chosen: BattleBuff[] = [];
+    const matching: BattleBuff[] = [];
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
       if (info?.dispelType !== 0 || info.isBad !== Boolean(isBad)) return;
-      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) chosen.push(buff);
+      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matching.push(buff);
     });
-    for (const buff of chosen) this._buffModel.removeBuff(buff);
+    for (const buff of matching) this._buffModel.removeBuff(buff);
   }
 }

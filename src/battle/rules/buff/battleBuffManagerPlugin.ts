@@ -8,11 +8,11 @@ import { Limit } from '../limit';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { refusesBuff } from './buffEffects';
 
-/** Lets buffs in or keeps them out, runs them, and ends them. */
+/** Adds, combines, runs and removes buffs. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
-  /** Id for the next buff that comes without one: it is never the same as another. */
-  private _nextOwnId = -1000;
-  private readonly _most = new Limit(1000, 'buffs on a role or within a tick');
+  /** ID for the next buff without one. Each ID is used once. */
+  private _nextUniqueId = -1000;
+  private readonly _limit = new Limit(1000, 'buffs on a role or within a tick');
   private _addedInTick = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -34,45 +34,45 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
       return;
     }
-    for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      if (live.handler && refusesBuff(live.getBuffInfo()!.effectType, info)) return;
+    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      if (existing.handler && refusesBuff(existing.getBuffInfo()!.effectType, info)) return;
     }
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
-    if (this.compose(info) || this.isFull(targetRoleId)) return;
-    for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      const liveInfo = live.getBuffInfo();
-      if (liveInfo && refusesBuff(info.effectType, liveInfo)) this._buffModel.removeBuff(live);
+    if (this.composeExisting(info) || this.isFull(targetRoleId)) return;
+    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      const existingInfo = existing.getBuffInfo();
+      if (existingInfo && refusesBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existing);
     }
-    // What the removed buffs did at their end may have killed the role, or put this very buff on it.
-    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.compose(info)) return;
-    if (!(info.defineId > 0)) info.defineId = this._nextOwnId--;
+    // Callbacks of the removed buffs may have killed the role, or added the same buff.
+    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;
+    if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
     this._addedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
   }
-  /** True when the same buff is there, and counts once more. */
-  private compose(info: BuffInfo): boolean {
-    const handler = this.findSame(info)?.handler;
+  /** Adds the buff to an existing one. Returns false if there is none. */
+  private composeExisting(info: BuffInfo): boolean {
+    const handler = this.findExisting(info)?.handler;
     handler?.compose(info);
     return Boolean(handler);
   }
   private isFull(roleId: number): boolean {
-    const live = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    return this._most.isReached(Math.max(live, this._addedInTick));
+    const existing = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
+    return this._limit.isReached(Math.max(existing, this._addedInTick));
   }
 
   /**
-   * The live buff that the new one joins. The number of a buff from the table is made of its row and its owner, and
-   * two such pairs can give the same: then the second one gets a number of its own.
+   * Finds the buff that the new one is added to. IDs of table buffs are computed from their row and owner, and two
+   * such pairs can have the same ID. The second buff then gets a unique ID.
    */
-  private findSame(info: BuffInfo): BattleBuff | undefined {
+  private findExisting(info: BuffInfo): BattleBuff | undefined {
     const { targetRoleId, ownerRoleId, configId } = info;
     if (!(info.defineId > 0)) return undefined;
     const byId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
     if (configId === undefined) return byId;
-    // The buff may live under a number of its own, although the one that had its number has ended.
-    for (const live of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      const other = live.getBuffInfo();
-      if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return live;
+    // Also finds buffs with a unique ID, even if the buff with their computed ID has ended.
+    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      const other = existing.getBuffInfo();
+      if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existing;
     }
     if (byId) info.defineId = 0;
     return undefined;
@@ -120,7 +120,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
     this._addedInTick = 0;
-    // Going through a `Map` also meets what is added meanwhile, and nothing that was removed.
+    // The loop over a `Map` includes entries that are added meanwhile, and skips removed ones.
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) {
         try {

@@ -8,7 +8,7 @@ export interface BurstRequest {
   buffTagType: number;
 }
 
-/** Everything that the buffs of a tag would still do happens at once, and they end. */
+/** Ends all buffs with a tag, and applies their remaining effects immediately. */
 export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BE_burstRoleTagBuff', this.onBurst, this);

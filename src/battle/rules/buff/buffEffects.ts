@@ -1,4 +1,4 @@
-// What buffs do. Most of them only hold the flag that their effect names.
+// Effects of buffs. Most of them only set the flag that `effects` defines.
 
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
@@ -13,9 +13,9 @@ import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';
 
 export class BuffEffectBase {
-  /** Of the newest application: all copies of a hero share a buff, and the last one to strike owns it. */
+  /** Info of the latest application. All copies of a hero share a buff, which belongs to the last attacker. */
   protected _info: BuffInfo;
-  /** None when the target was dead already. */
+  /** Undefined if the target was already dead. */
   protected readonly _target: BattleSceneRole | undefined;
 
   constructor(
@@ -29,13 +29,13 @@ export class BuffEffectBase {
   protected get roles(): RoleModel {
     return this._model.getModel('roleModel');
   }
-  /** None once the owner has left the field: what needs its strength stops, all else runs on. */
+  /** Undefined after the owner has left the field. Effects that need its attack stop, all others continue. */
   protected get owner(): SceneRoleInfo | undefined {
     return this.roles.getRoleByIdIgnoreAlive(this._info.ownerRoleId)?.getInfo();
   }
 
   onComposeTimesChange(_times: number): void {}
-  /** `times` is how much the buff counts: its stacks, or what is left of it when it bursts. */
+  /** `times` is the number of stacks, or the number of remaining triggers when the buff bursts. */
   takeEffect(_times: number): void {
     this.hold(true);
   }
@@ -62,7 +62,7 @@ export class BuffEffectBase {
       buffEffectType: effectType,
     };
   }
-  protected causeDamage(damage: number, realDamageType: number, more?: Partial<DamageRequest>): void {
+  protected causeDamage(damage: number, realDamageType: number, overrides?: Partial<DamageRequest>): void {
     const buffType = this._info.buffTagType;
     const request: DamageRequest = {
       ...this.requestBase(),
@@ -70,15 +70,18 @@ export class BuffEffectBase {
       realDamageType,
       retLostHp: 0,
       buffType,
-      ...more,
+      ...overrides,
     };
     this._model.dispatcher.fire('RDE_buffCauseDamage', request);
   }
-  protected causeHeal(heal: number, more?: Partial<HealRequest>): void {
-    const request: HealRequest = { ...this.requestBase(), heal, retHealHp: 0, ...more };
+  protected causeHeal(heal: number, overrides?: Partial<HealRequest>): void {
+    const request: HealRequest = { ...this.requestBase(), heal, retHealHp: 0, ...overrides };
     this._model.dispatcher.fire('RDE_buffCauseHeal', request);
   }
-  /** Percent of the owner's attack, of the target's full or present hit points, or the amount itself. */
+  /**
+   * Returns a percentage of the owner's attack or the target's hit points, or a fixed amount. Returns null if the role
+   * that it depends on is missing.
+   */
   protected amount(times: number, atk: number | undefined): number | null {
     const { causeDamageType, causeDamageValue } = this._info.effectParam;
     const value = causeDamageValue * times;
@@ -101,9 +104,12 @@ class BuffEffectChangeProp extends BuffEffectBase {
     if (!info) return;
     const { propParamType, propParamValue } = this._info.effectParam;
     const propType = Number(this._info.effectParam.propType);
-    // Each blow sets the hit points anew. The change would be added once more each time, and kill without a death.
+    // Every hit sets the base value of the hit points. The change would be added again each time, and could kill the
+    // role without a death event.
     if (propType === Attr.hp) {
-      reportError(`buff ${this._info.defineId} can't hold hit points: use the full ones, a blow or a heal`);
+      reportError(
+        `buff ${this._info.defineId} can't change hit points: change their maximum, or cause damage or a heal`,
+      );
       return;
     }
     const prop = info.getPropInfo(propType);
@@ -136,17 +142,17 @@ class BuffEffectChangeProp extends BuffEffectBase {
       default:
         reportError(`can't find prop param type:${propParamType}`);
     }
-    if (oldMaxHp > 0) this.followMaxHp(prop.value - oldMaxHp);
+    if (oldMaxHp > 0) this.adjustHp(prop.value - oldMaxHp);
   }
 
-  private followMaxHp(change: number): void {
+  private adjustHp(maxHpChange: number): void {
     const info = this._target!.getInfo();
     const excess = info.hp - info.maxHp;
-    if (change > 0) this.causeHeal(change, { noShow: true });
-    else if (change < 0 && excess > 0) this.causeDamage(excess, 0, { noShow: true });
+    if (maxHpChange > 0) this.causeHeal(maxHpChange, { noShow: true });
+    else if (maxHpChange < 0 && excess > 0) this.causeDamage(excess, 0, { noShow: true });
   }
 
-  /** A shield is over when its last charge is used up. */
+  /** A shield ends when its last charge is used up. */
   override checkEffectEnd(): boolean {
     const { propType, propParamType } = this._info.effectParam;
     if (Number(propType) !== Attr.shield || propParamType !== 'b' || !this._target) return false;
@@ -181,8 +187,9 @@ class BuffEffectKill extends BuffEffectBase {
     const { kill_DieType: dieType, killType, realKillType } = this._info.effectParam;
     const target = this._target?.getInfo();
     if (dieType === 0 && target) {
-      const luck = (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
-      if (this._model.random() >= 0.0001 * luck) return;
+      const killChance =
+        (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
+      if (this._model.random() >= 0.0001 * killChance) return;
     }
     let damage = 0;
     if (killType === 1) damage = target?.hp ?? 0;
@@ -217,7 +224,7 @@ class BuffEffectSneer extends BuffEffectBase {
 
 class BuffEffectBewitch extends BuffEffectBase {
   protected override hold(on: boolean): void {
-    // Who was an enemy is a friend now, and the other way round.
+    // Friends and enemies are swapped, so all targets are outdated.
     this._target?.getInfo().lockCntlr?.clear();
     super.hold(on);
   }
@@ -267,7 +274,7 @@ export function buildBuffEffect(model: BattleModel, buff: BattleBuff): BuffEffec
   return new HANDLERS[name](model, buff, effects[name].flag ?? null);
 }
 
-/** Whether a buff of that effect keeps the other one away. When it comes second, it ends the other one. */
+/** Checks whether a buff with this effect blocks another one. If it is added later, it removes the other one. */
 export function refusesBuff(effectType: number, other: BuffInfo): boolean {
   const { refuses, refusesSlows } = effects[effectOf(effectType) ?? 'none'];
   const name = effectOf(other.effectType);

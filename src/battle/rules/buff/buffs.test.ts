@@ -23,15 +23,15 @@ beforeAll(() =>
   }),
 );
 
-/** Role 1 puts buffs on role -1. */
-function start(): TestBattle {
+/** Creates a battle. By default, role 1 adds buffs to role -1. */
+function startBattle(): TestBattle {
   return new TestBattle([
     { id: 1, props: { [Attr.addKill]: 3000 } },
     { id: 2 },
     { id: -1, camp: ENEMY, props: { [Attr.killResistance]: 1000 } },
   ]).tick();
 }
-function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
+function addBuff(battle: TestBattle, overrides: Partial<BuffInfo>): BuffInfo {
   const info: BuffInfo = {
     defineId: 7,
     effectType: effects.none.id,
@@ -45,11 +45,11 @@ function put(battle: TestBattle, more: Partial<BuffInfo>): BuffInfo {
     composeType: BuffCompose.refresh,
     maxComposeNum: 3,
     ownerRoleId: 1,
-    ownerRole: battle.role(more.ownerRoleId ?? 1),
+    ownerRole: battle.role(overrides.ownerRoleId ?? 1),
     targetRoleId: -1,
     targetRole: battle.role(-1),
     dispelType: 0,
-    ...more,
+    ...overrides,
   };
   battle.fire('BE_addBuffToRole', { buffInfo: info });
   return info;
@@ -62,41 +62,41 @@ const burn = {
   effectType: effects.hurt.id,
   effectParam: { causeDamageType: Measure.fixed, causeDamageValue: 10 },
 };
-const ids = (battle: TestBattle): number[] => [...(battle.buffs.getRoleBuffMap(-1)?.keys() ?? [])];
-const counts = (battle: TestBattle): number | undefined => battle.buffs.getRoleBuff(-1, 7)?.composeTimes;
+const activeIds = (battle: TestBattle): number[] => [...(battle.buffs.getRoleBuffMap(-1)?.keys() ?? [])];
+const stackCount = (battle: TestBattle): number | undefined => battle.buffs.getRoleBuff(-1, 7)?.composeTimes;
 
 describe('buffs of the same kind', () => {
-  it('count up to their most, each renewing the time', () => {
-    const battle = start();
-    for (let i = 0; i < 5; i++) put(battle, slow);
-    expect([counts(battle), battle.info(-1).maxSpeed]).toEqual([3, 70]);
+  it('stack up to the maximum, and each one restarts the time', () => {
+    const battle = startBattle();
+    for (let i = 0; i < 5; i++) addBuff(battle, slow);
+    expect([stackCount(battle), battle.info(-1).maxSpeed]).toEqual([3, 70]);
     battle.tick(14);
-    put(battle, { ...slow, endTriggerParam: { fixedTime: 1 } });
+    addBuff(battle, { ...slow, endTriggerParam: { fixedTime: 1 } });
     battle.tick(14);
-    expect(counts(battle)).toBe(3);
+    expect(stackCount(battle)).toBe(3);
     battle.tick(1);
-    expect([counts(battle), battle.info(-1).maxSpeed]).toEqual([undefined, 100]);
+    expect([stackCount(battle), battle.info(-1).maxSpeed]).toEqual([undefined, 100]);
   });
 
-  it('have a time each when they stack, and only the first counts when they are single', () => {
-    const battle = start();
+  it('have separate times for `stack`, and ignore the second one for `single`', () => {
+    const battle = startBattle();
     for (let i = 0; i < 3; i++) {
-      put(battle, { ...slow, composeType: BuffCompose.stack });
-      put(battle, { ...slow, defineId: 8, composeType: BuffCompose.single });
+      addBuff(battle, { ...slow, composeType: BuffCompose.stack });
+      addBuff(battle, { ...slow, defineId: 8, composeType: BuffCompose.single });
       battle.tick(3);
     }
-    expect(counts(battle)).toBe(3);
+    expect(stackCount(battle)).toBe(3);
     battle.tick(6);
-    expect([counts(battle), ids(battle)]).toEqual([2, [7]]);
+    expect([stackCount(battle), activeIds(battle)]).toEqual([2, [7]]);
     battle.tick(3);
-    expect(counts(battle)).toBe(1);
+    expect(stackCount(battle)).toBe(1);
   });
 });
 
-it('acts at its interval until its time is over, and all at once when it bursts', () => {
-  const battle = start().listen('RDE_buffCauseDamage', 'BE_onBurstRoleTagBuff');
+it('takes effect at its interval, and applies the rest immediately when it bursts', () => {
+  const battle = startBattle().listen('RDE_buffCauseDamage', 'BE_onBurstRoleTagBuff');
   const damages = (): number[] => battle.heard.map(({ data }) => data.damage);
-  put(battle, {
+  addBuff(battle, {
     ...burn,
     triggerType: BuffTrigger.interval,
     triggerParam: { deltTime: 200 },
@@ -110,42 +110,42 @@ it('acts at its interval until its time is over, and all at once when it bursts'
     buffTagType: 4,
   });
   expect(damages()).toEqual([10, 40, undefined]);
-  expect(ids(battle)).toEqual([]);
-  // A buff that acts once is announced and gone before the request returns.
+  expect(activeIds(battle)).toEqual([]);
+  // A buff that takes effect once is reported and removed before the request returns.
   battle.listen('BE_afterBuffAdded');
-  put(battle, { ...burn, endTriggerType: BuffEnd.once });
+  addBuff(battle, { ...burn, endTriggerType: BuffEnd.once });
   expect(battle.heard.at(-1)!.type).toBe('BE_afterBuffAdded');
-  expect(ids(battle)).toEqual([]);
+  expect(activeIds(battle)).toEqual([]);
 });
 
 describe('flags', () => {
-  it('hold until the last holder lets go, and immunity ends and refuses what it is against', () => {
-    const battle = start();
+  it('stay set until their last buff ends, and immunity removes and blocks effects', () => {
+    const battle = startBattle();
     const state = battle.info(-1).getBuffState();
-    put(battle, { effectType: effects.stun.id });
-    put(battle, {
+    addBuff(battle, { effectType: effects.stun.id });
+    addBuff(battle, {
       effectType: effects.stun.id,
       defineId: 8,
       ownerRoleId: 2,
       endTriggerParam: { fixedTime: 2000 },
     });
     battle.tick(20);
-    expect([ids(battle), state.canMove()]).toEqual([[8], false]);
-    put(battle, { effectType: effects.steady.id, defineId: 9, isBad: false });
-    expect([ids(battle), state.canMove()]).toEqual([[9], true]);
-    put(battle, { effectType: effects.stun.id });
-    put(battle, slow);
-    put(battle, { ...slow, isBad: false });
-    expect(ids(battle)).toEqual([9, 7]);
+    expect([activeIds(battle), state.canMove()]).toEqual([[8], false]);
+    addBuff(battle, { effectType: effects.steady.id, defineId: 9, isBad: false });
+    expect([activeIds(battle), state.canMove()]).toEqual([[9], true]);
+    addBuff(battle, { effectType: effects.stun.id });
+    addBuff(battle, slow);
+    addBuff(battle, { ...slow, isBad: false });
+    expect(activeIds(battle)).toEqual([9, 7]);
   });
 
-  it('taunts towards a living role, and a bewitched one turns on its own people', () => {
-    const battle = start();
-    put(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 2 } });
+  it('taunt only towards living roles, and make bewitched roles attack their own camp', () => {
+    const battle = startBattle();
+    addBuff(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 2 } });
     expect(battle.info(-1).lockTargetId).toBe(2);
     battle.buffs.removeRoleBuff(-1, 7);
-    put(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 99 } });
-    put(battle, {
+    addBuff(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 99 } });
+    addBuff(battle, {
       effectType: effects.bewitch.id,
       defineId: 8,
       targetRoleId: 1,
@@ -157,47 +157,47 @@ describe('flags', () => {
   });
 });
 
-it('runs on when its owner has left, and belongs to whoever puts it on last', () => {
-  const battle = start().listen('RDE_buffCauseDamage');
+it('continues after its owner has left, and belongs to the latest owner', () => {
+  const battle = startBattle().listen('RDE_buffCauseDamage');
   const wound = { ...burn, defineId: 8, triggerType: BuffTrigger.interval, triggerParam: { deltTime: 200 } };
   const ofAttack = { causeDamageType: Measure.attack, causeDamageValue: 10 };
-  const strike = (ownerRoleId: number): void => {
-    put(battle, {
+  const attack = (ownerRoleId: number): void => {
+    addBuff(battle, {
       effectType: effects.taunt.id,
       effectParam: { sneerTargetRoleId: ownerRoleId },
       ownerRoleId,
     });
-    put(battle, { ...wound, effectParam: ofAttack, ownerRoleId });
+    addBuff(battle, { ...wound, effectParam: ofAttack, ownerRoleId });
   };
-  strike(1);
+  attack(1);
   battle.roles.disposeRole(battle.role(1));
   battle.tick(4);
   expect(battle.heard).toEqual([]);
-  strike(2);
+  attack(2);
   battle.tick(4);
   expect([battle.info(-1).lockTargetId, battle.heard.at(-1)?.data.sourceRoleId]).toEqual([2, 2]);
   battle.roles.disposeRole(battle.role(2));
   battle.tick(11);
-  expect([ids(battle), battle.info(-1).getBuffState().isSneer()]).toEqual([[], false]);
+  expect([activeIds(battle), battle.info(-1).getBuffState().isSneer()]).toEqual([[], false]);
 });
 
-it('follows a raised and a lowered maximum of hit points', () => {
-  const battle = start();
-  const more = {
+it('adjusts the hit points when their maximum changes', () => {
+  const battle = startBattle();
+  const overrides = {
     effectType: effects.prop.id,
     effectParam: { propType: Attr.maxHp, propParamType: 'b', propParamValue: 500 },
   };
-  put(battle, more);
+  addBuff(battle, overrides);
   expect([battle.info(-1).hp, battle.info(-1).maxHp]).toEqual([1500, 1500]);
   battle.buffs.removeRoleBuff(-1, 7);
   expect([battle.info(-1).hp, battle.info(-1).maxHp]).toEqual([1000, 1000]);
 });
 
-it('holds no hit points themselves', () => {
+it('never change the hit points themselves', () => {
   const reported: string[] = [];
   setErrorSink((title) => void reported.push(title));
-  const battle = start();
-  put(battle, {
+  const battle = startBattle();
+  addBuff(battle, {
     effectType: effects.prop.id,
     effectParam: { propType: Attr.hp, propParamType: 'b', propParamValue: -2000 },
   });
@@ -206,25 +206,29 @@ it('holds no hit points themselves', () => {
 });
 
 it('ends a shield when its charges are used up', () => {
-  const battle = start().listen('RE_addShield');
+  const battle = startBattle().listen('RE_addShield');
   const shield = {
     effectType: effects.prop.id,
     effectParam: { propType: Attr.shield, propParamType: 'b', propParamValue: 2 },
   };
-  put(battle, { ...shield, endTriggerParam: { fixedTime: 60000 } });
-  const blow = { sourceRoleId: 1, targetRoleId: -1, damage: 10, realDamageType: Element.none, retLostHp: 0 };
-  for (const left of [true, false]) {
-    battle.fire('RDE_buffCauseDamage', { ...blow });
+  addBuff(battle, { ...shield, endTriggerParam: { fixedTime: 60000 } });
+  const hit = { sourceRoleId: 1, targetRoleId: -1, damage: 10, realDamageType: Element.none, retLostHp: 0 };
+  for (const isActive of [true, false]) {
+    battle.fire('RDE_buffCauseDamage', { ...hit });
     battle.tick();
-    expect(ids(battle).length > 0).toBe(left);
+    expect(activeIds(battle).length > 0).toBe(isActive);
   }
   expect(battle.info(-1).hp).toBe(1000);
 });
 
-it('kills by chance with one draw, or surely with none', () => {
-  const battle = start();
+it('kills by chance with one random number, or always without one', () => {
+  const battle = startBattle();
   const kill = (kill_DieType: number) =>
-    put(battle, { effectType: effects.kill.id, effectParam: { kill_DieType }, endTriggerType: BuffEnd.once });
+    addBuff(battle, {
+      effectType: effects.kill.id,
+      effectParam: { kill_DieType },
+      endTriggerType: BuffEnd.once,
+    });
   battle.draws(0.2, 0.7);
   kill(0);
   expect(battle.info(-1).isAlive()).toBe(true);
@@ -233,65 +237,65 @@ it('kills by chance with one draw, or surely with none', () => {
   expect(battle.scene.battleModel.random()).toBe(0.7);
 });
 
-it('needs its master and goes with it', () => {
-  const battle = start();
-  put(battle, { ...slow, defineId: 8, masterBuffId: 7 });
-  expect(ids(battle)).toEqual([]);
-  put(battle, {});
-  put(battle, { ...slow, defineId: 8, masterBuffId: 7 });
-  expect(ids(battle)).toEqual([7, 8]);
+it('requires its master buff, and ends with it', () => {
+  const battle = startBattle();
+  addBuff(battle, { ...slow, defineId: 8, masterBuffId: 7 });
+  expect(activeIds(battle)).toEqual([]);
+  addBuff(battle, {});
+  addBuff(battle, { ...slow, defineId: 8, masterBuffId: 7 });
+  expect(activeIds(battle)).toEqual([7, 8]);
   battle.buffs.removeRoleBuff(-1, 7);
-  expect(ids(battle)).toEqual([]);
+  expect(activeIds(battle)).toEqual([]);
 });
 
-it('is dispelled at the next tick, by name or by kind', () => {
-  const battle = start();
-  const dispel = (more: object): void => {
+it('is dispelled in the next tick, by ID or by effect', () => {
+  const battle = startBattle();
+  const dispel = (overrides: object): void => {
     const request = { sceneRole: battle.role(-1), buffDefineId: -1, isBad: true, revertDispel: false };
-    battle.fire('BE_dispelRoleBuff', { dispelEffectList: [], ...request, ...more });
+    battle.fire('BE_dispelRoleBuff', { dispelEffectList: [], ...request, ...overrides });
   };
-  put(battle, { dispelType: 1 });
-  put(battle, { defineId: 8, effectType: effects.stun.id });
-  put(battle, { defineId: 9, effectType: effects.frost.id });
-  put(battle, { defineId: 10, isBad: false });
+  addBuff(battle, { dispelType: 1 });
+  addBuff(battle, { defineId: 8, effectType: effects.stun.id });
+  addBuff(battle, { defineId: 9, effectType: effects.frost.id });
+  addBuff(battle, { defineId: 10, isBad: false });
   dispel({ dispelEffectList: [11] });
-  expect(ids(battle)).toEqual([7, 8, 9, 10]);
-  // Whoever reacts to the end of a buff may ask for the next one.
+  expect(activeIds(battle)).toEqual([7, 8, 9, 10]);
+  // Listeners of a removed buff may request further removals.
   battle.scene.dispatcher.once('BE_buffRemoved', () => dispel({ buffDefineId: 7 }));
   battle.tick();
-  expect(ids(battle)).toEqual([7, 8, 10]);
+  expect(activeIds(battle)).toEqual([7, 8, 10]);
   battle.tick();
-  expect(ids(battle)).toEqual([8, 10]);
+  expect(activeIds(battle)).toEqual([8, 10]);
   dispel({ revertDispel: true });
   battle.tick();
-  expect(ids(battle)).toEqual([10]);
+  expect(activeIds(battle)).toEqual([10]);
 });
 
-it('a buff that makes way for another may bring that one itself', () => {
-  const battle = start();
+it('allows a removed buff to add the new one itself', () => {
+  const battle = startBattle();
   const steady = { effectType: effects.steady.id, defineId: 8, buffTagType: 2 };
-  const onRemoveBuff = (): void => void put(battle, steady);
-  put(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
-  put(battle, steady);
+  const onRemoveBuff = (): void => void addBuff(battle, steady);
+  addBuff(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
+  addBuff(battle, steady);
   battle.tick(15);
   expect(battle.buffs.getRoleTagBuffList(-1, 2)).toEqual([]);
 });
 
-it('nothing is put on a role that dies of the buff which makes way', () => {
-  const battle = start();
+it('adds no buff to a role that dies because of a removed buff', () => {
+  const battle = startBattle();
   const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
-  put(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
-  put(battle, { effectType: effects.noStun.id, defineId: 8 });
-  expect(ids(battle)).toEqual([]);
+  addBuff(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
+  addBuff(battle, { effectType: effects.noStun.id, defineId: 8 });
+  expect(activeIds(battle)).toEqual([]);
 });
 
-it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fixedTime) => {
+it.each([10, 1000])('limits buffs of %i ms that trigger each other', (fixedTime) => {
   const reported: string[] = [];
   setErrorSink((title) => void reported.push(title));
-  const battle = start();
-  const again = (): void => {
+  const battle = startBattle();
+  const addAgain = (): void => {
     const endTriggerParam = { fixedTime };
-    put(battle, {
+    addBuff(battle, {
       ...burn,
       defineId: 0,
       triggerType: BuffTrigger.interval,
@@ -299,15 +303,15 @@ it.each([10, 1000])('buffs of %i ms that answer each other come to an end', (fix
       endTriggerParam,
     });
   };
-  battle.scene.dispatcher.on('RE_roleDamage', again);
+  battle.scene.dispatcher.on('RE_roleDamage', addAgain);
   battle.info(-1).setBaseValue(3, 1e9);
-  again();
+  addAgain();
   battle.tick(3);
   setErrorSink(null);
   expect(reported).toEqual(['more than 1000 buffs on a role or within a tick']);
 });
 
-it('keeps buffs of the table apart that come to the same number', () => {
+it('separates buffs of the table that have the same computed ID', () => {
   const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: ENEMY }]).tick();
   const add = (owner: number, buffId: number): void => {
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(
@@ -322,17 +326,17 @@ it('keeps buffs of the table apart that come to the same number', () => {
   add(105, 1001);
   add(5, 1002);
   add(5, 1002);
-  const live = (): number[][] =>
+  const activeBuffs = (): number[][] =>
     [...battle.buffs.getRoleBuffMap(-1)!.values()].map((buff) => [
       buff.getBuffInfo()!.configId!,
       buff.composeTimes,
     ]);
-  expect(live()).toEqual([
+  expect(activeBuffs()).toEqual([
     [1001, 1],
     [1002, 2],
   ]);
-  // With the number free again, the second one still joins its own kind.
+  // Even after the ID is free again, new buffs are added to the one of their own row.
   battle.buffs.removeRoleBuff(-1, 100205);
   add(5, 1002);
-  expect(live()).toEqual([[1002, 3]]);
+  expect(activeBuffs()).toEqual([[1002, 3]]);
 });

@@ -1,4 +1,4 @@
-// How bullets move. Speeds are logic units a second.
+// Movements of bullets. Speeds are in logic units per second.
 
 import { cos, sin } from '../../../base/deterministicMath';
 import { Point } from '../../../base/point';
@@ -7,78 +7,81 @@ import { BulletMove, type OneOf } from '../../define/actions';
 import type { SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneBulletHandler } from './sceneBulletHandler';
 
-/** What a flight remembers of one bullet. */
+/** State of a bullet's movement. */
 export interface FlightState {
-  /** Where it was fired from. */
+  /** Position of the shot. */
   start: Point;
   comingBack: boolean;
   fallen: boolean;
 }
 
 export interface BulletMoveRule {
-  /** The bullet ends when it leaves the field. */
+  /** True if the bullet ends when it leaves the field. */
   endsOutside: boolean;
-  /** Hits what it touches on the way. */
+  /** True if it hits roles on its way. */
   collides: boolean;
   start?(handler: SceneBulletHandler): void;
   move(handler: SceneBulletHandler, dt: number): void;
 }
 
 const ARRIVAL_RADIUS_SQUARED = 25;
-const RISE_TO = -500;
-const FALL_FROM = -100;
+const RISE_TARGET_Y = -500;
+const FALL_START_Y = -100;
 
-const next = new Point();
-const goal = new Point();
+const nextPoint = new Point();
+const goalPoint = new Point();
 
-const stepOf = (info: SceneBulletInfo, dt: number): number => (info.maxSpeed * dt) / 1000;
+const getStepLength = (info: SceneBulletInfo, dt: number): number => (info.maxSpeed * dt) / 1000;
 
-/** The place after one step along the velocity. */
+/** Returns the position after one step along the velocity. The point is reused by the next call. */
 function nextPosition(info: SceneBulletInfo, dt: number): Point {
   const position = info.getPosition();
   const velocity = info.getVelocity();
   const length = velocity.length;
-  if (length === 0) return next.copyFrom(position);
-  const step = stepOf(info, dt);
-  return next.setTo(position.x + (velocity.x / length) * step, position.y + (velocity.y / length) * step);
+  if (length === 0) return nextPoint.copyFrom(position);
+  const step = getStepLength(info, dt);
+  return nextPoint.setTo(
+    position.x + (velocity.x / length) * step,
+    position.y + (velocity.y / length) * step,
+  );
 }
 
 function moveStraight({ info }: SceneBulletHandler, dt: number): void {
   info.getPosition().copyFrom(nextPosition(info, dt));
 }
 
-/** Towards a place; the bullet ends when it is there. */
-function flyTo(handler: SceneBulletHandler, aim: Point, step: number): void {
+/** Moves a bullet towards a position, and ends it there. */
+function flyTo(handler: SceneBulletHandler, target: Point, step: number): void {
   const position = handler.info.getPosition();
-  PointUtils.moveToTarget(position, aim, step);
-  if (PointUtils.distance2(position, aim) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
+  PointUtils.moveToTarget(position, target, step);
+  if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }
 
-const goalOf = (info: SceneBulletInfo): Point => goal.setTo(info.targetX, info.targetY);
+const getGoal = (info: SceneBulletInfo): Point => goalPoint.setTo(info.targetX, info.targetY);
 
 function mirror(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
-  const place = nextPosition(info, dt);
-  const outX = handler.isOutsideX(place.x);
-  const outY = handler.isOutsideY(place.y);
-  if (!outX && !outY) {
-    info.getPosition().copyFrom(place);
+  const newPosition = nextPosition(info, dt);
+  const isOutsideX = handler.isOutsideX(newPosition.x);
+  const isOutsideY = handler.isOutsideY(newPosition.y);
+  if (!isOutsideX && !isOutsideY) {
+    info.getPosition().copyFrom(newPosition);
     return;
   }
   const velocity = info.getVelocity();
-  velocity.setTo(outX ? -velocity.x : velocity.x, outY ? -velocity.y : velocity.y);
+  velocity.setTo(isOutsideX ? -velocity.x : velocity.x, isOutsideY ? -velocity.y : velocity.y);
   handler.turnAtEdge();
 }
 
 function outAndBack(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
   if (flight.comingBack) {
-    flyTo(handler, flight.start, stepOf(info, dt));
+    flyTo(handler, flight.start, getStepLength(info, dt));
     return;
   }
-  const place = nextPosition(info, dt);
-  if (!handler.isOutsideX(place.x) && !handler.isOutsideY(place.y)) {
-    info.getPosition().copyFrom(place);
+  const newPosition = nextPosition(info, dt);
+  if (!handler.isOutsideX(newPosition.x) && !handler.isOutsideY(newPosition.y)) {
+    info.getPosition().copyFrom(newPosition);
     return;
   }
   info.getVelocity().mul(-1);
@@ -86,7 +89,9 @@ function outAndBack(handler: SceneBulletHandler, dt: number): void {
   handler.turnAtEdge();
 }
 
-/** What a plain bullet does at the edge, by its first parameter: it flies on, ends, bounces, or comes back. */
+/**
+ * Behaviour of a `straight` bullet at the edge of the field, by its first parameter: continue, end, bounce, return.
+ */
 const EDGE_MOVES = [moveStraight, moveStraight, mirror, outAndBack];
 const ENDS_AT_EDGE = 1;
 
@@ -102,33 +107,33 @@ function thunder(handler: SceneBulletHandler, dt: number): void {
   const [fallSpeed, fallTime] = info.moveParam;
   const position = info.getPosition();
   if (handler.time < fallTime) {
-    if (position.y > RISE_TO) position.y = Math.max(RISE_TO, position.y - dt);
+    if (position.y > RISE_TARGET_Y) position.y = Math.max(RISE_TARGET_Y, position.y - dt);
     return;
   }
   if (!flight.fallen) {
     flight.fallen = true;
-    position.setTo(info.targetX, FALL_FROM);
+    position.setTo(info.targetX, FALL_START_Y);
   }
-  flyTo(handler, goalOf(info), (fallSpeed * dt) / 1000);
+  flyTo(handler, getGoal(info), (fallSpeed * dt) / 1000);
 }
 
 function fallFromSky({ info }: SceneBulletHandler): void {
   const angle = (info.moveParam[0] * Math.PI) / 180;
   const velocity = info.getVelocity().setTo(sin(angle), cos(angle));
-  // A level fall would begin out of reach.
+  // A horizontal fall would start infinitely far away.
   if (!(Math.abs(velocity.y) > 0.001)) velocity.setTo(0, 1);
-  info.resetPos(info.targetX - ((info.targetY - FALL_FROM) * velocity.x) / velocity.y, FALL_FROM);
+  info.resetPos(info.targetX - ((info.targetY - FALL_START_Y) * velocity.x) / velocity.y, FALL_START_Y);
 }
 
 function curve(handler: SceneBulletHandler): void {
   const { info, flight } = handler;
   const [height, flightTime] = info.moveParam;
-  const aim = goalOf(info);
+  const target = getGoal(info);
   const { x, y } = flight.start;
-  const control = next.setTo((x + aim.x) / 2, (y + aim.y - height) / 2);
-  const part = flightTime > 0 ? Math.min(handler.time / flightTime, 1) : 1;
-  const position = PointUtils.bezier2(flight.start, control, aim, part, info.getPosition());
-  if (PointUtils.distance2(position, aim) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
+  const control = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
+  const progress = flightTime > 0 ? Math.min(handler.time / flightTime, 1) : 1;
+  const position = PointUtils.bezier2(flight.start, control, target, progress, info.getPosition());
+  if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }
 
 function fixedAngle({ info }: SceneBulletHandler): void {
@@ -137,7 +142,7 @@ function fixedAngle({ info }: SceneBulletHandler): void {
   info.getVelocity().setTo(cos(angle), sin(angle));
 }
 
-/** By the bullet's `moveType`. */
+/** By `BulletMove`. */
 export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
   [BulletMove.straight]: {
     endsOutside: false,
@@ -160,7 +165,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     endsOutside: false,
     collides: false,
     start: fallFromSky,
-    move: (handler, dt) => flyTo(handler, goalOf(handler.info), stepOf(handler.info, dt)),
+    move: (handler, dt) => flyTo(handler, getGoal(handler.info), getStepLength(handler.info, dt)),
   },
   [BulletMove.mirror]: { endsOutside: false, collides: true, move: mirror },
   [BulletMove.curve]: { endsOutside: false, collides: true, move: curve },

@@ -13,7 +13,7 @@ beforeAll(() => useTables());
 type Base = Partial<BulletRecord['baseInfo']>;
 type Define = Partial<BulletRecord['defineData']>;
 
-/** A bullet of role 1, to the right at 10 units a tick. */
+/** Fires a bullet of role 1 to the right, at 10 units per tick. */
 function shoot(
   battle: TestBattle,
   base: Base = {},
@@ -50,12 +50,12 @@ function shoot(
   battle.fire('BBE_addBulletByInfo', { bulletInfo, callback });
   return bulletInfo;
 }
-const enemies = (...places: number[]): RoleSketch[] => [
+const enemies = (...xPositions: number[]): RoleSketch[] => [
   { id: 1, x: 100, y: 100 },
-  ...places.map((x, i) => ({ id: -1 - i, camp: ENEMY, x, y: 100 })),
+  ...xPositions.map((x, i) => ({ id: -1 - i, camp: ENEMY, x, y: 100 })),
 ];
 const bullets = (battle: TestBattle) => battle.items.getItemByType(2) ?? [];
-const lost = (battle: TestBattle, count: number): number[] =>
+const lostHp = (battle: TestBattle, count: number): number[] =>
   Array.from({ length: count }, (_, i) => 1000 - battle.info(-1 - i).hp);
 
 describe('hits', () => {
@@ -63,23 +63,23 @@ describe('hits', () => {
     [0, [10, 0, 0]],
     [1, [10, 10, 0]],
     [-1, [10, 10, 10]],
-  ])('with %d further roles to pass', (throughTimes, expected) => {
+  ])('pass through %d further roles', (throughTimes, expected) => {
     const battle = new TestBattle(enemies(150, 200, 250)).tick();
     shoot(battle, {}, { throughTimes });
     battle.tick(20);
-    expect(lost(battle, 3)).toEqual(expected);
+    expect(lostHp(battle, 3)).toEqual(expected);
     expect(bullets(battle)).toHaveLength(throughTimes < 0 ? 1 : 0);
   });
 
-  it('come in reverse order of the roles, and stop at who stops piercing', () => {
+  it('process roles in reverse order, and end at roles that stop piercing', () => {
     const battle = new TestBattle(enemies(150, 150, 150)).tick();
     battle.info(-2).getBuffState().unPierce.setLock('test', true);
     shoot(battle, {}, { throughTimes: 5 });
     battle.tick(10);
-    expect(lost(battle, 3)).toEqual([0, 10, 10]);
+    expect(lostHp(battle, 3)).toEqual([0, 10, 10]);
   });
 
-  it('pass over houses, own people and, for the bewitched, over enemies', () => {
+  it('skip houses, own roles and, for bewitched owners, enemies', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },
@@ -89,10 +89,10 @@ describe('hits', () => {
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
     shoot(battle, { differentCamp: true }, { throughTimes: -1 });
     battle.tick(20);
-    expect([...lost(battle, 2), 1000 - battle.info(2).hp]).toEqual([10, 0, 10]);
+    expect([...lostHp(battle, 2), 1000 - battle.info(2).hp]).toEqual([10, 0, 10]);
   });
 
-  it('of a turned rectangle reach along the flight', () => {
+  it('use a rectangle that is rotated with the direction', () => {
     const battle = new TestBattle([
       { id: 1 },
       { id: -1, camp: ENEMY, x: 100, y: 170 },
@@ -101,11 +101,11 @@ describe('hits', () => {
     battle.tick();
     shoot(battle, { vx: 0, vy: 1 }, { width: 10, height: 120, maxSpeed: 0, throughTimes: -1 });
     battle.tick(2);
-    expect(lost(battle, 2)).toEqual([10, 0]);
+    expect(lostHp(battle, 2)).toEqual([10, 0]);
   });
 });
 
-it('splits towards the nearest enemies when it is spent', () => {
+it('splits towards the nearest enemies after its last hit', () => {
   const battle = new TestBattle(enemies(150, 260, 220, 400)).tick();
   battle.info(-3).getPosition().y = 160;
   const targets: number[] = [];
@@ -115,11 +115,11 @@ it('splits towards the nearest enemies when it is spent', () => {
   shoot(battle, {}, { reflectTimes: 1, reflectCount: 2 }, callback);
   battle.tick(40);
   expect(targets).toEqual([-3, -2]);
-  expect(lost(battle, 4)).toEqual([10, 10, 10, 0]);
+  expect(lostHp(battle, 4)).toEqual([10, 10, 10, 0]);
 });
 
 describe('flights', () => {
-  /** Where a bullet is after so many ticks of 67, 66 and 67 ms; nothing when it is over. */
+  /** Returns the position of a bullet after some ticks (of 67, 66 and 67 ms), or null after its end. */
   const fly = (ticks: number, base: Base, define: Define = {}): [number, number] | null => {
     const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, x: 100, y: 500 }]).tick(3);
     shoot(battle, base, define);
@@ -138,14 +138,14 @@ describe('flights', () => {
     ['an arc to the goal', { moveType: BulletMove.curve, moveParam: [200, 2000] }, 15, [200, 150]],
     ['at a fixed angle', { moveType: BulletMove.fixedAngle, moveParam: [90, 1] }, 15, [100, 250]],
     [
-      'at an angle from where it was fired',
+      'at an angle relative to the shot',
       { moveType: BulletMove.fixedAngle, moveParam: [90, 0], initAngle: Math.PI },
       9,
       [100, 10],
     ],
   ])('%s', (_name, base, ticks, expected) => expect(fly(ticks, base)).toEqual(expected));
 
-  it('refuses what can not fly, and ends with its time', () => {
+  it('rejects invalid bullets, and ends them after their lifetime', () => {
     const sink = vi.fn();
     setErrorSink(sink);
     expect(fly(1, { moveType: 9 })).toBeNull();
@@ -157,7 +157,10 @@ describe('flights', () => {
 });
 
 describe('snares', () => {
-  function lay(triggerParam: number[], base: Partial<SnareRecord['baseInfo']> = {}): [TestBattle, number[]] {
+  function placeSnare(
+    triggerParam: number[],
+    base: Partial<SnareRecord['baseInfo']> = {},
+  ): [TestBattle, number[]] {
     const battle = new TestBattle([
       { id: 1, x: 100, y: 100 },
       { id: -1, camp: ENEMY },
@@ -197,8 +200,8 @@ describe('snares', () => {
       [0, 0, 200],
       [67, 133, 200],
     ],
-  ])('with the times %j', (times, expected) => {
-    const [battle, fired] = lay(times);
+  ])('take effect at the times of %j', (times, expected) => {
+    const [battle, fired] = placeSnare(times);
     battle.tick(50);
     expect(fired).toEqual(expected);
     expect(battle.items.getSnareAll()).toEqual([]);
@@ -206,7 +209,11 @@ describe('snares', () => {
   });
   it('follows a role at its own speed', () => {
     const moveTarget = { x: 100, y: 0 };
-    const [battle] = lay([0, 1000, 9000], { moveType: SnareMove.follow, moveParam: [100], moveTarget });
+    const [battle] = placeSnare([0, 1000, 9000], {
+      moveType: SnareMove.follow,
+      moveParam: [100],
+      moveTarget,
+    });
     battle.tick(6);
     expect(battle.items.getSnareAll()[0].getInfo().getPosition().x).toBeCloseTo(40);
     battle.tick(12);

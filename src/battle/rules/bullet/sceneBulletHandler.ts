@@ -13,15 +13,15 @@ import type { SceneSizeInfo } from '../../model/battleGeneralUtils';
 import type { RoleModel } from '../../model/roleModel';
 import type { BulletMoveRule, FlightState } from './bulletMoves';
 
-/** Flies one bullet and does what it does to the roles it hits. */
+/** Moves a bullet, and applies its effect to the roles that it hits. */
 export class SceneBulletHandler {
   readonly info: SceneBulletInfo;
   readonly flight: FlightState;
-  /** How the last hit went, for the script that follows it. */
+  /** Result of the last hit, for the callback of the script. */
   lastMiss = false;
   lastCrit = false;
   lastDeltHp = 0;
-  /** ms since it was fired. */
+  /** Time since the shot in ms. */
   time = 0;
   private _expired = false;
   private readonly _roles: RoleModel;
@@ -54,7 +54,7 @@ export class SceneBulletHandler {
     if (this.time >= this.info.maxLifeTime) this._expired = true;
     this._rule.move(this, dt);
     const { x, y } = this.info.getPosition();
-    // A bullet whose place is NaN would never leave the field.
+    // A bullet with an invalid position would never leave the field.
     if (!Number.isFinite(x + y)) this._expired = true;
     if (this._rule.endsOutside) this.clipCheck();
   }
@@ -68,7 +68,7 @@ export class SceneBulletHandler {
   isOutsideY(y: number): boolean {
     return y < 0 || y > this._size.battleLogicHeight;
   }
-  /** From here on it may hit everybody again. */
+  /** Called at the edge of the field. The bullet can then hit all roles again. */
   turnAtEdge(): void {
     this.info.triggeredMap = {};
     this.info.bulletCb?.reflectOnWall?.(this.bullet);
@@ -95,22 +95,22 @@ export class SceneBulletHandler {
     const { info } = this;
     const target = role.getInfo();
     const owner = this._roles.getAliveRoleById(info.ownerId)?.getInfo();
-    const firer = owner ?? this._roles.getRoleDieInfo(info.ownerId);
-    if (!firer) return;
+    const attacker = owner ?? this._roles.getRoleDieInfo(info.ownerId);
+    if (!attacker) return;
     const { realDamageType } = info;
-    const plain = firer.getPropValue(Attr.atk);
-    const atk = BattleRoleUtil.me.countElementAtkValue(firer, realDamageType, plain);
+    const baseAtk = attacker.getPropValue(Attr.atk);
+    const atk = BattleRoleUtil.me.countElementAtkValue(attacker, realDamageType, baseAtk);
     this.lastMiss = this.lastCrit = false;
     this.lastDeltHp = 0;
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
     const value = info.effectParam[0];
-    if (info.effectType === ItemEffect.damage) this.damage(target.id, Math.ceil((atk * value) / 100));
-    else if (info.effectType === ItemEffect.heal) this.heal(target.id, Math.floor((atk * value) / 100));
-    else if (info.effectType === ItemEffect.fixedDamage) this.damage(target.id, Math.ceil(value));
-    else if (info.effectType === ItemEffect.fixedHeal) this.heal(target.id, Math.ceil(value));
+    if (info.effectType === ItemEffect.damage) this.causeDamage(target.id, Math.ceil((atk * value) / 100));
+    else if (info.effectType === ItemEffect.heal) this.causeHeal(target.id, Math.floor((atk * value) / 100));
+    else if (info.effectType === ItemEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
+    else if (info.effectType === ItemEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
   }
-  private damage(targetRoleId: number, damage: number): void {
+  private causeDamage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {
       sourceRoleId: this.info.ownerId,
       targetRoleId,
@@ -127,7 +127,7 @@ export class SceneBulletHandler {
     this.lastCrit = Boolean(request.retCritical);
     this.lastDeltHp = request.retLostHp;
   }
-  private heal(targetRoleId: number, heal: number): void {
+  private causeHeal(targetRoleId: number, heal: number): void {
     const request: HealRequest = {
       sourceRoleId: this.info.ownerId,
       targetRoleId,
@@ -139,8 +139,8 @@ export class SceneBulletHandler {
     this.lastDeltHp = request.retHealHp;
   }
 
-  /** Flies on through the role, or is spent; then it may split towards the nearest enemies. */
-  private checkThrowReflect(hit: BattleSceneRole): void {
+  /** Passes through the role, or ends the bullet, which can then split towards the nearest enemies. */
+  private checkThrowReflect(hitRole: BattleSceneRole): void {
     const { info } = this;
     if (info.throughTimes < 0) return;
     if (info.throughTimes > 0) {
@@ -148,10 +148,10 @@ export class SceneBulletHandler {
       return;
     }
     this._expired = true;
-    if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflect(hit);
+    if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflect(hitRole);
   }
 
-  private reflect(hit: BattleSceneRole): void {
+  private reflect(hitRole: BattleSceneRole): void {
     const { info } = this;
     const record = info.getInfoData()!;
     const position = info.getPosition();
@@ -161,7 +161,7 @@ export class SceneBulletHandler {
       lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
       if (lifeTime <= 0) return;
     }
-    const targets = this._roles.aliveOfOtherTeams(info.teamId).filter((role) => role !== hit);
+    const targets = this._roles.aliveOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
     for (const role of targets) {
       const target = role.getInfo();
       target.tmpSortData = PointUtils.distance2(target.getPosition(), position);
@@ -169,26 +169,26 @@ export class SceneBulletHandler {
     targets.sort((a, b) => a.getInfo().tmpSortData - b.getInfo().tmpSortData);
     for (const role of targets.slice(0, info.reflectCount)) {
       const target = role.getInfo();
-      const aim = target.getPosition();
-      const copy: BulletRecord = {
+      const targetPosition = target.getPosition();
+      const reflected: BulletRecord = {
         baseInfo: {
           ...record.baseInfo,
           moveParam: [...info.moveParam],
           effectParam: [...info.effectParam],
           reflectTimes: (record.baseInfo.reflectTimes ?? 0) + 1,
           atkTargetId: target.id,
-          triggeredMap: { [hit.getInfo().id]: true },
+          triggeredMap: { [hitRole.getInfo().id]: true },
           x: position.x,
           y: position.y,
-          vx: aim.x - position.x,
-          vy: aim.y - position.y,
+          vx: targetPosition.x - position.x,
+          vy: targetPosition.y - position.y,
         },
         defineData: { ...record.defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime: lifeTime },
       };
-      info.bulletCb?.beforeReflect?.(this.bullet, copy);
-      if (copy.baseInfo.isInvalid) continue;
+      info.bulletCb?.beforeReflect?.(this.bullet, reflected);
+      if (reflected.baseInfo.isInvalid) continue;
       this._model.dispatcher.fire('BBE_addBulletByInfo', {
-        bulletInfo: copy,
+        bulletInfo: reflected,
         callback: info.bulletCb,
         skillInfo: this._skill,
       });

@@ -20,14 +20,14 @@ export interface BulletRequest {
   callback?: BulletCallback | null;
 }
 
-/** Fires bullets, flies them, and finds out whom they hit. */
+/** Creates and moves bullets, and detects which roles they hit. */
 export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
   private readonly _hits: BattleSceneRole[] = [];
-  // The living roles, and what is measured of them in lists of the same order: each bullet looks at all in every tick.
+  // Cached data of the living roles, in parallel arrays. Each bullet checks all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
-  private _places: Point[] = [];
+  private _positions: Point[] = [];
   private _heights: number[] = [];
   private _camps: number[] = [];
 
@@ -37,7 +37,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender so far: see `BattleUIModel`.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
@@ -48,7 +48,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
     if (!rule || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
       const skill = skillInfo?.skillInfo.skillId;
-      reportError(`a bullet that can't fly: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
+      reportError(`invalid bullet: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
       return;
     }
     if (this.isFull()) return;
@@ -71,17 +71,17 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   }
   protected override lookOf(bullet: BattleSceneBullet) {
     const record = bullet.getInfo().getInfoData();
-    return record && { look: record.defineData, ...record.baseInfo };
+    return record && { appearance: record.defineData, ...record.baseInfo };
   }
 
-  /** The newest first; what is fired meanwhile flies from the next tick on. */
+  /** Processes the newest bullets first. Those fired meanwhile move from the next tick on. */
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
     for (let i = this._handlers.length - 1; i >= 0; i--) {
       const handler = this._handlers[i];
       try {
         handler.tick(dt);
-        if (handler.needCheckCollusion()) this.strike(handler);
+        if (handler.needCheckCollusion()) this.hitTouchedRoles(handler);
       } catch (error) {
         reportError(`bullet of role ${handler.info.ownerId}`, error);
         handler.markExpired();
@@ -98,30 +98,32 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     }
   }
 
-  private strike(handler: SceneBulletHandler): void {
+  private hitTouchedRoles(handler: SceneBulletHandler): void {
     const hits = this._hits;
-    this.findTouched(handler, hits);
+    this.findTouchedRoles(handler, hits);
     for (let role = hits.pop(); role; role = hits.pop()) {
       if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
     }
   }
 
-  private findTouched(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
+  private findTouchedRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
     const define = info.getDefineInfo()!;
     const { x, y } = info.getPosition();
     const { campId, differentCamp } = info;
     const width = define.width || 0;
-    // Nobody farther away than this can touch it.
-    const half = width > 0 ? Math.sqrt(width * width + define.height * define.height) / 2 : define.height / 2;
-    this.listRoles();
-    const { _places: places, _heights: heights, _camps: camps, _roles: roles } = this;
-    for (let i = 0; i < places.length; i++) {
-      const place = places[i];
-      const dx = place.x - x;
-      const dy = place.y - y;
-      const reach = heights[i] / 2 + half;
-      if (dx * dx + dy * dy >= reach * reach || (camps[i] === campId) !== differentCamp) continue;
+    // Roles beyond this distance can't be touched.
+    const bulletRadius =
+      width > 0 ? Math.sqrt(width * width + define.height * define.height) / 2 : define.height / 2;
+    this.updateRoleCache();
+    const { _positions: positions, _heights: heights, _camps: camps, _roles: roles } = this;
+    for (let i = 0; i < positions.length; i++) {
+      const position = positions[i];
+      const dx = position.x - x;
+      const dy = position.y - y;
+      const touchDistance = heights[i] / 2 + bulletRadius;
+      if (dx * dx + dy * dy >= touchDistance * touchDistance || (camps[i] === campId) !== differentCamp)
+        continue;
       const role = roles[i];
       if (!role.getInfo().isAlive() || !handler.canTrigger(role)) continue;
       if (width > 0) {
@@ -133,7 +135,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
           width,
           define.height,
           angle,
-          place,
+          position,
           heights[i] / 2,
         );
         if (!touches) continue;
@@ -142,12 +144,12 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     }
   }
 
-  /** Fills the lists anew when somebody has come or fallen. */
-  private listRoles(): void {
+  /** Updates the cached data after roles have appeared or died. */
+  private updateRoleCache(): void {
     const roles = this._roleModel.aliveRoles();
     if (roles === this._roles) return;
     this._roles = roles;
-    this._places = roles.map((role) => role.getInfo().getPosition());
+    this._positions = roles.map((role) => role.getInfo().getPosition());
     this._heights = roles.map((role) => role.getInfo().radius);
     this._camps = roles.map((role) => role.getInfo().campId);
   }

@@ -1,6 +1,6 @@
-// What becomes of every blow and heal, and who dies of it; `RoleModel` changes the hit points. Requests are worked off
-// before `fire` returns, and listeners may strike again meanwhile. The order of the random draws is part of the battle:
-// hit, then crit.
+// Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
+// returns, and listeners may send further requests meanwhile. The order of the random numbers must stay the same:
+// first the hit, then the critical hit.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
@@ -18,14 +18,14 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** However nimble the target is, so many blows hit. */
+/** This fraction of attacks always hits, regardless of the target's dodge. */
 const MIN_HIT_CHANCE = 0.05;
 
-/** Scripts work amounts out; what is no number hurts nobody. */
+/** Returns 0 for invalid numbers, because amounts are computed by scripts. */
 const finiteOrZero = (value: number | undefined): number => (Number.isFinite(value) ? value! : 0);
 const ceilOrZero = (value: number): number => finiteOrZero(Math.ceil(value));
 
-/** The blow after armour and bonuses, at least 1. */
+/** Returns the damage after armour and bonuses, at least 1. */
 export function calcFinalDamage(
   source: SceneRoleInfo,
   target: SceneRoleInfo,
@@ -43,72 +43,72 @@ export function calcFinalDamage(
   return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
 }
 
-/** Events that ask for a blow or a heal. */
+/** Events that request damage or heals. */
 type RequestName = Extract<
   keyof BattleEvents,
   `RDE_${'skill' | 'bullet' | 'snare' | 'buff' | 'gene'}${string}`
 >;
-/** Events that tell how it goes. */
+/** Events that report the stages of a request. */
 type RuleName = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestName>;
 
 export class RoleDamageManagerPlugin extends BattlePluginModels {
   private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
-    RDE_skillDirectDamage: ({ data }) => this.strike(data, DamageReason.skill),
-    RDE_bulletDirectDamage: ({ data }) => this.strike(data, DamageReason.bullet),
+    RDE_skillDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.skill),
+    RDE_bulletDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.bullet),
     RDE_bulletDirectHeal: ({ data }) => this.heal(data, DamageReason.bullet),
-    RDE_buffCauseDamage: ({ data }) => this.hurt(data, DamageReason.buff),
+    RDE_buffCauseDamage: ({ data }) => this.damageByEffect(data, DamageReason.buff),
     RDE_buffCauseHeal: ({ data }) => this.heal(data, DamageReason.buff),
     RDE_buffKill: ({ data }) => this.kill(data),
-    RDE_snareDirectDamage: ({ data }) => this.hurt(data, DamageReason.snare),
+    RDE_snareDirectDamage: ({ data }) => this.damageByEffect(data, DamageReason.snare),
     RDE_snareDirectHeal: ({ data }) => this.heal(data, DamageReason.snare),
     RDE_skillDirectHeal: ({ data }) => this.heal(data, DamageReason.skill),
     RDE_geneCauseHeal: ({ data }) => this.heal(data, DamageReason.gene),
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    const set = <K extends RequestName>(event: K): void =>
+    const toggleListener = <K extends RequestName>(event: K): void =>
       this.dispatcher[method](event, this._handlers[event], this);
-    for (const event in this._handlers) set(event as RequestName);
+    for (const event in this._handlers) toggleListener(event as RequestName);
   }
 
-  /** Skills and bullets: they may miss and may strike critically. */
-  private strike(request: DamageRequest, reason: number): void {
+  /** Damage by skills and bullets. It can miss, and can be critical. */
+  private damageByAttack(request: DamageRequest, reason: number): void {
     const sourceRole = this._roleModel.getRoleByIdIgnoreAlive(request.sourceRoleId);
     const targetRole = this._roleModel.getAliveRoleById(request.targetRoleId);
     if (!sourceRole || !targetRole) return;
     const info = this.buildInfo(request, request.damage, reason, sourceRole, targetRole);
     info.isAttack = request.skillInfo?.skillInfo.skillType === SkillType.normal;
-    if (!this.allows('RDE_onStartCalcRoleDamage', info)) return;
+    if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
     if (target.getBuffState().isInvincible()) return;
     if (!info.mustHit) {
-      const hit = 0.0001 * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
-      const chance = Math.max(hit - 0.0001 * target.getPropValue(Attr.addDodge), MIN_HIT_CHANCE);
-      if (!(this.model.random() <= chance)) {
+      const hitChance = 0.0001 * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
+      const finalChance = Math.max(hitChance - 0.0001 * target.getPropValue(Attr.addDodge), MIN_HIT_CHANCE);
+      if (!(this.model.random() <= finalChance)) {
         request.retMiss = info.retMis = true;
         this.dispatcher.fire('RDE_damageMiss', info);
         return;
       }
     }
-    const crit = 0.0001 * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
-    const lucky = this.model.random() < crit + info.addCrit / 100;
-    info.isCritical = lucky || info.mustCrit;
-    if (!this.allows('RDE_beforeCalcRoleDamage', info)) return;
+    const critChance = 0.0001 * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
+    const isRandomCrit = this.model.random() < critChance + info.addCrit / 100;
+    info.isCritical = isRandomCrit || info.mustCrit;
+    if (!this.fireCancellable('RDE_beforeCalcRoleDamage', info)) return;
     request.retCritical = info.isCritical;
-    this.settle(request, info);
+    this.applyDamage(request, info);
   }
 
-  /** Buffs and snares: no draws, and nothing happens to an invincible role. */
-  private hurt(request: DamageRequest, reason: number): void {
+  /** Damage by buffs and snares. It uses no random numbers, and doesn't hurt invincible roles. */
+  private damageByEffect(request: DamageRequest, reason: number): void {
     const roles = this.findRoles(request);
     if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;
     const info = this.buildInfo(request, request.damage, reason, roles.sourceRole, roles.targetRole);
     info.noShow = Boolean(request.noShow);
-    if (this.allows('RDE_onStartCalcRoleDamage', info)) this.settle(request, info);
+    if (this.fireCancellable('RDE_onStartCalcRoleDamage', info)) this.applyDamage(request, info);
   }
 
-  /** Kills the invincible too; neither armour nor shields count. */
+  /** Kills a role, even if it is invincible. Ignores armour and shields. */
   private kill(request: DamageRequest): void {
     const roles = this.findRoles(request);
     if (!roles) return;
@@ -119,7 +119,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       roles.sourceRole,
       roles.targetRole,
     );
-    if (!this.allows('RDE_onStartCalcRoleDamage', info)) return;
+    if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
     const { hp } = info.targetRole.getInfo();
     info.causeDamage = info.damage || hp;
     info.damage = request.retLostHp = Math.min(hp, info.causeDamage);
@@ -150,7 +150,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     targetRole: BattleSceneRole,
   ): DamageInfo {
     const { addHit, addCrit, mustHit, isSpecAtk, buffType } = request as Partial<DamageRequest>;
-    const byBuff = reason === DamageReason.buff || reason === DamageReason.buffKill;
+    const isFromBuff = reason === DamageReason.buff || reason === DamageReason.buffKill;
     return {
       sourceRoleId: request.sourceRoleId,
       sourceRole,
@@ -169,7 +169,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       noShow: false,
       skillInfo: request.skillInfo ?? null,
       extraInfo:
-        byBuff || reason === DamageReason.snare ? { buffDefineId: request.buffDefineId, buffType } : {},
+        isFromBuff || reason === DamageReason.snare ? { buffDefineId: request.buffDefineId, buffType } : {},
       mustHit: Boolean(mustHit),
       mustCrit: Boolean(request.mustCrit),
       addHit: finiteOrZero(addHit),
@@ -182,13 +182,13 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     };
   }
 
-  /** False when a listener has cancelled the blow. */
-  private allows(event: RuleName, info: DamageInfo): boolean {
+  /** Fires an event. Returns false if a listener has cancelled the damage. */
+  private fireCancellable(event: RuleName, info: DamageInfo): boolean {
     this.dispatcher.fire(event, info);
     return !info.isInvalid;
   }
 
-  private settle(request: DamageRequest, info: DamageInfo): void {
+  private applyDamage(request: DamageRequest, info: DamageInfo): void {
     const source = info.sourceRole.getInfo();
     const target = info.targetRole.getInfo();
     info.damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
@@ -200,7 +200,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this.causeFinalDamage(info);
   }
 
-  /** A shield consists of charges: the oldest one takes a whole blow, of whatever size. */
+  /** Shields consist of charges. The oldest one absorbs a whole hit of any size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incoming = info.damage;
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
@@ -223,8 +223,8 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     info.isDeathblow = target.hp <= info.damage;
     info.deltHp = -info.damage;
     info.isInvalid = false;
-    if (!this.allows('RDE_beforeRoleDamage', info) || !target.isAlive()) return;
-    if (info.isDeathblow && (!this.allows('RDE_beforeDeathblow', info) || !target.isAlive())) return;
+    if (!this.fireCancellable('RDE_beforeRoleDamage', info) || !target.isAlive()) return;
+    if (info.isDeathblow && (!this.fireCancellable('RDE_beforeDeathblow', info) || !target.isAlive())) return;
     this._roleModel.causeRoleDamage(info);
     this.dispatcher.fire('RDE_hpChange', info);
     if (targetRole.hasDisposed() || target.isAlive()) return;
@@ -256,7 +256,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       info.isCritical = true;
       info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
     }
-    // The factor is a whole number: any bonus up to 100 % doubles the heal.
+    // The factor is rounded up, so any bonus up to 100 % doubles the heal.
     info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
     if (!(applied > 0)) return;

@@ -7,14 +7,14 @@ import { type MoveStep, ROLE_MOVES } from './roleMoves';
 
 export interface MoveRequest {
   fromRole: BattleSceneRole;
-  /** Who is moved. */
+  /** Role that is moved. */
   sourceRoleId: number;
   moveType: number;
   moveParam: any[];
 }
 const LOCK_KEY = 'roleMove';
 
-/** One forced move a role; while it lasts, the role doesn't begin to walk by itself. */
+/** Runs the forced moves, at most one per role. Meanwhile, the role doesn't start to walk by itself. */
 export class BattleRoleMovePlugin extends BattlePluginModels {
   private readonly _moves = new HashMap<number, { role: BattleSceneRole; step: MoveStep }>();
 
@@ -30,15 +30,15 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
   private onMove({ data }: AppEvent<MoveRequest>): void {
     const { fromRole, sourceRoleId, moveType, moveParam } = data;
     const role = this._roleModel.getAliveRoleById(sourceRoleId);
-    const kind = ROLE_MOVES[moveType];
-    if (!role || !kind || this._moves.get(sourceRoleId)) return;
+    const createMove = ROLE_MOVES[moveType];
+    if (!role || !createMove || this._moves.get(sourceRoleId)) return;
     const info = role.getInfo();
     const state = info.getBuffState();
-    // Houses stand where they were built, whoever pushes them.
+    // Houses can't be moved.
     if (info.isHouse || !state.canMove()) return;
     const byEnemy = fromRole.getInfo().campId !== info.campId;
     if (byEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
-    const step = kind(role, moveParam, this.model);
+    const step = createMove(role, moveParam, this.model);
     if (!step) return;
     state.move.setLock(LOCK_KEY, true);
     this._moves.set(sourceRoleId, { role, step });
@@ -47,18 +47,18 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     if (this._moves.size === 0) return;
     const dt = this._clockModel.getDeltTime();
     this._moves.forEach((roleId, { step }) => {
-      if (step(dt)) this.end(roleId);
+      if (step(dt)) this.endMove(roleId);
     });
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.end(data.sceneRole.getInfo().id);
+    this.endMove(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!data.buffState.canMove()) this.end(data.sceneRoleId);
+    if (!data.buffState.canMove()) this.endMove(data.sceneRoleId);
   }
-  private end(roleId: number): void {
+  private endMove(roleId: number): void {
     const move = this._moves.get(roleId);
     if (!move) return;
     this._moves.remove(roleId);
@@ -69,7 +69,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
   override dispose(): void {
     super.dispose();
     this._moves.forEach((roleId) => {
-      this.end(roleId);
+      this.endMove(roleId);
     });
   }
 }

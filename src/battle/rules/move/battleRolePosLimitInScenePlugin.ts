@@ -1,9 +1,9 @@
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** Into 0 to `max`, also what is no number. */
+/** Limits a value to the range from 0 to `max`. Returns 0 for NaN. */
 const clampToRange = (value: number, max: number): number => (value > 0 ? Math.min(value, max) : 0);
 
-/** After all moves of a tick, nobody stands outside the field. Who arrives may still come from there. */
+/** Keeps roles on the field, after all moves of a tick. Roles that are still appearing may be outside. */
 export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -9,9 +9,9 @@ export interface StrikeFlyRequest {
   targetRoleId: number;
   targetRole: BattleSceneRole;
   strikeFlyType: number;
-  /** Height, distance, duration in ms. */
+  /** Height, distance, and duration in ms. */
   effectParam: number[];
-  /** From 0 on, whatever the value, the role's skills break and its fall is announced. */
+  /** 0 or more interrupts the role's skills and reports its fall. The value makes no other difference. */
   strikeFlyDelay: number;
 }
 const PARABOLA = 0;
@@ -19,10 +19,10 @@ const LOCK_KEY = 'roleStrikeFlyPluginKey';
 
 const canFly = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() && !state.isInvincible();
 
-/** One role in the air: it slides along the ground and rises and falls. */
+/** A role in the air, which moves along a parabola. */
 class Flight {
   expired = false;
-  private _announced: boolean;
+  private _hasReportedFall: boolean;
   private _elapsed = 0;
   private readonly _duration: number;
   private readonly _height: number;
@@ -35,32 +35,32 @@ class Flight {
     [height, distance, duration]: number[],
     delay: number,
   ) {
-    this._announced = !(delay >= 0);
-    const usable = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
-    // Without time there is no way: the flight ends where it began.
-    this._duration = usable ? 0.001 * duration : 0;
-    this._height = usable ? height : 0;
-    this._speed = usable ? (toRight ? distance : -distance) / this._duration : 0;
-    this._gravity = usable ? (8 * height) / (this._duration * this._duration) : 0;
+    this._hasReportedFall = !(delay >= 0);
+    const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
+    // Invalid parameters end the flight immediately, at its start position.
+    this._duration = isValid ? 0.001 * duration : 0;
+    this._height = isValid ? height : 0;
+    this._speed = isValid ? (toRight ? distance : -distance) / this._duration : 0;
+    this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
 
-  /** True once, when the fall is to be announced. */
+  /** Moves the role. Returns true once, when its fall must be reported. */
   tick(dt: number): boolean {
     const info = this.role.getInfo();
-    const left = this._duration - this._elapsed;
-    const step = Math.min(0.001 * dt, left);
-    this.expired = 0.001 * dt >= left;
+    const remaining = this._duration - this._elapsed;
+    const step = Math.min(0.001 * dt, remaining);
+    this.expired = 0.001 * dt >= remaining;
     this._elapsed = this.expired ? this._duration : this._elapsed + step;
     info.getPosition().x += this._speed * step;
     if (this._height !== 0)
       info.z = this.expired ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
-    const announce = !this._announced;
-    this._announced = true;
-    return announce;
+    const shouldReport = !this._hasReportedFall;
+    this._hasReportedFall = true;
+    return shouldReport;
   }
 }
 
-/** Knocks roles up and away. While they fly they are stunned. No script can ask for it yet. */
+/** Knocks roles into the air, and stuns them until they land. No script can use this so far. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private readonly _flights = new HashMap<number, Flight>();
 

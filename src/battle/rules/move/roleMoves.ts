@@ -1,4 +1,4 @@
-// Moves that scripts force on a role. Speeds are logic units a second, times ms, angles degrees.
+// Forced moves of roles. Speeds are in logic units per second, times in ms, angles in degrees.
 
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
@@ -9,14 +9,14 @@ import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BaseSceneObject } from '../../define/object/sceneObjects';
 
-/** Moves the role on by a tick; true when the move is over. */
+/** Moves the role for one tick. Returns true when the move has ended. */
 export type MoveStep = (dt: number) => boolean;
-/** Reads the parameters, and returns what moves the role at each tick; null refuses the move. */
+/** Creates the move for a role. Returns null if the parameters are invalid. */
 type MoveFactory = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
 
 const isPosition = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);
 
-/** Things on the field are followed wherever they go. */
+/** Creates a getter for the target's position. Objects on the field are followed. */
 function createPositionGetter(target: unknown): (() => XY) | null {
   if (target instanceof BaseSceneObject) {
     const position = target.getInfo().getPosition();
@@ -25,66 +25,66 @@ function createPositionGetter(target: unknown): (() => XY) | null {
   return isPosition(target) ? () => target : null;
 }
 
-/** Reports the first parameter that can't be used. */
-function validateParams(...tests: [usable: boolean, message: string, value: unknown][]): boolean {
-  const fault = tests.find(([usable]) => !usable);
-  if (fault) reportError(`${fault[1]}${String(fault[2])}`);
-  return !fault;
+/** Reports the first invalid parameter. */
+function validateParams(...checks: [isValid: boolean, message: string, value: unknown][]): boolean {
+  const failedCheck = checks.find(([isValid]) => !isValid);
+  if (failedCheck) reportError(`${failedCheck[1]}${String(failedCheck[2])}`);
+  return !failedCheck;
 }
-const number = (value: unknown, message: string): [boolean, string, unknown] => [
+const checkNumber = (value: unknown, message: string): [boolean, string, unknown] => [
   Number.isFinite(value),
   message,
   value,
 ];
-const distanceTest = (value: unknown): [boolean, string, unknown] => [
+const checkDistance = (value: unknown): [boolean, string, unknown] => [
   Number.isFinite(value) && (value as number) >= 0,
   'distance set error!',
   value,
 ];
 
-/** A place outside of the field would never be reached. */
-function clampToField(place: XY, model: BattleModel): XY {
+/** Limits a position to the field, because positions outside are never reached. */
+function clampToField(position: XY, model: BattleModel): XY {
   const { battleLogicWidth, battleLogicHeight } = model.getModel('infoModel').getSceneSizeInfo();
-  place.x = Math.max(0, Math.min(place.x, battleLogicWidth));
-  place.y = Math.max(0, Math.min(place.y, battleLogicHeight));
-  return place;
+  position.x = Math.max(0, Math.min(position.x, battleLogicWidth));
+  position.y = Math.max(0, Math.min(position.y, battleLogicHeight));
+  return position;
 }
 
-/** At speed 0 a way is never done. */
+/** Returns the travel time in ms. At speed 0, the move never ends. */
 const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
 const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
   if (
     !validateParams(
-      number(angle, 'arg set error!'),
-      number(speed, 'speed set error!'),
-      distanceTest(distance),
+      checkNumber(angle, 'arg set error!'),
+      checkNumber(speed, 'speed set error!'),
+      checkDistance(distance),
     )
   )
     return null;
   const info = role.getInfo();
   const facing = info.faceRight ? 1 : -1;
   const direction = PointUtils.rotate({ x: facing, y: 0 }, -facing * angle);
-  let left = getTravelTime(distance, speed);
+  let remainingTime = getTravelTime(distance, speed);
   return (dt) => {
-    if (left <= 0) return true;
-    const time = Math.min(dt, left);
+    if (remainingTime <= 0) return true;
+    const time = Math.min(dt, remainingTime);
     const step = speed * time * 0.001;
     const position = info.getPosition();
     position.setTo(position.x + direction.x * step, position.y + direction.y * step);
-    left -= time;
-    return left <= 0;
+    remainingTime -= time;
+    return remainingTime <= 0;
   };
 };
 
 const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
-  const place = createPositionGetter(target);
-  if (!validateParams([place !== null, 'moveToTarget set error!', target])) return null;
+  const getPosition = createPositionGetter(target);
+  if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
   if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
     return null;
   return () => {
-    const { x, y } = place!();
+    const { x, y } = getPosition!();
     const mirrored = target instanceof BaseSceneObject && !target.getInfo().faceRight;
     role
       .getInfo()
@@ -94,24 +94,25 @@ const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
   };
 };
 
-/** Pulls towards the target, or at a negative speed pushes away from it. */
+/** Pulls the role towards the target, or pushes it away at a negative speed. */
 const gravity: MoveFactory = (role, [target, speed, distance]) => {
-  const place = createPositionGetter(target);
-  if (!validateParams([place !== null, 'move param error! need scenePlayer or pt!', target])) return null;
-  if (!validateParams(number(speed, 'speed set error!'), distanceTest(distance))) return null;
-  const way = new Point();
-  let left = getTravelTime(distance, speed);
+  const getPosition = createPositionGetter(target);
+  if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
+    return null;
+  if (!validateParams(checkNumber(speed, 'speed set error!'), checkDistance(distance))) return null;
+  const toTarget = new Point();
+  let remainingTime = getTravelTime(distance, speed);
   return (dt) => {
-    if (left <= 0) return true;
-    const time = Math.min(dt, left);
+    if (remainingTime <= 0) return true;
+    const time = Math.min(dt, remainingTime);
     const position = role.getInfo().getPosition();
-    PointUtils.substract(place!(), position, way);
+    PointUtils.substract(getPosition!(), position, toTarget);
     let step = speed * time * 0.001;
-    const { length } = way;
+    const { length } = toTarget;
     if (length * length < step * step) step = step > 0 ? length : -length;
-    position.add(way.normalize().mul(step));
-    left -= time;
-    return left <= 0;
+    position.add(toTarget.normalize().mul(step));
+    remainingTime -= time;
+    return remainingTime <= 0;
   };
 };
 
@@ -119,11 +120,11 @@ const ARRIVAL_RADIUS_SQUARED = 10;
 const toPoint: MoveFactory = (role, [x, y, speed], model) => {
   if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
     return null;
-  const aim = clampToField({ x, y }, model);
+  const destination = clampToField({ x, y }, model);
   return (dt) => {
     const position = role.getInfo().getPosition();
-    PointUtils.moveToTarget(position, aim, speed * dt * 0.001);
-    return PointUtils.distance2(position, aim) < ARRIVAL_RADIUS_SQUARED;
+    PointUtils.moveToTarget(position, destination, speed * dt * 0.001);
+    return PointUtils.distance2(position, destination) < ARRIVAL_RADIUS_SQUARED;
   };
 };
 
@@ -131,10 +132,10 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) =
   const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
   const size = model.getModel('infoModel').getSceneSizeInfo();
   const info = role.getInfo();
-  const timed = moveTime > 0;
-  let left = timed ? moveTime : Number.POSITIVE_INFINITY;
+  const isTimed = moveTime > 0;
+  let remainingTime = isTimed ? moveTime : Number.POSITIVE_INFINITY;
   return (dt) => {
-    const time = Math.min(dt, left);
+    const time = Math.min(dt, remainingTime);
     const step = (speed > 0 ? speed : info.maxSpeed) * time * 0.001;
     const position = info.getPosition();
     position.setTo(position.x + direction.x * step, position.y + direction.y * step);
@@ -142,49 +143,53 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) =
       if (position.x <= 0 || position.x >= size.sceneLogicWidth) direction.x *= -1;
       if (position.y <= 0 || position.y >= size.sceneLogicHeight) direction.y *= -1;
     }
-    left -= time;
-    return left <= 0;
+    remainingTime -= time;
+    return remainingTime <= 0;
   };
 };
 
-/** Up to the target or through it; who arrives at an enemy goes for it. */
+/** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
 const roundTarget: MoveFactory = (role, [target, offset, checkVolume, speed], model) => {
-  const place = createPositionGetter(target);
-  const usable = validateParams(
-    [place !== null, 'moveToTarget set error!', target],
-    number(offset, 'offsetXY set error!'),
-    number(checkVolume, 'checkVolume set error!'),
-    number(speed, 'speed set error!'),
+  const getPosition = createPositionGetter(target);
+  const isValid = validateParams(
+    [getPosition !== null, 'moveToTarget set error!', target],
+    checkNumber(offset, 'offsetXY set error!'),
+    checkNumber(checkVolume, 'checkVolume set error!'),
+    checkNumber(speed, 'speed set error!'),
   );
-  if (!usable) return null;
+  if (!isValid) return null;
   const info = role.getInfo();
-  const other = target instanceof BaseSceneObject ? target.getInfo() : null;
-  const towards = new Point();
+  const targetInfo = target instanceof BaseSceneObject ? target.getInfo() : null;
+  const direction = new Point();
   return (dt) => {
     const position = info.getPosition();
-    const centre = place!();
-    const bodies = checkVolume >= 1 && other ? other.radius + info.radius : 0;
-    const beyond = offset + (offset > 0 ? bodies : -bodies);
+    const centre = getPosition!();
+    const bodyRadii = checkVolume >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
+    const overshoot = offset + (offset > 0 ? bodyRadii : -bodyRadii);
     const dx = centre.x - position.x;
     const dy = centre.y - position.y;
-    // Once it has passed the target it goes on as it came, and does not turn back.
-    if (dx * towards.x + dy * towards.y >= 0) {
+    // After passing the target, the role keeps its direction instead of turning back.
+    if (dx * direction.x + dy * direction.y >= 0) {
       const radian = MathUtil.getPointRadian(dx, dy);
-      towards.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
+      direction.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
     }
-    const aim = clampToField({ x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond }, model);
-    info.dirLookPos(aim);
+    const destination = clampToField(
+      { x: centre.x + direction.x * overshoot, y: centre.y + direction.y * overshoot },
+      model,
+    );
+    info.dirLookPos(destination);
     const arrived = PointUtils.moveToTarget(
       position,
-      aim,
+      destination,
       speed > 0 ? speed * dt * 0.001 : Number.POSITIVE_INFINITY,
     );
-    if (arrived && other && other.campId !== info.campId) info.lockCntlr.setSkillChooseTarget(other.id);
+    if (arrived && targetInfo && targetInfo.campId !== info.campId)
+      info.lockCntlr.setSkillChooseTarget(targetInfo.id);
     return arrived;
   };
 };
 
-/** By `moveType`. */
+/** By `RoleMove`. */
 export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.fixedDirection]: fixedDirection,
   [RoleMove.toTargetBack]: toTargetBack,

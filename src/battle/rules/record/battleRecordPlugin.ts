@@ -6,6 +6,7 @@ import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
+/** Kinds of statistics. */
 export const RecordKind = {
   damage: 0,
   heal: 1,
@@ -16,10 +17,10 @@ export const RecordKind = {
   appear: 6,
 } as const;
 
-/** Heroes of the player's side. */
-const counts = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === PLAYER;
+/** Only heroes of the player are recorded. */
+const isRecordedHero = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === PLAYER;
 
-/** Keeps the statistics of the player's heroes, the time of the record, and every accepted input by its frame. */
+/** Records the statistics of the player's heroes, the duration, and all accepted inputs with their frame. */
 export class BattleRecordPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -31,32 +32,32 @@ export class BattleRecordPlugin extends BattlePluginModels {
     dispatcher[method]('BUCE_triggerBtnSucc', this.onInput, this);
   }
 
-  private add(info: SceneRoleInfo, kind: number, value: number): void {
+  private addValue(info: SceneRoleInfo, kind: number, value: number): void {
     this._recordModel.addRecordValue(info.heroEntityId, kind, value);
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
-    if (counts(info)) this.add(info, RecordKind.appear, 1);
+    if (isRecordedHero(info)) this.addValue(info, RecordKind.appear, 1);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { sourceRoleId, targetRole, deltHp } = data;
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
-    if (counts(source)) this.add(source, RecordKind.damage, Math.abs(deltHp));
+    if (isRecordedHero(source)) this.addValue(source, RecordKind.damage, Math.abs(deltHp));
     const target = targetRole.getInfo();
-    if (counts(target)) this.add(target, RecordKind.hurt, Math.abs(deltHp));
+    if (isRecordedHero(target)) this.addValue(target, RecordKind.hurt, Math.abs(deltHp));
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
     const source = this._roleModel.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
-    if (counts(source)) this.add(source, RecordKind.heal, Math.abs(data.deltHp));
+    if (isRecordedHero(source)) this.addValue(source, RecordKind.heal, Math.abs(data.deltHp));
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const dead = data.sceneRole.getInfo();
     if (killer?.campId !== PLAYER || dead.campId !== ENEMY) return;
-    this.add(killer, RecordKind.kill, 1);
-    if (dead.isMonster) this.add(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
+    this.addValue(killer, RecordKind.kill, 1);
+    if (dead.isMonster) this.addValue(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
   }
   private onTick(): void {
     const record = this._recordModel;

@@ -5,7 +5,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { SceneItem } from '../../model/itemsModel';
 import { BattlePluginModels } from '../battlePluginModels';
 
-interface Place {
+interface Position {
   x: number;
   y: number;
 }
@@ -19,7 +19,7 @@ interface SkillSnapshot {
 interface RoleSnapshot {
   id: number;
   defineId: number;
-  pos: Place;
+  pos: Position;
   speed: number;
   dir: number;
   lockId: number;
@@ -31,7 +31,7 @@ interface RoleSnapshot {
 interface ItemSnapshot {
   id: number;
   defineId: number;
-  pos: Place;
+  pos: Position;
   speed: number;
   dir: number;
   type: number;
@@ -42,7 +42,7 @@ export interface FrameSnapshot {
   bullets: Record<number, ItemSnapshot>;
 }
 
-const snapObject = (info: SceneObjectInfo<any>) => ({
+const createObjectSnapshot = (info: SceneObjectInfo<any>) => ({
   id: info.id,
   defineId: info.getDefineId(),
   pos: { x: info.getPosition().x, y: info.getPosition().y },
@@ -51,36 +51,36 @@ const snapObject = (info: SceneObjectInfo<any>) => ({
 });
 
 /**
- * For developers: notes at each tick how the battle stands. It is the first plugin, so that it sees what the last tick
- * has left.
+ * For debugging: stores the state of the battle in every tick. Runs before all other plugins, so that it records the
+ * result of the previous tick.
  */
 export class FrameDataPlugin extends BattlePluginModels {
-  private _listens = false;
+  private _isListening = false;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    if (isOn ? !battleDebug.recordFrame : !this._listens) return;
-    this._listens = isOn;
+    if (isOn ? !battleDebug.recordFrame : !this._isListening) return;
+    this._isListening = isOn;
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     this._recordModel.addFrame(this.takeSnapshot());
   }
 
-  /** The whole state of the battle. */
+  /** Returns the complete state of the battle. */
   takeSnapshot(): FrameSnapshot {
     const roles: FrameSnapshot['roles'] = {};
     const bullets: FrameSnapshot['bullets'] = {};
     this._roleModel.traversalRoles((role: BattleSceneRole) => {
       const info = role.getInfo();
-      roles[info.id] = this.snapRole(info);
+      roles[info.id] = this.createRoleSnapshot(info);
     }, false);
     this._itemModel.forEachItem((item: SceneItem) => {
       const info = item.getInfo();
-      bullets[info.id] = { ...snapObject(info), type: info.type };
+      bullets[info.id] = { ...createObjectSnapshot(info), type: info.type };
     });
     return { frameIndex: this._clockModel.getFrameIndex(), roles, bullets };
   }
-  private snapRole(info: SceneRoleInfo): RoleSnapshot {
+  private createRoleSnapshot(info: SceneRoleInfo): RoleSnapshot {
     const prop: Record<string, number> = {};
     info.forEachProp((id, value) => {
       prop[id] = value;
@@ -94,7 +94,7 @@ export class FrameDataPlugin extends BattlePluginModels {
       skillInfos[skillId] = { id: skillId, level, awaken, params, isRunning: skill.isRunning };
     }
     return {
-      ...snapObject(info),
+      ...createObjectSnapshot(info),
       lockId: info.lockTargetId,
       isAlive: info.isAlive(),
       prop,

@@ -9,7 +9,7 @@ import { LockType } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
-const flag = (expression: string) => ({ actionType: 'evalExpression', actionData: { expression } });
+const evaluate = (expression: string) => ({ actionType: 'evalExpression', actionData: { expression } });
 const wait = (expression: string, ...nextActions: object[]) =>
   ({ actionType: 'delayFixTime', actionData: { expression }, nextActions }) as any;
 const procedure = (tag: string, ...nextActions: object[]) =>
@@ -17,39 +17,39 @@ const procedure = (tag: string, ...nextActions: object[]) =>
 
 beforeAll(() => {
   useTables();
-  addScript('now.json', [procedure('_skillEffectFunc_', flag('_skill_finish_flag_=true'))]);
+  addScript('now.json', [procedure('_skillEffectFunc_', evaluate('_skill_finish_flag_=true'))]);
   addScript('slow.json', [
-    procedure('_skillEffectFunc_', wait('300', flag('_skill_finish_flag_=true;uses=uses+1'))),
-    procedure('_skillBreakFunc_', flag('broken=true')),
-    flag('uses=0'),
+    procedure('_skillEffectFunc_', wait('300', evaluate('_skill_finish_flag_=true;uses=uses+1'))),
+    procedure('_skillBreakFunc_', evaluate('broken=true')),
+    evaluate('uses=0'),
   ]);
-  addScript('bad.json', [procedure('_skillEffectFunc_', wait('100', flag('nothing.here=1')))]);
+  addScript('bad.json', [procedure('_skillEffectFunc_', wait('100', evaluate('nothing.here=1')))]);
 });
 
-const state = (battle: TestBattle, id: number): string | undefined =>
+const aiState = (battle: TestBattle, id: number): string | undefined =>
   battle.plugin(SceneRoleAIManagerPlugin).roleAIs.get(id)?.stateType;
 const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillBroken'] as const;
-const told = (battle: TestBattle): string[] =>
+const skillLog = (battle: TestBattle): string[] =>
   battle.heard.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);
 
 describe('skills', () => {
-  it('start when they are ready, in the order of the list, and last as long as their script', () => {
+  it('start in the order of the list when they are ready, and end with their script', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json', initSkillCD: 100 },
       { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json', initSkillCD: 100 },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(2);
-    expect(told(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
-    // The skill that was started last decides when the role is free again.
-    expect(state(battle, 1)).toBe('STATE_IDLE');
+    expect(skillLog(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
+    // The skill that was started last decides when the role is idle again.
+    expect(aiState(battle, 1)).toBe('STATE_IDLE');
     expect(battle.skills.getRoleUsingSkillInfo(1)).toBeUndefined();
     battle.tick(5);
-    expect(told(battle).at(-1)).toBe('roleSkillFinish 1');
-    // Both are cooling down: the one that is sooner ready comes next.
+    expect(skillLog(battle).at(-1)).toBe('roleSkillFinish 1');
+    // Both are cooling down. The first one to be ready comes next.
     expect(battle.skills.getRoleNextSkillInfo(1)?.skillId).toBe(1);
   });
 
-  it('cool down by attack speed, and by what cards and buffs change', () => {
+  it('cool down faster with attack speed and modifiers', () => {
     const battle = new TestBattle([
       {
         id: 1,
@@ -65,7 +65,7 @@ describe('skills', () => {
     expect(skill.skillCD).toBe(4000 - 99 - 100);
   });
 
-  it('break while the role is held, and a normal attack goes on through silence', () => {
+  it('are interrupted by silence, which still allows normal attacks', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
       { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
@@ -73,17 +73,17 @@ describe('skills', () => {
     const battle = new TestBattle([{ id: 1, skills }]).tick(2).listen(...skillEvents);
     const buffs = battle.info(1).getBuffState();
     buffs.silence.setLock('test', true);
-    expect(told(battle)).toEqual([]);
+    expect(skillLog(battle)).toEqual([]);
     battle.tick();
-    // When a state forbids one skill, the others are broken, too.
-    expect(told(battle)).toEqual(['roleSkillBroken 1', 'roleSkillBroken 2']);
+    // When a state forbids one skill, all running skills are interrupted.
+    expect(skillLog(battle)).toEqual(['roleSkillBroken 1', 'roleSkillBroken 2']);
     expect(battle.skills.getRoleEnv(1, 2, 'broken')).toBe(true);
     battle.tick(15);
-    expect(told(battle)).toContain('roleUseSkill 1');
-    expect(told(battle)).not.toContain('roleUseSkill 2');
+    expect(skillLog(battle)).toContain('roleUseSkill 1');
+    expect(skillLog(battle)).not.toContain('roleUseSkill 2');
   });
 
-  it('strike houses only where they may', () => {
+  it('attack houses only if their type allows it', () => {
     const skills = [
       { skillId: 1, timelinePath: 'now.json' },
       { skillId: 2, skillType: SkillType.house, timelinePath: 'now.json' },
@@ -93,13 +93,13 @@ describe('skills', () => {
       { id: -1, camp: ENEMY, job: RoleJob.house },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
-    expect(told(battle)).toEqual(['roleUseSkill 2']);
+    expect(skillLog(battle)).toEqual(['roleUseSkill 2']);
   });
 
-  it('are replaced when they are over, also when they are broken', () => {
+  it('are replaced when they end or are interrupted', () => {
     const battle = new TestBattle([{ id: 1, skills: [{ skillId: 1, timelinePath: 'slow.json' }] }]).tick(2);
-    const own = battle.info(1).skillInfoCntlr;
-    const oldSkillId = own.changeAtkSkill({
+    const target = battle.info(1).skillInfoCntlr;
+    const oldSkillId = target.changeAtkSkill({
       skillId: 3,
       skillType: SkillType.normal,
       skillCD: 1000,
@@ -110,13 +110,13 @@ describe('skills', () => {
     battle.fire('SE_roleSkillBreak', { roleId: 1 });
     battle.tick();
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
-    // A skill that only got other parameters begins anew.
-    own.addSkillParm([0, 5, 3, 0, 1]);
+    // A skill restarts if only its parameters have changed.
+    target.addSkillParm([0, 5, 3, 0, 1]);
     battle.tick().fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId: 3 });
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
   });
 
-  it('are all replaced when several run on', () => {
+  it('are all replaced if several are running', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
       { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
@@ -135,12 +135,16 @@ describe('skills', () => {
       { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(40);
-    const one = ['roleUseSkill 1', 'roleSkillFinish 1'];
-    expect(told(battle).filter((line) => line.endsWith('1'))).toEqual([...one, ...one, ...one]);
-    expect(told(battle).filter((line) => line === 'roleUseSkill 2').length).toBeGreaterThan(1);
+    const singleUse = ['roleUseSkill 1', 'roleSkillFinish 1'];
+    expect(skillLog(battle).filter((line) => line.endsWith('1'))).toEqual([
+      ...singleUse,
+      ...singleUse,
+      ...singleUse,
+    ]);
+    expect(skillLog(battle).filter((line) => line === 'roleUseSkill 2').length).toBeGreaterThan(1);
   });
 
-  it('finds procedures only', () => {
+  it('provide the procedures of their script', () => {
     const battle = new TestBattle([{ id: 1, skills: [{ skillId: 1, timelinePath: 'slow.json' }] }]);
     const action = battle.skills.getRoleSkillInfo(1, 1)!.player!.getActionByTag('_skillEffectFunc_');
     expect(action).toBeInstanceOf(ProcedureAction);
@@ -148,7 +152,7 @@ describe('skills', () => {
 });
 
 describe('targets', () => {
-  it('strike back, but not at their own people', () => {
+  it('include attackers, but none of the own camp', () => {
     const skills = [{ skillId: 1, timelinePath: 'now.json' }];
     const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: ENEMY, skills }]);
     battle.info(1).lockCntlr.setSkillChooseTarget(2);
@@ -158,7 +162,7 @@ describe('targets', () => {
     expect([attacker(1), attacker(2)]).toEqual([-1, 0]);
   });
 
-  const far: RoleSketch[] = [
+  const roles: RoleSketch[] = [
     {
       id: 1,
       x: 0,
@@ -172,14 +176,14 @@ describe('targets', () => {
     { id: -4, camp: ENEMY, x: 70, y: 0, job: 3 },
     { id: -9, camp: ENEMY, x: 0, y: 299, job: RoleJob.house },
   ];
-  it('prefer whom the role beats, then the nearest, then the house', () => {
-    const battle = new TestBattle(far).tick(2);
+  it('are weaker jobs first, then the nearest enemy, then the house', () => {
+    const battle = new TestBattle(roles).tick(2);
     const lock = battle.info(1).lockCntlr;
     expect([5, 6, 7].map((slot) => lock.getLockId(slot))).toEqual([-4, -2, -9]);
     expect(battle.info(1).lockTargetId).toBe(-4);
     lock.setHitTarget(-1);
     battle.tick(4);
-    // Who struck first stays, however near others are.
+    // The first attacker remains the target, even if others are closer.
     expect(battle.info(1).lockTargetId).toBe(-1);
     for (const id of [-1, -2, -3, -4])
       battle.fire('RDE_buffKill', {
@@ -194,17 +198,17 @@ describe('targets', () => {
   });
 });
 
-describe('minds', () => {
-  it('arrive protected, then stand or walk', () => {
+describe('AI', () => {
+  it('protects new roles, then lets them stand or walk', () => {
     const battle = new TestBattle([
       { id: 1, ai: AIType.stands, bornTime: 100 },
       { id: 2, ai: AIType.walks, x: 300, y: 500 },
       { id: 3, ai: 9 },
     ]).tick();
-    expect([1, 2, 3].map((id) => state(battle, id))).toEqual(['STATE_BORN', 'STATE_IDLE', undefined]);
+    expect([1, 2, 3].map((id) => aiState(battle, id))).toEqual(['STATE_BORN', 'STATE_IDLE', undefined]);
     expect(battle.info(1).getBuffState().isInvincible()).toBe(true);
     battle.tick();
-    expect([state(battle, 1), state(battle, 2)]).toEqual(['STATE_IDLE', 'STATE_MOVE']);
+    expect([aiState(battle, 1), aiState(battle, 2)]).toEqual(['STATE_IDLE', 'STATE_MOVE']);
     expect(battle.info(1).getBuffState().isInvincible()).toBe(false);
     const speeds = [1, 2, 3, 4, 5].map(() => battle.tick().info(2).speed);
     expect(speeds.map(Math.round)).toEqual([22, 45, 67, 89, 100]);
@@ -212,7 +216,7 @@ describe('minds', () => {
     expect(battle.info(2).getPosition().y).toBeLessThan(500);
   });
 
-  it('walk around their own people', () => {
+  it('walks around roles of its own camp', () => {
     const battle = new TestBattle([
       { id: 1, ai: AIType.walks, x: 100, y: 300 },
       { id: 2, x: 90, y: 300 },
@@ -221,7 +225,7 @@ describe('minds', () => {
     expect(battle.info(1).getPosition().x).toBeGreaterThan(101);
   });
 
-  const blow = {
+  const hit = {
     sourceRoleId: 1,
     targetRoleId: -1,
     damage: 10,
@@ -234,38 +238,38 @@ describe('minds', () => {
     [1, 'STATE_HIT', 4],
     [3, 'STATE_IDLE', 1],
     [4, 'STATE_MOVE', 3],
-  ])('of kind %d show a blow in their way', (ai, expected, animState) => {
+  ])('of type %d reacts to hits', (ai, expected, animState) => {
     const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, ai, x: 100, y: 500 }]).tick(4);
-    battle.fire('RDE_skillDirectDamage', { ...blow });
-    expect([state(battle, -1), battle.role(-1).animState]).toEqual([expected, animState]);
+    battle.fire('RDE_skillDirectDamage', { ...hit });
+    expect([aiState(battle, -1), battle.role(-1).animState]).toEqual([expected, animState]);
   });
 
-  it('stop when held, obey a script, and die', () => {
+  it('stops when stunned, follows a script, and dies', () => {
     const battle = new TestBattle([
       { id: 1 },
       { id: -1, camp: ENEMY, ai: AIType.walks, x: 100, y: 500 },
     ]).tick(4);
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);
-    expect(state(battle, -1)).toBe('STATE_IDLE');
+    expect(aiState(battle, -1)).toBe('STATE_IDLE');
     battle.fire('RE_changeManualCtrl', { targetRole, isCtrl: true });
-    expect([state(battle, -1), targetRole.getInfo().manualCtrl]).toEqual(['STATE_MANUAL_CONTROL', true]);
+    expect([aiState(battle, -1), targetRole.getInfo().manualCtrl]).toEqual(['STATE_MANUAL_CONTROL', true]);
     battle.fire('RE_changeManualCtrl', { targetRole, isCtrl: false });
-    battle.fire('RDE_buffKill', { ...blow, damage: 0 });
+    battle.fire('RDE_buffKill', { ...hit, damage: 0 });
     battle.tick();
-    expect(state(battle, -1)).toBe('STATE_DEAD');
+    expect(aiState(battle, -1)).toBe('STATE_DEAD');
     battle.tick(80);
-    expect(state(battle, -1)).toBeUndefined();
+    expect(aiState(battle, -1)).toBeUndefined();
   });
 
-  it('end in peace when a change of states takes their role off the field', () => {
+  it('ends without errors if a state change removes its role', () => {
     const errors: unknown[] = [];
     setErrorSink((...error) => void errors.push(error));
     const battle = new TestBattle([{ id: 1 }]);
     battle.scene.dispatcher.once('RE_roleBuffStateChange', () => battle.roles.removeRole(battle.role(1)));
     battle.tick();
     setErrorSink(null);
-    expect([errors, state(battle, 1)]).toEqual([[], undefined]);
+    expect([errors, aiState(battle, 1)]).toEqual([[], undefined]);
   });
 });
 
@@ -277,35 +281,35 @@ describe('forced moves', () => {
       { id: -1, camp: ENEMY, x: 200, y: 300 },
     ]).tick(3);
   });
-  const move = (moveType: number, moveParam: unknown[], who = -1): void => {
-    battle.fire('BRLE_roleMove', { fromRole: battle.role(1), sourceRoleId: who, moveType, moveParam });
+  const move = (moveType: number, moveParam: unknown[], roleId = -1): void => {
+    battle.fire('BRLE_roleMove', { fromRole: battle.role(1), sourceRoleId: roleId, moveType, moveParam });
   };
-  const place = (): number[] =>
+  const movedPosition = (): number[] =>
     [battle.info(-1).getPosition().x, battle.info(-1).getPosition().y].map(Math.round);
 
-  it.each<[string, number, (own: TestBattle) => unknown[], number, number[]]>([
-    ['a fixed way', 0, () => [0, 200, 100], 8, [300, 300]],
-    ['behind a target', 1, (own) => [own.role(1), -40, 5], 1, [260, 305]],
-    ['a pull that stops at the target', 2, (own) => [own.role(1), 500, 250], 8, [300, 300]],
-    ['a push', 2, (own) => [own.role(1), -100, 50], 9, [150, 300]],
-    ['to a place', 3, () => [200, 400, 500], 5, [200, 400]],
-    ['up to a target', 6, (own) => [own.role(1), 0, 1, 0], 1, [220, 300]],
-    ['through a target', 6, (own) => [own.role(1), 10, 1, 2000], 3, [390, 300]],
+  it.each<[string, number, (target: TestBattle) => unknown[], number, number[]]>([
+    ['in a fixed direction', 0, () => [0, 200, 100], 8, [300, 300]],
+    ['behind a target', 1, (target) => [target.role(1), -40, 5], 1, [260, 305]],
+    ['a pull that stops at the target', 2, (target) => [target.role(1), 500, 250], 8, [300, 300]],
+    ['a push', 2, (target) => [target.role(1), -100, 50], 9, [150, 300]],
+    ['to a position', 3, () => [200, 400, 500], 5, [200, 400]],
+    ['up to a target', 6, (target) => [target.role(1), 0, 1, 0], 1, [220, 300]],
+    ['through a target', 6, (target) => [target.role(1), 10, 1, 2000], 3, [390, 300]],
   ])('%s', (_name, type, params, ticks, expected) => {
-    // Both look to the right.
+    // Both face right.
     for (const id of [1, -1]) battle.info(id).getVelocity().x = 1;
     move(type, params(battle));
     if (ticks > 1) expect(battle.info(-1).getBuffState().isTeleport()).toBe(true);
     battle.tick(ticks);
-    expect(place()).toEqual(expected);
+    expect(movedPosition()).toEqual(expected);
     expect(battle.info(-1).getBuffState().isTeleport()).toBe(false);
   });
 
-  it('are refused by the protected, and by whom is moved already', () => {
+  it('are ignored by protected roles, and during another move', () => {
     battle.info(-1).getBuffState().unmove.setLock('test', true);
     move(3, [0, 0, 9999]);
     battle.tick();
-    expect(place()).toEqual([200, 300]);
+    expect(movedPosition()).toEqual([200, 300]);
     battle.info(-1).getBuffState().unmove.setLock('test', false);
     move(4, [100, 0, 1]);
     move(3, [0, 0, 9999]);
@@ -315,9 +319,9 @@ describe('forced moves', () => {
     expect(battle.info(-1).getBuffState().isTeleport()).toBe(false);
   });
 
-  it('throw a role into the air, and land it exactly', () => {
+  it('knock a role into the air, and end at the exact position', () => {
     battle.info(1).getVelocity().x = 1;
-    const strike = (effectParam: number[]): void => {
+    const knockUp = (effectParam: number[]): void => {
       const roles = {
         sourceRoleId: 1,
         sourceRole: battle.role(1),
@@ -326,16 +330,16 @@ describe('forced moves', () => {
       };
       battle.fire('BRLE_strikeFlyRole', { ...roles, strikeFlyType: 0, effectParam, strikeFlyDelay: -1 });
     };
-    strike([100, 150, 600]);
+    knockUp([100, 150, 600]);
     battle.tick();
-    expect(place()).toEqual([217, 300]);
+    expect(movedPosition()).toEqual([217, 300]);
     expect(battle.info(-1).z).toBeCloseTo(-39.68, 1);
     expect(battle.info(-1).getBuffState().canMove()).toBe(false);
     battle.tick(8);
-    expect([...place(), battle.info(-1).z]).toEqual([350, 300, 0]);
+    expect([...movedPosition(), battle.info(-1).z]).toEqual([350, 300, 0]);
     expect(battle.info(-1).getBuffState().canMove()).toBe(true);
-    strike([100, 150, 0]);
+    knockUp([100, 150, 0]);
     battle.tick();
-    expect(place()).toEqual([350, 300]);
+    expect(movedPosition()).toEqual([350, 300]);
   });
 });

@@ -13,15 +13,15 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** ms of logic time that the dead stay on the field. */
+/** Time in ms after which dead roles are removed from the field. */
 const MAX_EXIST_TIME = 5000;
-const PLAIN_DEATH = 0;
-const KILLED = 1;
+const NORMAL_DIE_EFFECT = 0;
+const KILL_DIE_EFFECT = 1;
 
-/** Brings roles to the field, tells of their changes, and takes the dead away. */
+/** Adds roles to the field, reports their changes, and removes dead ones. */
 export class SceneRoleManagerPlugin extends BattlePluginModels {
-  /** The dead that still lie on the field. */
-  private readonly _leaving = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
+  /** Dead roles that are still on the field. */
+  private readonly _deadRoles = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
 
   override onActive(): void {
     this.addExistRoleToModel();
@@ -31,15 +31,15 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_addRoleByInfo', this.onAddRole, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender so far: see `BattleUIModel`.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('RDE_onStartCalcRoleDamage', this.onStartDamage, this);
     dispatcher[method]('RE_roleBeforeDead', this.onBeforeDead, this);
     dispatcher[method]('RE_roleDead', this.onDead, this);
-    dispatcher[method]('RE_roleRevived', this.forgetDead, this);
-    dispatcher[method]('RE_rolePrevDispose', this.forgetDead, this);
+    dispatcher[method]('RE_roleRevived', this.removeDeadRole, this);
+    dispatcher[method]('RE_rolePrevDispose', this.removeDeadRole, this);
     dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
 
@@ -55,10 +55,10 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   addRoleToModel(record: RoleInfoRecord): void {
-    const faults: string[] = [];
-    const usable = sanitizeRoleRecord(record, 'role', faults);
-    if (faults.length > 0) reportError(`role for the battle: ${describeFaults(faults)}`);
-    if (!usable) return;
+    const errors: string[] = [];
+    const isValid = sanitizeRoleRecord(record, 'role', errors);
+    if (errors.length > 0) reportError(`role for the battle: ${describeFaults(errors)}`);
+    if (!isValid) return;
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);
     const role = SceneItemFactory.buildSceneRole(view, info);
@@ -80,13 +80,13 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
 
   private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
     const { dispatcher } = this;
-    // Properties change all the time, and mostly nobody asks.
-    const hp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
-    const tellHp = hp && dispatcher.has('RE_roleHpMpChange');
-    const tell = dispatcher.has('RE_rolePropChange');
-    if (!(tellHp || tell) || this.isOver()) return;
-    if (tellHp) dispatcher.fire('RE_roleHpMpChange', { sceneRoleId: info.id });
-    if (tell) dispatcher.fire('RE_rolePropChange', { sceneRoleId: info.id, prop });
+    // Properties change very often, and mostly nobody listens.
+    const isHpProp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
+    const hasHpListeners = isHpProp && dispatcher.has('RE_roleHpMpChange');
+    const hasPropListeners = dispatcher.has('RE_rolePropChange');
+    if (!(hasHpListeners || hasPropListeners) || this.isOver()) return;
+    if (hasHpListeners) dispatcher.fire('RE_roleHpMpChange', { sceneRoleId: info.id });
+    if (hasPropListeners) dispatcher.fire('RE_rolePropChange', { sceneRoleId: info.id, prop });
   }
   private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
     if (!this.isOver()) this.dispatcher.fire('RE_roleBuffStateChange', { sceneRoleId: info.id, buffState });
@@ -99,14 +99,15 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     this.addRoleToModel(data.roleInfo);
   }
 
-  /** How a role will look when it dies is decided by the last blow that was aimed at it. */
+  /** The last hit determines the death effects of a role. */
   private onStartDamage({ data }: AppEvent<DamageInfo>): void {
     const { targetRole, reason, buffDieEffectType } = data;
     const avatar = targetRole.getAvatarProxy();
     if (avatar) tryUpdateView(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
-    info.addDieEffects(PLAIN_DEATH, true);
-    if (reason === DamageReason.buffKill && buffDieEffectType === KILLED) info.addDieEffects(KILLED, false);
+    info.addDieEffects(NORMAL_DIE_EFFECT, true);
+    if (reason === DamageReason.buffKill && buffDieEffectType === KILL_DIE_EFFECT)
+      info.addDieEffects(KILL_DIE_EFFECT, false);
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
@@ -116,18 +117,18 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const { sceneRole } = data;
     this._roleModel.addRoleDieInfo(sceneRole);
     const disposeTime = this._clockModel.getLogicTime() + MAX_EXIST_TIME;
-    this._leaving.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
+    this._deadRoles.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
   }
-  private forgetDead({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._leaving.delete(data.sceneRole.getInfo().id);
+  private removeDeadRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this._deadRoles.delete(data.sceneRole.getInfo().id);
   }
 
   private onTick(): void {
-    if (this._leaving.size === 0 || this._recordModel.hasBattleEnd) return;
+    if (this._deadRoles.size === 0 || this._recordModel.hasBattleEnd) return;
     const now = this._clockModel.getLogicTime();
-    for (const [id, { sceneRole, disposeTime }] of this._leaving) {
+    for (const [id, { sceneRole, disposeTime }] of this._deadRoles) {
       if (disposeTime > now) continue;
-      this._leaving.delete(id);
+      this._deadRoles.delete(id);
       this._roleModel.disposeRole(sceneRole);
     }
   }
@@ -136,17 +137,17 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     if (!this._uiModel) return;
     const dt = this._clockModel.getViewDeltTime();
     for (const role of this._roleModel.aliveRoles()) role.tick(dt);
-    for (const { sceneRole } of this._leaving.values()) sceneRole.tick(dt);
+    for (const { sceneRole } of this._deadRoles.values()) sceneRole.tick(dt);
   }
 
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
-    const living = this._roleModel.aliveRoles();
+    const aliveRoles = this._roleModel.aliveRoles();
     if (data.isBack) {
-      for (const role of [...living, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
+      for (const role of [...aliveRoles, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
       return;
     }
-    for (const role of living) {
+    for (const role of aliveRoles) {
       if (!role.getAvatarProxy()) role.setupAvatar(this.buildSceneRoleView(role.getInfo().getDefineInfo()!));
     }
   }
@@ -161,6 +162,6 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
 
   override dispose(): void {
     super.dispose();
-    this._leaving.clear();
+    this._deadRoles.clear();
   }
 }

@@ -10,15 +10,15 @@ import { BattlePluginModels } from '../battlePluginModels';
 import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
 import { fireSkillEnd, fireSkillStart, type SkillNotice } from './skillNotices';
 
-const allows = (state: SceneRoleBuffState, skillType: number): boolean =>
+const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean =>
   skillType === SkillType.normal ? state.canUseNormalSkill() : state.canUseSmallSkill();
 
-/** Ticks the skills of all roles, starts those that are ready, ends and breaks the running ones. */
+/** Ticks the skills of all roles, starts ready ones, and ends or interrupts running ones. */
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _cntrl: RoleSkillCntrl;
-  private readonly _toBreak = new Set<number>();
-  /** Of the role that is looked at: the skill that will be ready next. */
-  private _next: SceneRoleSkillInfo | null = null;
+  private readonly _roleIdsToBreak = new Set<number>();
+  /** Skill of the current role that will be ready next. */
+  private _nextSkill: SceneRoleSkillInfo | null = null;
   private _nextCd = Number.POSITIVE_INFINITY;
 
   constructor(model: BattleModel) {
@@ -65,9 +65,9 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     this._cntrl.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
   }
   private onBreakRequest({ data }: AppEvent<{ roleId: number }>): void {
-    this._toBreak.add(data.roleId);
+    this._roleIdsToBreak.add(data.roleId);
   }
-  /** When a state forbids a skill that runs, all running skills of the role are broken at the next tick. */
+  /** If a state forbids a running skill, all running skills of the role are interrupted in the next tick. */
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
@@ -75,9 +75,9 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
-      const breakable = skillType >= SkillType.normal && skillType <= SkillType.big;
-      if (breakable && this.isBreakable(skill) && !allows(buffState, skillType))
-        this._toBreak.add(sceneRoleId);
+      const hasBreakableType = skillType >= SkillType.normal && skillType <= SkillType.big;
+      if (hasBreakableType && this.isBreakable(skill) && !canUseSkillType(buffState, skillType))
+        this._roleIdsToBreak.add(sceneRoleId);
     }
   }
   private isBreakable(skill: SceneRoleSkillInfo): boolean {
@@ -86,7 +86,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
-    if (this._toBreak.size > 0) this.breakSkills();
+    if (this._roleIdsToBreak.size > 0) this.breakSkills();
     this._cntrl.tick();
     const dt = this._clockModel.getDeltTime();
     for (const roleId of this._skillModel.getAllSkillRoleIds()) {
@@ -101,8 +101,8 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
 
   private breakSkills(): void {
-    const roleIds = [...this._toBreak];
-    this._toBreak.clear();
+    const roleIds = [...this._roleIdsToBreak];
+    this._roleIdsToBreak.clear();
     for (const roleId of roleIds) {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.isBreakable(skill)) continue;
@@ -114,14 +114,14 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
 
   private checkRoleSkillsState(role: BattleSceneRole, dt: number): void {
     const info = role.getInfo();
-    this._next = null;
+    this._nextSkill = null;
     this._nextCd = Number.POSITIVE_INFINITY;
     for (const skill of this._skillModel.getRoleAllSkillInfo(info.id)) {
       if (skill.hasDisposed()) continue;
       skill.tick(dt);
       if (!skill.hasDisposed() && info.isAlive()) this.checkRoleSkill(role, skill);
     }
-    if (info.isAlive()) this._skillModel.updateNextCanUseSkillInfo(info.id, this._next);
+    if (info.isAlive()) this._skillModel.updateNextCanUseSkillInfo(info.id, this._nextSkill);
   }
 
   private checkRoleSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): void {
@@ -133,11 +133,11 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     }
     if (skill.disabled || skill.hasDisposed()) return;
     const { skillType } = skill.skillInfo;
-    if (!allows(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
+    if (!canUseSkillType(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
     const cd = skill.skillCD;
-    const sooner = this._nextCd > 0 && cd < this._nextCd;
-    if (this.tryRoleUseSkill(role, skill) || !sooner) return;
-    this._next = skill;
+    const isReadySooner = this._nextCd > 0 && cd < this._nextCd;
+    if (this.tryRoleUseSkill(role, skill) || !isReadySooner) return;
+    this._nextSkill = skill;
     this._nextCd = cd;
   }
 
@@ -146,13 +146,13 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     return !target || skill.canAtkJob(target.getInfo().roleJob);
   }
 
-  /** Whether a skill may start beside another one is up to its script. */
+  /** Tries to start a skill. Its script decides whether it can run at the same time as others. */
   private tryRoleUseSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): boolean {
     const info = role.getInfo();
     if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
     info.lockCntlr.setAtkingTarget(info.lockTargetId);
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
-    // Who is helped by a friend, or struck by a bewitched one, doesn't turn against him.
+    // Roles don't attack friends that heal them, or bewitched friends that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {

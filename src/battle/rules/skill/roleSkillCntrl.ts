@@ -11,12 +11,12 @@ export interface SkillReplacement {
   oldSkillId: number;
 }
 
-/** Gives roles their live skills and takes them back. */
+/** Creates and removes the skills of roles. */
 export class RoleSkillCntrl {
   private readonly _roles: RoleModel;
   private readonly _skills: SkillModel;
-  /** Skills that are over and can be replaced now. */
-  private _ready: SkillReplacement[] = [];
+  /** Skills that have ended and can be replaced. */
+  private _pendingReplacements: SkillReplacement[] = [];
 
   constructor(private readonly _battleModel: BattleModel) {
     this._roles = _battleModel.getModel('roleModel');
@@ -57,21 +57,22 @@ export class RoleSkillCntrl {
     return skillId > 0 && Boolean(this._skills.getRoleSkillInfo(roleId, skillId)?.isRunning);
   }
 
-  /** A running skill is replaced when it is over; until then it is not used again. */
+  /** Replaces a skill. A running one is disabled, and replaced when it has ended. */
   replaceSkill(replacement: SkillReplacement): void {
     if (this.tryReplace(replacement)) return;
     this._skills.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
   }
-  /** To be told when a skill has ended or was broken: one that waits to be replaced is replaced at the next tick. */
+  /** Called when a skill has ended or was interrupted. If it is disabled, it is replaced in the next tick. */
   finishSkill(sourceRoleId: number, skillId: number): void {
     if (this._skills.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
-      this._ready.push({ sourceRoleId, oldSkillId: skillId });
+      this._pendingReplacements.push({ sourceRoleId, oldSkillId: skillId });
   }
   tick(): void {
-    if (this._ready.length === 0) return;
-    const ready = this._ready;
-    this._ready = [];
-    for (let i = ready.length - 1; i >= 0; i--) if (!this.tryReplace(ready[i])) this._ready.unshift(ready[i]);
+    if (this._pendingReplacements.length === 0) return;
+    const replacements = this._pendingReplacements;
+    this._pendingReplacements = [];
+    for (let i = replacements.length - 1; i >= 0; i--)
+      if (!this.tryReplace(replacements[i])) this._pendingReplacements.unshift(replacements[i]);
   }
 
   private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {
@@ -79,9 +80,9 @@ export class RoleSkillCntrl {
     if (!role) return true;
     if (this.isSkillRunning(sourceRoleId, oldSkillId)) return false;
     this._skills.removeRoleSkillInfo(sourceRoleId, oldSkillId);
-    const own = role.getInfo().skillInfoCntlr;
-    // A skill that was only changed starts anew; one that has left the list makes way for the normal attack.
-    const record = own.getSkill(oldSkillId) ?? own.getAtkSkill();
+    const skillList = role.getInfo().skillInfoCntlr;
+    // A changed skill restarts. A skill that was removed from the list is replaced by the normal attack.
+    const record = skillList.getSkill(oldSkillId) ?? skillList.getAtkSkill();
     if (record) this.addRoleSkill(role, record);
     return true;
   }

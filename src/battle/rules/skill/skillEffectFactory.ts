@@ -3,20 +3,20 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../define/info/skillParts';
 import { TimelineBasedSkillEffect, TimelineBasedSkillTrigger } from './timelineSkill';
 
-const BY_TIMELINE = 1;
+const SCRIPT_TYPE = 1;
 
-/** There is one kind of skill: that of a script. */
-function check(what: string, kind: number): void {
-  if (kind !== BY_TIMELINE) reportError(`no skill ${what} of kind ${kind}`);
+/** Reports unknown types. All skills are run by a script. */
+function checkType(part: string, type: number): void {
+  if (type !== SCRIPT_TYPE) reportError(`unknown type of skill ${part}: ${type}`);
 }
 
 export const SkillEffectFactory = {
-  buildSkillEffect(kind: number): RoleSkillEffectBase {
-    check('effect', kind);
+  buildSkillEffect(type: number): RoleSkillEffectBase {
+    checkType('effect', type);
     return new TimelineBasedSkillEffect();
   },
-  buildSkillTrigger(kind: number, battleModel: BattleModel): RoleSkillTriggerBase {
-    check('trigger', kind);
+  buildSkillTrigger(type: number, battleModel: BattleModel): RoleSkillTriggerBase {
+    checkType('trigger', type);
     return new TimelineBasedSkillTrigger(battleModel);
   },
 };

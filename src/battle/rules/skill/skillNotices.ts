@@ -1,4 +1,4 @@
-// How the battle learns of a role's skills. The leader's skills are announced in the same way.
+// Events for the start and end of skills, including those of the leader.
 
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
@@ -24,9 +24,9 @@ export function fireSkillEnd(
   skills: SkillModel,
   sourceRoleId: number,
   skillInfo: SceneRoleSkillInfo,
-  broken = false,
+  isBroken = false,
 ): void {
   if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
     skills.updateRoleUsingSkillInfo(sourceRoleId, null);
-  dispatcher.fire(broken ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', { sourceRoleId, skillInfo });
+  dispatcher.fire(isBroken ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', { sourceRoleId, skillInfo });
 }

@@ -1,5 +1,5 @@
-// A skill's script as its trigger and effect. The script tells by two flags: that the skill may start, and that it
-// has ended.
+// Trigger and effect of skills that are run by a script. The script sets two flags: one if the skill can start, and
+// one when it has ended.
 
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { TimelinePlayer } from '../../core/timeline/timelinePlayer';
@@ -13,7 +13,7 @@ import { TimelineLibrary } from '../../define/timelineLibrary';
 const START_FLAG = '_skill_trigger_flag_';
 const END_FLAG = '_skill_finish_flag_';
 
-function procedureOf(player: TimelinePlayer, tag: string): ProcedureAction | null {
+function findProcedure(player: TimelinePlayer, tag: string): ProcedureAction | null {
   const action = player.getActionByTag(tag);
   if (!action || action instanceof ProcedureAction) return action;
   console.error('trigger should be a procedure action!', tag);
@@ -28,18 +28,18 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
     super.bind(sceneRole, skill);
     if (skill.player) return;
     const { pathHandler }: BattleEnterParam = this._battleModel!.battleScene.enterBattleParam!.enterParam;
-    const ownPath = skill.skillInfo.timelinePath ?? '';
-    const path = pathHandler ? pathHandler(ownPath) : ownPath;
+    const scriptPath = skill.skillInfo.timelinePath ?? '';
+    const path = pathHandler ? pathHandler(scriptPath) : scriptPath;
     const config = TimelineLibrary.find(path);
     if (!config) return;
     try {
       this._player = TimelinePlayer.fromConfig(config, this.buildEnv(sceneRole, skill, pathHandler));
     } catch (error) {
-      TimelineLibrary.reject(path, `can't be built for skill ${skill.skillId}`, error);
+      TimelineLibrary.reject(path, `can't be loaded for skill ${skill.skillId}`, error);
       return;
     }
     skill.setPlayer(this._player);
-    this._procedure = procedureOf(this._player, '_skillTriggerFunc_');
+    this._procedure = findProcedure(this._player, '_skillTriggerFunc_');
     this._player.play();
   }
 
@@ -58,7 +58,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
       _skillParam_: record.skillParams ? record.skillParams.split('#').map((part) => Number(part) || 0) : [],
       _skillLevel_: record.skillLevel ?? 1,
       _skillAwaken_: record.skillAwaken,
-      // Set from the start, they belong to the whole script and not to the run that sets them first.
+      // Set before the first run, so that they are global variables of the script.
       [START_FLAG]: false,
       [END_FLAG]: false,
     };
@@ -93,30 +93,32 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _player: TimelinePlayer | null = null;
   private _effect: ProcedureAction | null = null;
   private _break: ProcedureAction | null = null;
-  /** Looked up at its first use; null when the script has none. */
+  /** Undefined before the first search, null if the script has none. */
   private _special: ProcedureAction | null | undefined;
-  /** Runs of the script that had failed when the skill started. */
-  private _failedBefore = 0;
+  /** Number of failed runs when the skill started. */
+  private _failedRunsAtStart = 0;
 
   override startEffect(): void {
     if (!this._player && this._skill?.player) {
       this._player = this._skill.player;
-      this._effect = procedureOf(this._player, '_skillEffectFunc_');
-      this._break = procedureOf(this._player, '_skillBreakFunc_');
+      this._effect = findProcedure(this._player, '_skillEffectFunc_');
+      this._break = findProcedure(this._player, '_skillBreakFunc_');
     }
     const procedure = this._effect;
-    // The script may break the skill again before it returns.
+    // Activated first, because the script may interrupt the skill immediately.
     super.startEffect();
     if (!procedure) return;
     this._player!.setEnv(END_FLAG, false);
-    this._failedBefore = this._player!.failedRuns;
+    this._failedRunsAtStart = this._player!.failedRuns;
     procedure.startProcedure();
   }
-  /** A run that has failed may never say that the skill is over. */
+  /** Failed runs also end the skill, because they may never set the flag. */
   override testEffectEnd(): boolean {
     const player = this._player;
     if (!player) return false;
-    return player.isAborted || player.failedRuns > this._failedBefore || Boolean(player.getEnv(END_FLAG));
+    return (
+      player.isAborted || player.failedRuns > this._failedRunsAtStart || Boolean(player.getEnv(END_FLAG))
+    );
   }
   override breakSkill(): void {
     super.breakSkill();
@@ -130,11 +132,11 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     super.dispose();
   }
 
-  // Unused so far: for scripts that strike once more in another way (`util.triggerRoleSpecSkill`).
+  // Unused so far: for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;
-    if (this._special === undefined) this._special = procedureOf(player, '_specSkillEffectFunc_');
+    if (this._special === undefined) this._special = findProcedure(player, '_specSkillEffectFunc_');
     const procedure = this._special;
     if (!procedure) return false;
     procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });

@@ -9,7 +9,7 @@ import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
-/** What is wrong with a snare, or nothing. A snare without all its times would lie there for ever. */
+/** Returns the first error of a snare, or null. With missing times, a snare would never end. */
 export function validateSnare({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `lies at ${x},${y}`;
@@ -24,14 +24,14 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
     : `has the effect ${effectType}`;
 }
 
-/** Moves a snare, and hurts or heals those whom its script picks, each time that it is due. */
+/** Moves a snare, and regularly applies its effect to the roles that its script selects. */
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roles: RoleModel;
   private readonly _toTarget = new Point();
   private _elapsed = 0;
-  private _sinceTrigger = 0;
-  private _started = false;
+  private _timeSinceTrigger = 0;
+  private _hasStarted = false;
   private _triggered = false;
   private _expired = false;
   private _disposed = false;
@@ -44,7 +44,7 @@ export class SceneSnareHandler {
     this._info = _snare.getInfo();
     this._roles = _model.getModel('roleModel');
   }
-  /** Whether it has acted in this tick. */
+  /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean {
     return this._triggered;
   }
@@ -60,7 +60,7 @@ export class SceneSnareHandler {
 
   tick(dt: number): void {
     this.move(dt);
-    this._triggered = this.isDue(dt);
+    this._triggered = this.updateTimer(dt);
     if (this._triggered) this.takeEffect();
   }
 
@@ -68,27 +68,27 @@ export class SceneSnareHandler {
     const { moveTarget, moveType, moveParam } = this._info;
     if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
-    const way = PointUtils.substract(moveTarget, position, this._toTarget);
-    const distance2 = way.dot(way);
+    const direction = PointUtils.substract(moveTarget, position, this._toTarget);
+    const distanceSquared = direction.dot(direction);
     const step = (moveParam[0] * dt) / 1000;
-    if (distance2 <= step * step) position.copyFrom(moveTarget);
-    else position.add(way.normalize().mul(step));
+    if (distanceSquared <= step * step) position.copyFrom(moveTarget);
+    else position.add(direction.normalize().mul(step));
   }
 
-  /** After the first delay, then at every interval, once a tick at most, until the whole time is over. */
-  private isDue(dt: number): boolean {
-    const [delay, interval, total] = this._info.triggerParam;
+  /** Advances the timer. Returns true after the first delay and then at each interval, at most once per tick. */
+  private updateTimer(dt: number): boolean {
+    const [delay, interval, lifetime] = this._info.triggerParam;
     this._elapsed += dt;
     if (this._elapsed < delay) return false;
-    if (this._elapsed >= total) this._expired = true;
-    if (!this._started) {
-      this._started = true;
-      this._sinceTrigger = this._elapsed - delay;
+    if (this._elapsed >= lifetime) this._expired = true;
+    if (!this._hasStarted) {
+      this._hasStarted = true;
+      this._timeSinceTrigger = this._elapsed - delay;
       return true;
     }
-    this._sinceTrigger += dt;
-    if (this._sinceTrigger < interval) return false;
-    this._sinceTrigger -= interval;
+    this._timeSinceTrigger += dt;
+    if (this._timeSinceTrigger < interval) return false;
+    this._timeSinceTrigger -= interval;
     return true;
   }
 
@@ -104,7 +104,7 @@ export class SceneSnareHandler {
     if (effect === ItemEffect.damage)
       amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * value) / 100);
     if (effect === ItemEffect.heal) amount = Math.floor((atk * value) / 100);
-    const hurts = effect === ItemEffect.damage || effect === ItemEffect.fixedDamage;
+    const isDamage = effect === ItemEffect.damage || effect === ItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;
       const base = {
@@ -113,7 +113,7 @@ export class SceneSnareHandler {
         snareId: info.id,
         skillInfo: this._skill,
       };
-      if (hurts) {
+      if (isDamage) {
         const request: DamageRequest = {
           ...base,
           realDamageType: element,
@@ -130,7 +130,7 @@ export class SceneSnareHandler {
     }
   }
 
-  // Unused so far: for whoever has a handler and looks for its snare.
+  // Unused so far: for callers that need the snare of a handler.
   getSceneSnare(): BattleSceneSnare {
     return this._snare;
   }

@@ -24,7 +24,7 @@ export interface SnareRequest {
   selectTargetThisObj?: unknown;
 }
 
-/** Areas on the ground that act on the roles which their script picks. */
+/** Manages snares, areas on the field that affect the roles that their script selects. */
 export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSnare> {
   protected readonly _itemType = SceneObjectType.snare;
 
@@ -34,15 +34,15 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender so far: see `BattleUIModel`.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
   private onAddSnare({ data }: AppEvent<SnareRequest>): void {
     const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
-    const fault = validateSnare(snareInfo);
-    if (fault) {
-      reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${fault}`);
+    const invalidReason = validateSnare(snareInfo);
+    if (invalidReason) {
+      reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
       return;
     }
     if (this.isFull()) return;
@@ -63,11 +63,11 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     snare.getInfo().callback?.onSnareAdded?.(snare);
   }
   protected override lookOf(snare: BattleSceneSnare) {
-    const look = snare.getInfo().getDefineInfo();
-    return look && { look: { ...look, loop: true } };
+    const appearance = snare.getInfo().getDefineInfo();
+    return appearance && { appearance: { ...appearance, loop: true } };
   }
 
-  /** The newest first; what is laid meanwhile acts from the next tick on. */
+  /** Processes the newest snares first. Those placed meanwhile start in the next tick. */
   private onTick(): void {
     const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
     if (!snares) return;
@@ -75,20 +75,20 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     for (let i = snares.length - 1; i >= 0; i--) {
       const snare = snares[i];
       const handler = snare.getInfo().handler!;
-      let over = false;
+      let isOver = false;
       try {
         handler.tick(dt);
         if (handler.hasTakeEffect()) snare.getInfo().callback?.afterEffect?.(snare);
-        over = handler.isExpired();
-        if (over) snare.getInfo().callback?.onDispose?.(snare);
+        isOver = handler.isExpired();
+        if (isOver) snare.getInfo().callback?.onDispose?.(snare);
       } catch (error) {
         reportError(`snare of role ${snare.getInfo().ownerId}`, error);
-        over = true;
+        isOver = true;
       }
-      if (over) this.end(snare, handler);
+      if (isOver) this.endSnare(snare, handler);
     }
   }
-  private end(snare: BattleSceneSnare, handler: SnareHandler): void {
+  private endSnare(snare: BattleSceneSnare, handler: SnareHandler): void {
     const info = snare.getInfo();
     handler.dispose();
     info.handler = null;

@@ -2,18 +2,18 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 
-/** A selection node of a script, as far as the range test needs it. */
+/** A selection action of a script, limited to what range checks need. */
 interface Selection {
   doSelectTarget(out: BattleSceneRole[]): BattleSceneRole[];
 }
 const isSelection = (action: object): action is Selection => 'doSelectTarget' in action;
-const found: BattleSceneRole[] = [];
+const resultBuffer: BattleSceneRole[] = [];
 
 export const BattleAttackUtils = {
-  /** A place exactly at the range is within it. */
+  /** Positions exactly at the range can be attacked. */
   checkCanAttack: (a: XY, b: XY, range: number): boolean => MathUtil.disPointSquare(a, b) <= range * range,
 
-  /** Whether a skill reaches the role's target. A script may test that in its own way. */
+  /** Whether a skill reaches the role's target. Scripts can define their own range. */
   checkSkillCanAttack(role: BattleSceneRole, skillId: number, model: BattleModel): boolean {
     const info = role.getInfo();
     const skills = model.getModel('skillModel');
@@ -21,14 +21,14 @@ export const BattleAttackUtils = {
     const selection = skill?.player?.getActionByTag('_skillAttackRange_');
     if (selection) {
       if (!isSelection(selection)) return false;
-      found.length = 0;
-      return selection.doSelectTarget(found).length > 0;
+      resultBuffer.length = 0;
+      return selection.doSelectTarget(resultBuffer).length > 0;
     }
     const roles = model.getModel('roleModel');
     const target = roles.getAliveRoleById(info.lockTargetId);
     if (!target) return false;
-    const own = skill?.skillInfo.attackRange ?? 0;
-    const range = own > 0 ? own : info.attackRange;
+    const skillRange = skill?.skillInfo.attackRange ?? 0;
+    const range = skillRange > 0 ? skillRange : info.attackRange;
     return BattleAttackUtils.checkCanAttack(info.getPosition(), target.getInfo().getPosition(), range);
   },
 };

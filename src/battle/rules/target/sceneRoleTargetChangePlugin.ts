@@ -1,16 +1,16 @@
-// How a soldier chooses whom to strike: every other tick, and whenever somebody comes or falls, this plugin looks for
-// the nearest enemy, the nearest one whose job is weaker, and the enemy house. Taunts, skills and blows name others.
-// Which of them counts is decided by the order of `LockType` in `define/info/sceneRoleLockCntlr.ts`.
+// Searches targets for all roles: the nearest enemy, the nearest one with a weaker job, and the enemy house. Runs
+// every 100 ms, and after roles were added, removed or changed. Taunts, skills and hits set other targets. The order
+// of `LockType` in `define/info/sceneRoleLockCntlr.ts` decides which target is used.
 
 import { RoleJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** ms of logic time between two searches, when nothing happens. */
-const INTERVAL = 100;
-/** A house this near, measured up and down the field, is something to go for when there is nothing else. */
-const HOUSE_NEAR_Y = 300;
+/** Interval of the search in logic time, unless a role changes. */
+const SEARCH_INTERVAL_MS = 100;
+/** At this vertical distance, the enemy house becomes a target of the lowest priority. */
+const HOUSE_NEAR_DISTANCE_Y = 300;
 
 export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private _needsUpdate = true;
@@ -33,7 +33,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   }
   private onTick(): void {
     const now = this._clockModel.getLogicTime();
-    if (!this._needsUpdate && now - this._lastTime < INTERVAL) return;
+    if (!this._needsUpdate && now - this._lastTime < SEARCH_INTERVAL_MS) return;
     this._lastTime = now;
     this.updateAll();
     this._needsUpdate = false;
@@ -42,13 +42,13 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private updateAll(): void {
     for (const campId of this._infoModel.getCampTypeList()) {
       const camp = this._infoModel.getCampInfo(campId)!;
-      const own = this._roleModel.aliveOfCamp(campId);
+      const allies = this._roleModel.aliveOfCamp(campId);
       const enemies = this._roleModel.aliveOfOtherTeams(camp.teamId || campId);
       const house = this._roleModel.getHouseEnemy(campId)?.getInfo();
-      for (const role of own) {
+      for (const role of allies) {
         const info = role.getInfo();
         this.checkCanLockHouse(info, house);
-        this.findTarget(info, enemies, own);
+        this.findTarget(info, enemies, allies);
       }
     }
   }
@@ -56,24 +56,24 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
     let nearHouse = 0;
-    let houseInReach = 0;
+    let houseInRange = 0;
     if (house) {
-      const from = info.getPosition();
-      const to = house.getPosition();
-      const dx = to.x - from.x;
-      const dy = to.y - from.y;
+      const position = info.getPosition();
+      const housePosition = house.getPosition();
+      const dx = housePosition.x - position.x;
+      const dy = housePosition.y - position.y;
       const lockRange = info.getDefineInfo()?.lockRange ?? 0;
-      if (dx * dx + dy * dy < lockRange * lockRange) houseInReach = house.id;
-      if (Math.abs(dy) < HOUSE_NEAR_Y) nearHouse = house.id;
+      if (dx * dx + dy * dy < lockRange * lockRange) houseInRange = house.id;
+      if (Math.abs(dy) < HOUSE_NEAR_DISTANCE_Y) nearHouse = house.id;
     }
     info.lockCntlr.setHouseTarget(nearHouse);
-    info.lockCntlr.setHouseSkillTarget(houseInReach);
+    info.lockCntlr.setHouseSkillTarget(houseInRange);
   }
 
   private findTarget(
     info: SceneRoleInfo,
     enemies: readonly BattleSceneRole[],
-    own: readonly BattleSceneRole[],
+    allies: readonly BattleSceneRole[],
   ): void {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
@@ -84,35 +84,37 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     }
     const state = info.getBuffState();
     if (state.isSneer()) return;
-    const candidates = state.bewitch.isLock() ? own : enemies;
+    const candidates = state.bewitch.isLock() ? allies : enemies;
     if (candidates.length > 0) this.selectRepression(info, candidates);
   }
 
-  /** The nearest one within sight, and the nearest one of a weaker job. Of two as near the first to come. */
+  /**
+   * Finds the nearest role in sight, and the nearest one with a weaker job. Ties go to the role that was added first.
+   */
   private selectRepression(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
     const { x, y } = info.getPosition();
     const sight = info.lookRange;
     const weakerJobs = info.getDefineInfo()?.repression?.damageAdd;
-    let weaker2 = sight * sight;
-    let nearest2 = weaker2;
+    let weakerDistanceSquared = sight * sight;
+    let nearestDistanceSquared = weakerDistanceSquared;
     let weakerId = 0;
     let nearestId = 0;
     for (const role of candidates) {
       const other = role.getInfo();
-      const place = other.getPosition();
-      const dx = place.x - x;
-      const dy = place.y - y;
-      const d2 = dx * dx + dy * dy;
-      // Most are farther away than the best so far, whoever they are.
-      if (!(d2 < weaker2 || d2 < nearest2)) continue;
+      const otherPosition = other.getPosition();
+      const dx = otherPosition.x - x;
+      const dy = otherPosition.y - y;
+      const distanceSquared = dx * dx + dy * dy;
+      // Shortcut, because most roles are farther away than the nearest ones so far.
+      if (!(distanceSquared < weakerDistanceSquared || distanceSquared < nearestDistanceSquared)) continue;
       const job = other.roleJob;
       if (job === RoleJob.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
-      if (d2 < weaker2 && weakerJobs?.[job]) {
-        weaker2 = d2;
+      if (distanceSquared < weakerDistanceSquared && weakerJobs?.[job]) {
+        weakerDistanceSquared = distanceSquared;
         weakerId = other.id;
       }
-      if (d2 < nearest2) {
-        nearest2 = d2;
+      if (distanceSquared < nearestDistanceSquared) {
+        nearestDistanceSquared = distanceSquared;
         nearestId = other.id;
       }
     }
