@@ -20,7 +20,7 @@ import {
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
-import { audibleMovements, FIELD_SHAKE_TYPE } from '../../src/battle/define/viewRequests';
+import { animationsWithSound, FIELD_SHAKE_TYPE } from '../../src/battle/define/viewRequests';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
@@ -205,7 +205,7 @@ export const play = (animName: string): Step =>
 
 /** The sound of a movement, for the moment when its blow lands. */
 export const soundOf = (anim: string): Step =>
-  audibleMovements.includes(anim)
+  animationsWithSound.includes(anim)
     ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : noop;
 

@@ -18,7 +18,7 @@ import type { SceneRoleSkillInfo, SkillUseParam } from './define/info/sceneRoleS
 import type { BattleSceneRole } from './define/object/battleSceneRole';
 import type { BattleSceneAvatarView } from './define/object/sceneObjects';
 import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
-import type { EndNotice } from './mode/battleEndPlugins';
+import type { BattleEndRequest } from './mode/battleEndPlugins';
 import type { RefreshGroup } from './mode/monsterWaves';
 import type { CardEffectNotice } from './mode/rogueEffects';
 import type { SummonRequest } from './mode/summonPlugins';
@@ -113,7 +113,7 @@ declare module './core/scene/battleDispatcher' {
     BRLE_strikeFlyRole: StrikeFlyRequest;
 
     // The battle itself.
-    BRE_notifyBattleEnd: EndNotice;
+    BRE_notifyBattleEnd: BattleEndRequest;
     /** The battle is left, and will restart. No sender so far. */
     BRE_battleRestart: null;
     /** The view has entered or left the background. No sender so far: see `BattleUIModel`. */

@@ -83,7 +83,7 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
         member,
         (...args) => {
           if (this.hasDisposed()) return;
-          player.guard(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
+          player.runSafely(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
         },
       ]);
     }

@@ -56,7 +56,7 @@ export interface TweenRequest {
 export const FIELD_SHAKE_TYPE = 100;
 
 /** Animations of roles that play the sound with the same name. */
-export const audibleMovements = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
+export const animationsWithSound = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 
 export interface SkillSound {
   sourceRole: BattleSceneRole | null;

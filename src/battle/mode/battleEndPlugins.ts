@@ -13,14 +13,14 @@ const LOST = 2;
 const ABORTED = -1;
 
 /** Request to end the battle. `result`: 1 victory, 2 defeat, -1 aborted, which counts as defeat. */
-export interface EndNotice {
+export interface BattleEndRequest {
   endNow: boolean;
   result: number;
 }
 
 abstract class BattleEndTrigger extends BattlePluginModels {
   protected endBattle(result: number): void {
-    this.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result } satisfies EndNotice);
+    this.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result } satisfies BattleEndRequest);
   }
 }
 
@@ -95,7 +95,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
-  private onBattleEnd({ data }: AppEvent<EndNotice>): void {
+  private onBattleEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._ended) return;
     this._ended = true;
     const winCampId = data.result === WON ? PLAYER : ENEMY;

@@ -52,7 +52,7 @@ export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeSkillLvUpPlugin,
 ];
 
-/** Rules of the mode, except for the last one, `end`, which handles the end of the battle. */
+/** Rules of the mode, except for the last one, `endPlugin`, which handles the end of the battle. */
 export const CHAPTER_RULES: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,
@@ -92,7 +92,7 @@ export const TOWER_RULES: readonly PluginClass[] = [
 
 export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginCommand {
   protected abstract readonly rules: readonly PluginClass[];
-  protected abstract readonly end: PluginClass;
+  protected abstract readonly endPlugin: PluginClass;
 
   protected override initRogueEffectPlugins(): void {
     for (const cls of CARD_EFFECTS) this.registerPlugin(cls);
@@ -100,13 +100,13 @@ export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginComm
   protected override addCustomPlugin(): void {
     this.replacePlugin(SceneRoleManagerPlugin, PveModeSceneRoleManagerPlugin);
     for (const cls of this.rules) this.registerPlugin(cls);
-    this.registerPlugin(this.end);
+    this.registerPlugin(this.endPlugin);
   }
 }
 
 /** Rules for headless battles. The caller ticks the clock. */
 abstract class VerifyPlugins extends PveRegisterPluginCommand {
-  protected override readonly end = PveModeVerifyBattleEnd;
+  protected override readonly endPlugin = PveModeVerifyBattleEnd;
   protected override addClockDrivePlugin(): void {
     this.registerPlugin(BattleVerifyDrivePlugin);
   }

@@ -29,7 +29,8 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner || this._roleLimit.isReached(this._roleModel.aliveOfCamp(summoner.campId).length)) return;
+    if (!summoner || this._roleLimit.checkReached(this._roleModel.aliveOfCamp(summoner.campId).length))
+      return;
     if (!isUnitId(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
       return;

@@ -11,7 +11,7 @@ import type { BattleModelBase } from '../core/scene/battleModel';
 import type { PluginClass } from '../core/scene/plugins';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
 import type { BattleEnterParam } from '../define/enterParam';
-import { describeFaults, sanitizeEnterParam } from '../define/enterParamCheck';
+import { formatErrors, sanitizeEnterParam } from '../define/enterParamCheck';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import { BuffModel } from '../model/buffModel';
 import { ClockModel } from '../model/clockModel';
@@ -46,7 +46,7 @@ export class FixAssetPathCommand extends BattleCommandBase {
     const param: BattleEnterParam = this.content.enterParam;
     const errors = sanitizeEnterParam(param);
     if (errors.length > 0)
-      reportError(`enter parameter of battle ${param.battleId}: ${describeFaults(errors)}`);
+      reportError(`enter parameter of battle ${param.battleId}: ${formatErrors(errors)}`);
     BattleGeneralUtils.fixCampInfoHash(param.campInfo);
     this.success();
   }

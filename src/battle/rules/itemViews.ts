@@ -14,11 +14,13 @@ interface ItemAppearance {
 /** Shows one type of object on the field: bullets or snares. */
 export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
-  protected abstract lookOf(item: T): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
+  protected abstract getAppearance(
+    item: T,
+  ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
   private readonly _limit = new Limit(3000, 'bullets or snares');
   protected isFull(): boolean {
-    return this._limit.isReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
+    return this._limit.checkReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
   protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
@@ -56,7 +58,7 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
     for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
       if (data!.isBack) item.disposeAvatar();
       else if (!item.getAvatarProxy()) {
-        const { appearance, scaleX, scaleY } = this.lookOf(item) ?? {};
+        const { appearance, scaleX, scaleY } = this.getAppearance(item) ?? {};
         if (appearance) item.setupAvatar(this.buildView(appearance, scaleX, scaleY));
       }
     }

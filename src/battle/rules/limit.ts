@@ -10,7 +10,7 @@ export class Limit {
   ) {}
 
   /** Returns true if the limit is reached. Reports this once. */
-  isReached(count: number): boolean {
+  checkReached(count: number): boolean {
     if (count < this._max) return false;
     if (!this._reported) reportError(`more than ${this._max} ${this._description}`);
     this._reported = true;

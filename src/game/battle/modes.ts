@@ -179,7 +179,7 @@ interface ModePlugins {
 function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
   class RegisterPlugins extends PveRegisterPluginCommand {
     protected override readonly rules = rules;
-    protected override readonly end = end;
+    protected override readonly endPlugin = end;
     protected override addGeneralUIPlugin(): void {
       for (const cls of [...FIELD_VIEW, ...view]) this.registerPlugin(cls);
     }

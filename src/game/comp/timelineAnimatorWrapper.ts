@@ -37,7 +37,7 @@ export class TimelineAnimatorWrapper extends Node {
         const clock = battleModel.getModel('clockModel');
         dispatcher.on('CE_tickEvent', () => player.tick(clock.getDeltTime()), this);
         const start = player.getActionByTag(START);
-        if (start instanceof ProcedureAction) player.guard(() => start.startProcedure());
+        if (start instanceof ProcedureAction) player.runSafely(() => start.startProcedure());
       },
       this,
     );

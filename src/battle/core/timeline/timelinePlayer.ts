@@ -115,7 +115,7 @@ export class TimelinePlayer {
   }
 
   /** Reports errors of the script instead of throwing them at the caller. */
-  guard(work: () => void): void {
+  runSafely(work: () => void): void {
     if (this._aborted || this._disposed) return;
     try {
       work();

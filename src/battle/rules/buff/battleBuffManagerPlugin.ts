@@ -57,7 +57,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
   private isFull(roleId: number): boolean {
     const existing = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    return this._limit.isReached(Math.max(existing, this._addedInTick));
+    return this._limit.checkReached(Math.max(existing, this._addedInTick));
   }
 
   /**

@@ -37,7 +37,7 @@ export class BuffEffectBase {
   onComposeTimesChange(_times: number): void {}
   /** `times` is the number of stacks, or the number of remaining triggers when the buff bursts. */
   takeEffect(_times: number): void {
-    this.hold(true);
+    this.setFlag(true);
   }
   checkEffectEnd(): boolean {
     return false;
@@ -46,13 +46,13 @@ export class BuffEffectBase {
     this._info = info;
   }
   effectEnd(): void {
-    this.hold(false);
+    this.setFlag(false);
   }
 
-  protected hold(on: boolean): void {
+  protected setFlag(on: boolean): void {
     if (this._flag) this._target?.getInfo().getBuffState()[this._flag].setLock(this._buff.buffKey, on);
   }
-  protected requestBase() {
+  protected createRequestBase() {
     const { ownerRoleId, targetRoleId, defineId, skillInfo, effectType } = this._info;
     return {
       sourceRoleId: this.owner ? ownerRoleId : targetRoleId,
@@ -65,7 +65,7 @@ export class BuffEffectBase {
   protected causeDamage(damage: number, realDamageType: number, overrides?: Partial<DamageRequest>): void {
     const buffType = this._info.buffTagType;
     const request: DamageRequest = {
-      ...this.requestBase(),
+      ...this.createRequestBase(),
       damage,
       realDamageType,
       retLostHp: 0,
@@ -75,14 +75,14 @@ export class BuffEffectBase {
     this._model.dispatcher.fire('RDE_buffCauseDamage', request);
   }
   protected causeHeal(heal: number, overrides?: Partial<HealRequest>): void {
-    const request: HealRequest = { ...this.requestBase(), heal, retHealHp: 0, ...overrides };
+    const request: HealRequest = { ...this.createRequestBase(), heal, retHealHp: 0, ...overrides };
     this._model.dispatcher.fire('RDE_buffCauseHeal', request);
   }
   /**
    * Returns a percentage of the owner's attack or the target's hit points, or a fixed amount. Returns null if the role
    * that it depends on is missing.
    */
-  protected amount(times: number, atk: number | undefined): number | null {
+  protected computeAmount(times: number, atk: number | undefined): number | null {
     const { causeDamageType, causeDamageValue } = this._info.effectParam;
     const value = causeDamageValue * times;
     const target = this._target?.getInfo();
@@ -169,14 +169,14 @@ class BuffEffectCauseDamage extends BuffEffectBase {
     const element = this._info.effectParam.causeRealDamageType;
     const { owner } = this;
     const atk = owner && BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
-    const damage = this.amount(times, atk);
+    const damage = this.computeAmount(times, atk);
     if (damage !== null) this.causeDamage(damage, element);
   }
 }
 
 class BuffEffectCauseHeal extends BuffEffectBase {
   override takeEffect(times: number): void {
-    const heal = times > 0 ? this.amount(times, this.owner?.atk) : null;
+    const heal = times > 0 ? this.computeAmount(times, this.owner?.atk) : null;
     if (heal !== null) this.causeHeal(heal);
   }
 }
@@ -195,7 +195,7 @@ class BuffEffectKill extends BuffEffectBase {
     if (killType === 1) damage = target?.hp ?? 0;
     if (killType === 2) damage = target?.maxHp ?? 0;
     const request: DamageRequest = {
-      ...this.requestBase(),
+      ...this.createRequestBase(),
       damage,
       realDamageType: realKillType,
       retLostHp: 0,
@@ -223,10 +223,10 @@ class BuffEffectSneer extends BuffEffectBase {
 }
 
 class BuffEffectBewitch extends BuffEffectBase {
-  protected override hold(on: boolean): void {
+  protected override setFlag(on: boolean): void {
     // Friends and enemies are swapped, so all targets are outdated.
     this._target?.getInfo().lockCntlr?.clear();
-    super.hold(on);
+    super.setFlag(on);
   }
 }
 

@@ -69,7 +69,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
       bullet.getInfo().bulletCb?.onBulletAdded?.(bullet);
     }
   }
-  protected override lookOf(bullet: BattleSceneBullet) {
+  protected override getAppearance(bullet: BattleSceneBullet) {
     const record = bullet.getInfo().getInfoData();
     return record && { appearance: record.defineData, ...record.baseInfo };
   }

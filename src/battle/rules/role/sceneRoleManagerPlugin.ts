@@ -5,7 +5,7 @@ import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
 import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
-import { describeFaults, sanitizeRoleRecord } from '../../define/enterParamCheck';
+import { formatErrors, sanitizeRoleRecord } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -57,7 +57,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   addRoleToModel(record: RoleInfoRecord): void {
     const errors: string[] = [];
     const isValid = sanitizeRoleRecord(record, 'role', errors);
-    if (errors.length > 0) reportError(`role for the battle: ${describeFaults(errors)}`);
+    if (errors.length > 0) reportError(`role for the battle: ${formatErrors(errors)}`);
     if (!isValid) return;
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);

@@ -62,7 +62,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     const snare = data.item as BattleSceneSnare;
     snare.getInfo().callback?.onSnareAdded?.(snare);
   }
-  protected override lookOf(snare: BattleSceneSnare) {
+  protected override getAppearance(snare: BattleSceneSnare) {
     const appearance = snare.getInfo().getDefineInfo();
     return appearance && { appearance: { ...appearance, loop: true } };
   }

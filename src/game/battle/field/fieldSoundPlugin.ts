@@ -8,7 +8,7 @@ import {
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { audibleMovements } from '../../../battle/define/viewRequests';
+import { animationsWithSound } from '../../../battle/define/viewRequests';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../framework/sounds/musicConst';
@@ -48,7 +48,7 @@ const SOUND_BY_ELEMENT: Record<number, SoundName> = {
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
-    MusicConst.loadSounds([...audibleMovements, ...Object.keys(SOUNDS), 'victory', 'failfare']);
+    MusicConst.loadSounds([...animationsWithSound, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;

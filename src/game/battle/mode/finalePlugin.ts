@@ -3,7 +3,7 @@ import type { AppEvent } from '../../../base/events';
 import { CAMPS } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
-import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
+import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
 import { OVERLAY_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -15,7 +15,7 @@ const STEP_MS = 1000 / 60;
 const MAX_FRAME_MS = 100;
 const WON = 1;
 /** Whoever leaves a battle sees no end of it. */
-export const hasFinale = ({ result }: EndNotice): boolean => result > 0;
+export const hasFinale = ({ result }: BattleEndRequest): boolean => result > 0;
 
 /** The fight's clock stands still from its end on; what is seen of it goes on until the result covers it. */
 export class BattleFinalePlugin extends BattleViewPlugin {
@@ -26,7 +26,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
-  private onEnd({ data }: AppEvent<EndNotice>): void {
+  private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
     this._winner = data.result === WON ? 1 : 2;
     // Who died last had no time to fall: the fight's clock has stopped.

@@ -5,7 +5,7 @@ import { getTimer } from '../../../base/getTimer';
 import { SERVER_ERROR } from '../../../base/wire';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
 import { BattleLog } from '../../../battle/define/battleLog';
-import type { EndNotice } from '../../../battle/mode/battleEndPlugins';
+import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
 import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
 import { NO_WINNER } from '../../../data/levelData';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
@@ -31,7 +31,7 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onNotice, this);
     super.setListeners(isOn, method);
   }
-  private onNotice({ data }: AppEvent<EndNotice>): void {
+  private onNotice({ data }: AppEvent<BattleEndRequest>): void {
     if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
       this._finaleEnd = getTimer() + FINALE_MS;
   }
