@@ -7,10 +7,22 @@ import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
-import { loadPackages, nameOf, openScreens, pressEverything, questions } from '../../server/testing/screens';
+import {
+  loadPackages,
+  nameOf,
+  openScreens,
+  pathOf,
+  press,
+  pressEverything,
+  questions,
+  seenIn,
+} from '../../server/testing/screens';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { ModuleId } from '../../src/data/features';
+import type { UIComponent } from '../../src/engine/ui/uiComponent';
+import { UIInput } from '../../src/engine/ui/uiInput';
+import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -18,8 +30,8 @@ import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
-import { setUpCollector } from './testing/collector';
-import { describeScreen } from './testing/screenText';
+import { addAcquaintances, setUpCollector } from './testing/collector';
+import { describeScreen, figureFiles } from './testing/screenText';
 import { addUnopened } from './unopened';
 
 const START = Date.parse('2026-12-23T02:00Z');
@@ -36,6 +48,8 @@ let client: ReturnType<typeof startClient>;
 const requests: string[] = [];
 beforeAll(() => {
   reseed();
+  // Chat shows the device's time.
+  vi.stubEnv('TZ', 'Asia/Shanghai');
   vi.spyOn(Date, 'now').mockReturnValue(START);
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => TIME });
   Clock.move(START - Clock.now());
@@ -47,6 +61,15 @@ beforeAll(() => {
     all(sql.replace('random()', 'uid'), ...(values as never[])),
   );
   game.change(playerSetups.middle);
+  addAcquaintances(game);
+  const showFigure = AnimAvatarWrapper.prototype.setAnimAvatar;
+  vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
+    this: AnimAvatarWrapper,
+    ...how
+  ) {
+    figureFiles.set(this, how[1]);
+    return showFigure.apply(this, how);
+  });
   client = startClient(game);
   openScreens(game);
   loadPackages(`${UNOPENED_DIR}/screens.bin`);
@@ -107,35 +130,69 @@ it('screens show one of whom no two numbers are equal', async () => {
   await expect(showAll()).toMatchFileSnapshot(fileOf('collector'));
 });
 
-const openNow = (): Map<FeatureId, string[]> =>
-  new Map(
-    modules.getModuleList().flatMap((id) => {
+/** The last one first. */
+const openScreensNow = (): [FeatureId, UIComponent][] =>
+  modules
+    .getModuleList()
+    .flatMap((id): [FeatureId, UIComponent][] => {
       const ui = modules.getModule<any>(id)?.cntlr?.ui;
-      return ui ? [[id, describeScreen(ui)] as const] : [];
-    }),
-  );
+      return ui ? [[id, ui]] : [];
+    })
+    .reverse();
+const textsNow = (): Map<FeatureId, string[]> =>
+  new Map(openScreensNow().map(([id, ui]) => [id, describeScreen(ui)]));
+/** What follows from a press: requests, messages, and the lines that screens haven't shown before. */
+function* effectsOf(press: () => void): Generator<string> {
+  const before = textsNow();
+  for (const [id, lines] of before) known.set(id, lines);
+  for (const list of [requests, client.tips, questions]) list.length = 0;
+  press();
+  settle();
+  const after = textsNow();
+  for (const request of requests) yield `sends ${request}`;
+  for (const question of questions) yield `asks ${question}`;
+  for (const tip of client.tips) yield `says ${tip}`;
+  const closed = [...before.keys()].filter((id) => !after.has(id));
+  if (closed.length > 0) yield `closes ${closed.map(nameOf).join(', ')}`;
+  for (const [id, lines] of after) {
+    const news = lines.filter((line) => !known.get(id)?.includes(line));
+    if (!before.has(id)) yield `opens ${nameOf(id)}`;
+    else if (news.length > 0) yield `${nameOf(id)} now shows`;
+    for (const line of news) yield `  ${line}`;
+  }
+}
+
+/** Steps that only make sense together: "=text" types, all others name what is pressed. */
+const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
+const WALKS: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
+  ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
+  ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
+  ['Friend', 'btn_page1', '=松果', 'btn_find', 'btn_add', 'btn_addMe', 'btn_page2', 'btn_page0', 'btn_give'],
+  ['Setting', '=VIP666', 'btn_affirm'],
+  ['Player', 'btn_rename', '=新名字', 'btn_confirm'],
+];
+it('these steps lead there', async () => {
+  const log = WALKS.flatMap(([screen, ...steps]) => {
+    modules.closeModuleAll();
+    const lines = [screen, ...effectsOf(() => modules.openUntyped(idOf(screen)))];
+    for (const step of steps) {
+      const objects = openScreensNow().flatMap(([, ui]) => [...seenIn(ui)]);
+      const input = objects.find((each) => each instanceof UIInput);
+      const button = objects.find((each) => pathOf(each).endsWith(`/${step}`));
+      lines.push(step);
+      if (step[0] === '=') input!.text = step.slice(1);
+      else lines.push(...[...effectsOf(() => press(button!))].map((line) => `  ${line}`));
+    }
+    return lines;
+  });
+  modules.closeModuleAll();
+  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('walks'));
+});
+
 it('presses send, say and change this', async () => {
   const log: string[] = [];
   pressEverything(ModuleId.Lobby, settle, (name, _button, press) => {
-    const before = openNow();
-    for (const [id, lines] of before) known.set(id, lines);
-    for (const list of [requests, client.tips, questions]) list.length = 0;
-    press();
-    settle();
-    const after = openNow();
-    log.push(name.replace('/', ': '));
-    const note = (text: string): void => void log.push(`  ${text}`);
-    for (const request of requests) note(`sends ${request}`);
-    for (const question of questions) note(`asks ${question}`);
-    for (const tip of client.tips) note(`says ${tip}`);
-    const closed = [...before.keys()].filter((id) => !after.has(id));
-    if (closed.length > 0) note(`closes ${closed.map(nameOf).join(', ')}`);
-    for (const [id, lines] of after) {
-      const news = lines.filter((line) => !known.get(id)?.includes(line));
-      if (!before.has(id)) note(`opens ${nameOf(id)}`);
-      else if (news.length > 0) note(`${nameOf(id)} now shows`);
-      for (const line of news) note(`  ${line}`);
-    }
+    log.push(name.replace('/', ': '), ...[...effectsOf(press)].map((line) => `  ${line}`));
   });
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('presses'));
 });

@@ -1,7 +1,10 @@
 // A player of whom no two numbers are equal: whatever is shown in the wrong place shows.
 
+import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
 import { sendMail } from '../../../server/rules/common/mail';
+import { parseProfile, publicInfo } from '../../../server/rules/common/publicProfiles';
+import type { testGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
 import {
@@ -23,11 +26,13 @@ import {
   ResearchLevels,
   Sign,
   TaskProgress,
+  Teams,
   Tower,
   Weekly,
 } from '../../../src/data/cells';
 import { Currency, Item } from '../../../src/data/items';
 import { ResearchBranch } from '../../../src/data/research';
+import { ChatChannel, FriendOp } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
 import { playerSetups } from '../players';
 
@@ -82,6 +87,32 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(Global.shares, 1);
   player.set(Weekly.score, 26);
   player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
+  const team = player.get(Teams.at(0));
+  for (const id of [1, 2])
+    player.set(Teams.at(id), {
+      ...team,
+      formationId: id,
+      heroIdList: team.heroIdList.toReversed().slice(id),
+    });
   for (const [i, title] of ['补偿', '活动'].entries())
     sendMail(player, now - (1 + i * 40) * HOUR_MS, title, `第${i + 1}封`, `2:3:${6 + i}`);
+}
+
+/** Two other players, who write to him, one of them for the first time last January. */
+export function addAcquaintances(game: ReturnType<typeof testGame>): void {
+  const [friend, stranger] = ['竹子', '松果'].map((name) => game.join(name));
+  friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+  game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
+  stranger.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+  game.game.store.db.run('UPDATE players SET seen = ? WHERE uid = ?', Clock.now() - 5 * DAY_MS, friend.uid);
+  const say = (channel: number, id: string, who: number, msg: string, ago: number): void => {
+    const { store } = game.game;
+    const line = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ago };
+    const sender = store.findByUid(who)!;
+    const senderInfo = publicInfo({ ...sender, profile: parseProfile(sender) });
+    store.saveShared('chat', id, [...(store.shared<object[]>('chat', id) ?? []), { ...line, senderInfo }]);
+  };
+  for (const [i, ago] of [340 * DAY_MS, 30 * HOUR_MS, 3 * MINUTE_MS].entries())
+    say(ChatChannel.WORLD, `${ChatChannel.WORLD}:1`, [friend, stranger][i % 2].uid, `第${i + 1}句`, ago);
+  friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '在吗？', chatType: 0, chatExt: '' });
 }

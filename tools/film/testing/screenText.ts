@@ -1,7 +1,9 @@
 // What a screen shows, as text: a line for each part, for comparison with a reviewed file.
 
+import type { Node } from '../../../src/engine/display/node';
 import type { ChildData } from '../../../src/engine/ui/format';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
+import { UIGroup } from '../../../src/engine/ui/uiGroup';
 import { UIImage } from '../../../src/engine/ui/uiImage';
 import { UIList } from '../../../src/engine/ui/uiList';
 import { UILoader } from '../../../src/engine/ui/uiLoader';
@@ -9,6 +11,7 @@ import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { UIProgressBar } from '../../../src/engine/ui/uiProgressBar';
 import { UIText } from '../../../src/engine/ui/uiText';
+import type { AnimAvatarWrapper } from '../../../src/game/comp/animAvatarWrapper';
 
 /** Longer parts are written over several lines. */
 const MAX_ROWS = 8;
@@ -36,7 +39,45 @@ function* marksOf(object: UIObject, design: ChildData | null): Generator<string>
     }
   }
   if (object.grayed && !design?.grayed) yield 'grey';
+  yield* placeOf(object, design);
   if (object.alpha === 0) yield 'transparent';
+}
+
+/** True for parts that transitions move: how far they are depends on the frame. */
+const isMoving = ({ name, parent }: UIObject): boolean =>
+  componentItem(parent!.resourceURL)?.transitions?.some(({ steps }) =>
+    steps.some(({ target }) => target === name),
+  ) ?? false;
+
+/** What code has placed, resized, turned or scaled, and no layout. */
+function* placeOf(object: UIObject, design: ChildData | null): Generator<string> {
+  if (object.parent instanceof UIList || object instanceof UIGroup || !object.parent || isMoving(object))
+    return;
+  const { at = [0, 0], size, rotation = 0, scale = [1, 1], relations, gears, group } = design ?? {};
+  if (relations || group || gears?.some(({ prop }) => prop !== 'visible')) return;
+  const [x, y] = [Math.round(object.x), Math.round(object.y)];
+  if (x !== Math.round(at[0]) || y !== Math.round(at[1])) yield `@${x},${y}`;
+  const [width, height] = [Math.round(object.width), Math.round(object.height)];
+  if (
+    size &&
+    !(object instanceof UIText) &&
+    (width !== Math.round(size[0]) || height !== Math.round(size[1]))
+  )
+    yield `${width}x${height}`;
+  if (object.rotation !== rotation) yield `turned ${Math.round(object.rotation)}`;
+  if (object.scaleX !== scale[0] || object.scaleY !== scale[1])
+    yield `scaled ${+object.scaleX.toFixed(2)},${+object.scaleY.toFixed(2)}`;
+}
+
+/** Files of figures by their display nodes, which the test notes. */
+export const figureFiles = new WeakMap<Node, string>();
+function* figuresIn(node: Node): Generator<string> {
+  for (const child of node.children) {
+    if (child.owner || !child.visible) continue;
+    const file = figureFiles.get(child);
+    if (file) yield `figure ${nameOfPicture(file)} ${(child as AnimAvatarWrapper).animator?.animName}`;
+    else yield* figuresIn(child);
+  }
 }
 
 /** On one line; colours stay, as they tell what lacks. */
@@ -60,8 +101,9 @@ function* contentOf(object: UIObject, design: ChildData | null): Generator<strin
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const marks = [...marksOf(object, design)];
   const mark = marks.length > 0 ? `[${marks.join(' ')}]` : '';
+  const figures = [...figuresIn(object.node)];
   if (!(object instanceof UIComponent)) {
-    const content = [...contentOf(object, design)].join(' ');
+    const content = [...contentOf(object, design), ...figures].join(' ');
     return content ? [`${content}${mark}`] : mark ? [`${name}${mark}`] : [];
   }
   const designs = componentItem(object.resourceURL)?.children ?? [];
@@ -80,6 +122,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     return [];
   });
   if (object instanceof UIProgressBar) parts.unshift(`${+object.value.toFixed(1)} of ${object.max}`);
+  parts.push(...figures);
   if (parts.length === 0 && !mark) return [];
   const title = `${name || '·'}${mark}`;
   const line = parts.length > 0 ? `${title}: ${parts.join(', ')}` : title;
