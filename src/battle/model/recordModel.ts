@@ -55,8 +55,9 @@ export interface BattleTest<Frame = object> {
 }
 
 export class RecordModel extends RecordModelBase {
-  /** Duration in ms. Unlike the clock, it stops while cards are offered. */
+  /** Elapsed time in ms, on which waves and card offers depend. */
   battleRecordTime = 0;
+  /** Stops `battleRecordTime`. Never set so far. */
   battleRecordTimePaused = false;
   readonly timeLineData = new RecordTimeLineData(() =>
     this.battleModel.getModel('clockModel').getFrameIndex(),

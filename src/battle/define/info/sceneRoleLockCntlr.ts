@@ -14,13 +14,13 @@ export const LockType = {
   atking: 2,
   /** First attacker. */
   hit: 3,
-  /** Enemy house, if it is within range. */
+  /** Enemy house, if it is within `lockRange`. */
   houseSkill: 4,
   /** Nearest enemy with a weaker job. */
   restraint: 5,
   /** Nearest enemy. */
   look: 6,
-  /** Enemy house, if it is near but out of range. */
+  /** Enemy house, if it is near. */
   house: 7,
 } as const;
 
