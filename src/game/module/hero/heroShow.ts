@@ -23,6 +23,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   private _attributes!: CL_ListComp<AttrRecord>;
   private _figure!: HeroFigure;
   private _lights: AnimAvatarWrapper[] = [];
+  private _next = 0;
 
   constructor() {
     super(HeroShowMain);
@@ -49,6 +50,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ];
   }
   protected override onShow(): void {
+    this._next = 0;
     this.next();
   }
   protected override onHide(): void {
@@ -58,7 +60,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
 
   private next(): void {
-    const material = this._data?.shift();
+    const material = this._data?.[this._next++];
     const hero = material && heroService().previewHero(material.defineData.heroID);
     if (!hero) {
       this.closeMe();

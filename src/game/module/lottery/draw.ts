@@ -33,6 +33,9 @@ function ticketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, coun
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
   return { name: ticket.material.name, missing, price };
 }
+/** Whether the player has enough draws, tickets and diamonds left. */
+export const canDraw = (info: LotteryInfo, count: number): boolean =>
+  info.left >= count && MatNotEnoughUtil.checkMatEnough(ticketShortage(info, count).price);
 /** Draws, if the day has so many draws left. Tickets that are missing are bought for diamonds, after a question. */
 export function drawWithConfirm(info: LotteryInfo, count: number, word: string, draw: () => void): void {
   const { left } = info;
@@ -141,8 +144,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       [ui.btn_10, itemCost10, MULTI_DRAW_COUNT],
     ] as const) {
       showIconPrice(button.cost_icon, button.lb, cost);
-      const payable = MatNotEnoughUtil.checkMatEnough(ticketShortage(info, count).price);
-      setPayable(button, info.left >= count && (payable || (count === 1 && isFree)), null);
+      setPayable(button, canDraw(info, count) || (info.left > 0 && count === 1 && isFree), null);
     }
     const face = info.canAdLottery && !this.isPresent ? ButtonState.video : ButtonState.price;
     if (face === ui.btn_1.ctrl.selectedIndex) return;

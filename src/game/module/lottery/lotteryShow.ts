@@ -15,11 +15,13 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
+import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { colorOf } from '../../utils/materials';
-import { drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
+import { setPayable } from '../../utils/matNotEnough';
+import { canDraw, drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
 /** Each card turns a little after the one before it. */
 const CARD_DELAY_MS = 110;
@@ -113,7 +115,14 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   private get several(): boolean {
     return this._data.itemCount > 1;
   }
+  private get count(): number {
+    return this.several ? MULTI_DRAW_COUNT : 1;
+  }
+  private get pool(): LotteryInfo | null {
+    return lotteryService().getLotteryInfo(lotteryService().lotteryType);
+  }
   protected override onShow(): void {
+    setPayable(this.ui.btn_again, Boolean(this.pool && canDraw(this.pool, this.count)), null);
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     const heroes = items.map(materialOf);
@@ -153,8 +162,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
-    const info = lotteryService().getLotteryInfo(lotteryService().lotteryType);
-    const count = this.several ? MULTI_DRAW_COUNT : 1;
+    const { pool: info, count } = this;
     this.closeMe();
     if (info) drawWithConfirm(info, count, '招募', () => lotteryService().lotteryAgain(count));
   }
