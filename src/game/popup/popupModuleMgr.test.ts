@@ -21,7 +21,6 @@ test('news first, then the most important offer, the next after it was closed; n
     ],
   });
   kit.closed.add(ModuleId.GemGoblet);
-  const asked: number[] = [];
   for (const id of [
     ModuleId.GiftDaily,
     ModuleId.FirstPay,
@@ -30,13 +29,8 @@ test('news first, then the most important offer, the next after it was closed; n
     ModuleId.EntryReward,
     ModuleId.PushGift,
   ])
-    kit.fake(id, {
-      get needPopup() {
-        return asked.push(id) > 0;
-      },
-      popupModule() {},
-    });
-  const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true });
+    kit.fake(id, { needPopup: true, popupModule() {} });
+  const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true, stage: 'over' });
   const research = kit.fake(ModuleId.FurnaceBattle, { hasEndedResearch: true });
   const open = new Set<FeatureId>();
   const shown: FeatureId[] = [];
@@ -54,7 +48,7 @@ test('news first, then the most important offer, the next after it was closed; n
 
   PopupModuleMgr.me.startPopup();
   expect(shown).toEqual([]);
-  battles.hasBattle = false;
+  Object.assign(battles, { hasBattle: false, stage: 'none' });
   PopupModuleMgr.me.startPopup();
   expect(shown).toEqual([]);
 
@@ -82,7 +76,6 @@ test('news first, then the most important offer, the next after it was closed; n
   expect(shown).toEqual([10344]);
   close(ModuleId.FirstPay);
   expect(shown).toEqual([10344, 10348, 701]);
-  expect(asked).not.toContain(10356);
   close(ModuleId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 
@@ -98,26 +91,6 @@ test('news first, then the most important offer, the next after it was closed; n
   list.mockRestore();
   PopupModuleMgr.me.startPopup();
   while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);
-});
-
-test('an offer that still waits when it comes due once more is shown once', () => {
-  const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.FirstPay, push: '1' }] });
-  const offer = { isDue: true };
-  kit.fake(ModuleId.FirstPay, {
-    get needPopup() {
-      const { isDue } = offer;
-      offer.isDue = false;
-      return isDue;
-    },
-  });
-  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Task]);
-  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
-  const lobby = new PopupModuleMgr();
-  lobby.startPopup();
-  offer.isDue = true;
-  list.mockReturnValue([ModuleId.Lobby]);
-  for (let times = 0; times < 2; times++) lobby.startPopup();
-  expect(open).toHaveBeenCalledTimes(1);
 });
 
 test('five rewards at once are shown one after another, each with its own things', () => {

@@ -1,24 +1,41 @@
+import type { AppEvent } from '../../base/events';
 import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { afterCodeLoaded } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
 import type { ScreenArgs } from '../framework/openedWith';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { oncePerFrame } from '../utils/timers';
 import { PopupQueue, type PopupTask } from './popupQueue';
 
+/** Service whose dialog can open automatically, once per occasion such as a day or a defeat. */
+interface OfferService extends ServiceBase {
+  /** Whether the dialog is due. Asking changes nothing. */
+  readonly needPopup?: boolean;
+  /** Called when the dialog has opened, also by a tap. Ends the occasion. */
+  onPopupOpened?(): void;
+}
 interface Offer extends PopupTask {
   moduleId: FeatureId;
   weight: number;
 }
 const MAX_WEIGHT = 999;
 
+function isDue(id: FeatureId): boolean {
+  const modules = serviceOf('ModuleOpenService');
+  const isUnlocked = modules.tryModuleOpen(id) || modules.checkOnWaitOpen(id);
+  return isUnlocked && Boolean(ServiceMgr.me.getService<OfferService>(id)?.needPopup);
+}
 function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
   const add = (moduleId: FeatureId, weight: number, open: () => void): void => {
-    offers.set(moduleId, { moduleId, weight, open });
+    // The player may have bought the offer while it was waiting.
+    offers.set(moduleId, { moduleId, weight, open: () => isDue(moduleId) && open() });
   };
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
@@ -44,14 +61,21 @@ export class PopupModuleMgr {
   /** Offers, the most important first. They wait until the player is back in the lobby, and until all news are told. */
   private readonly _offers = new PopupQueue<Offer>(
     (): boolean =>
-      isOutsideBattle() &&
+      serviceOf('BattleEventService').stage === 'none' &&
       this.isOnStartPage &&
       !this._celebrations.isRunning &&
       !serviceOf('FurnaceService').hasEndedResearch,
   );
 
   constructor() {
-    serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
+    serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () => this.startPopup());
+    // Offers that wait open as soon as the player has read a result or is back on their page.
+    const startOffers = oncePerFrame(() => this._offers.start());
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, startOffers);
+    GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data: id }: AppEvent<FeatureId>) => {
+      startOffers();
+      if (GameModuleMgr.me.isOpen(id)) ServiceMgr.me.getService<OfferService>(id)?.onPopupOpened?.();
+    });
   }
   get isShowingAnnouncement(): boolean {
     return this._celebrations.isRunning;
@@ -62,7 +86,7 @@ export class PopupModuleMgr {
   }
   /** Whether the player is where the offers began. If one of them has led him elsewhere, the next one waits. */
   private get isOnStartPage(): boolean {
-    const home = [ModuleId.Lobby, ModuleId.WeeklyTargetScore, this._home];
+    const home = [ModuleId.Lobby, ModuleId.WeeklyTargetScore, this._home, this._offers.tasks[0]?.moduleId];
     return GameModuleMgr.me.getModuleList().every((id) => home.includes(id));
   }
 
@@ -91,26 +115,20 @@ export class PopupModuleMgr {
     this._celebrations.start();
   }
 
-  startPopup(): void {
-    this._home = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID;
+  /** Opens what is due, but only while the player is on this page of the lobby, by default the current one. */
+  startPopup(page = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID): void {
+    this._home = page;
     this.buildQueue();
     if (!this._offers.isRunning) this._offers.tasks.sort((a, b) => b.weight - a.weight);
     this._celebrations.start();
     this._offers.start();
   }
-  /** Notes which offers are due. Locked features aren't asked: some services answer "yes" only once. */
   private buildQueue(): void {
-    const modules = serviceOf('ModuleOpenService');
-    for (const offer of this._candidates) {
-      const { moduleId } = offer;
-      if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
-      // Offers that wait already are asked too, to use up their "yes": else they would come twice in a row.
-      const isDue = ServiceMgr.me.getService(moduleId)?.needPopup;
-      if (isDue && !this._offers.tasks.includes(offer)) this._offers.tasks.push(offer);
-    }
+    for (const offer of this._candidates)
+      if (!this._offers.tasks.includes(offer) && isDue(offer.moduleId)) this._offers.tasks.push(offer);
   }
 
-  // Unused so far: for whoever asks which offers wait.
+  // Unused so far: for screens that ask which offers wait.
   get hasTask(): boolean {
     return this._offers.tasks.length > 0;
   }

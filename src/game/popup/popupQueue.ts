@@ -49,7 +49,10 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
     if (this.tasks.length === 0) this._done();
   }
   private onModuleOpened({ data }: AppEvent<FeatureId>): void {
-    if (data === this.tasks[0]?.moduleId) this._loads = false;
+    if (!this._running || data !== this.tasks[0]?.moduleId) return;
+    // The player has gone elsewhere while the dialog was loading, so it waits.
+    if (this._loads && !this._mayOpen()) GameModuleMgr.me.closeModule(data);
+    else this._loads = false;
   }
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
     if (!this._running || data !== this.tasks[0]?.moduleId) return;

@@ -47,13 +47,12 @@ export function openOutsideBattle<Name extends ScreenName>(
   if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, ...data);
 }
 
-/** Whether a window may open by itself: once for each `mark`, such as a day, even if the page is loaded anew. */
-export function markFirstShow(offer: string, mark: number): boolean {
-  const key = `${UserInfo.ownKey}_${offer}`;
-  if (LocalStorage.getLocalString(key) === String(mark)) return false;
-  LocalStorage.setLocalString(key, String(mark));
-  return true;
-}
+const offerKey = (offer: string): string => `${UserInfo.ownKey}_${offer}`;
+/** Whether the offer was shown on this occasion, such as a day, also before a reload. */
+export const wasOfferShown = (offer: string, occasion: number): boolean =>
+  LocalStorage.getLocalString(offerKey(offer)) === String(occasion);
+export const markOfferShown = (offer: string, occasion: number): void =>
+  LocalStorage.setLocalString(offerKey(offer), String(occasion));
 
 /** Whether the player owns all items of a reward text. */
 export function canAfford(cost: string | null | undefined): boolean {

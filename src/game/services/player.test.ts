@@ -119,7 +119,9 @@ test('advice comes after a defeat, once, not too often, and late rather than nev
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return strategy.needPopup;
   };
-  expect([after(false), after(true), strategy.needPopup, after(true)]).toEqual([false, true, false, false]);
+  expect([after(false), after(true), strategy.needPopup]).toEqual([false, true, true]);
+  strategy.onPopupOpened();
+  expect(after(true)).toBe(false);
   now += 301_000;
   expect(after(false)).toBe(true);
 });

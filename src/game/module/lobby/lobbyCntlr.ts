@@ -174,6 +174,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     if (visible) this.tryPupupModules();
   }
   tryPupupModules(): void {
-    setTimeout(() => PopupModuleMgr.me.startPopup(), POPUP_DELAY_MS);
+    const page = this._current;
+    setTimeout(() => PopupModuleMgr.me.startPopup(page), POPUP_DELAY_MS);
   }
 }

@@ -1,3 +1,4 @@
+import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
 import { Goblet } from '../../../data/cells';
@@ -7,16 +8,13 @@ import { FeatureService } from '../featureService';
 
 /** A cup in which diamonds gather while levels are won. When it is full it can be bought. */
 export class GemGobletService extends FeatureService {
-  private _mayPopup = true;
+  private _popupDay = 0;
 
   override getModuleId(): FeatureId {
     return ModuleId.GemGoblet;
   }
   override getGenDataType(): CellType {
     return Goblet.type;
-  }
-  protected override onNextDay(): void {
-    this._mayPopup = true;
   }
   get storageNum(): number {
     return this.read(Goblet.stored);
@@ -33,10 +31,11 @@ export class GemGobletService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Whether the window should open by itself, once a day. Asking uses the "yes" up. */
+  /** Once a day, and after a reload. */
   get needPopup(): boolean {
-    if (!this._mayPopup || !this.isFull || !this.openEntry) return false;
-    this._mayPopup = false;
-    return true;
+    return this.isFull && this.openEntry && this._popupDay !== DateUtil.getLocalDayStartTime();
+  }
+  onPopupOpened(): void {
+    this._popupDay = DateUtil.getLocalDayStartTime();
   }
 }

@@ -6,8 +6,10 @@ import { FreePacks } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, markFirstShow } from '../featureService';
+import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
+
+const OFFER = 'outfit sale';
 
 /** The outfit that is on sale for some time. */
 export class FashionBuyService extends FeatureService {
@@ -35,9 +37,12 @@ export class FashionBuyService extends FeatureService {
   get actEndTime(): number {
     return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
-  /** Whether the window should open by itself, once a day. Asking uses the "yes" up. */
+  /** Once a day. */
   get needPopup(): boolean {
-    return this.isActivityOpen && markFirstShow('outfit sale', DateUtil.getLocalDayStartTime());
+    return this.isActivityOpen && !wasOfferShown(OFFER, DateUtil.getLocalDayStartTime());
+  }
+  onPopupOpened(): void {
+    markOfferShown(OFFER, DateUtil.getLocalDayStartTime());
   }
   buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
     this.gifts.buyActivityGift(this.activityId, callback);

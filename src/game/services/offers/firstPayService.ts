@@ -86,11 +86,12 @@ export class FirstPayService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Whether the window should open by itself: once a start, a day, and a first defeat. Asking uses the "yes" up. */
+  /** Once a day, after a reload, and after the first battle of a day if it was lost. */
   get needPopup(): boolean {
-    if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
+    return this._mayPopup && this.openEntry && (!this.isActive || this.haveReward);
+  }
+  onPopupOpened(): void {
     this._mayPopup = false;
-    return true;
   }
 
   reqPay(billId: number): void {

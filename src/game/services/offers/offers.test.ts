@@ -67,7 +67,9 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
   kit.push(209, 2, gift(2, 9000));
   expect([open.mock.calls.length, gifts.needPopup]).toEqual([1, true]);
   gifts.popupModule();
-  expect([open.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], false]);
+  expect([open.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], true]);
+  gifts.onPopupOpened();
+  expect(gifts.needPopup).toBe(false);
 
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
@@ -80,16 +82,19 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
 });
 
 test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {
-  const login = (): boolean => {
+  const login = (): PushGiftService => {
     const kit = new ServiceKit(
       { pushGiftSetting: [{ id: 3, pushType: 5 }] },
       {
         209: { 3: { packageId: 3, packageEndTime: NOW + 5000 } },
       },
     );
-    return kit.start(new PushGiftService()).needPopup;
+    return kit.start(new PushGiftService());
   };
-  expect([login(), login()]).toEqual([true, false]);
+  const gifts = login();
+  expect([gifts.needPopup, login().needPopup]).toEqual([true, true]);
+  gifts.onPopupOpened();
+  expect(login().needPopup).toBe(false);
 });
 
 test('an activity tells when it comes and when it is over', () => {

@@ -10,7 +10,13 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { onMomentPassed } from '../../utils/timers';
-import { FeatureService, markFirstShow, onSuccess, setOptimistically } from '../featureService';
+import {
+  FeatureService,
+  markOfferShown,
+  onSuccess,
+  setOptimistically,
+  wasOfferShown,
+} from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
@@ -127,7 +133,6 @@ const LOBBY_PACK_TYPE = 5;
 /** Packs that the server offers when the player could use them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
   declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
-  private _waiting = NONE;
   protected override fireChanged(): void {
     this.fire('GIFT_INFO_CHANGE');
   }
@@ -140,36 +145,31 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override endOf({ packageEndTime }: PushGift): number {
     return packageEndTime;
   }
-  /** The pack of the day comes with the first data, not as a change. */
-  protected override initOKEnd(): void {
-    super.initOKEnd();
-    for (const gift of this.gifts) if (gameState.canPay() && this.isNew(gift)) this._waiting = gift.packageId;
-  }
   private isNew({ packageId, packageEndTime }: PushGift): boolean {
-    return markFirstShow(`gift ${packageId}`, packageEndTime);
-  }
-  protected override onCellChanged(id: number): void {
-    this._waiting = NONE;
-    super.onCellChanged(id);
+    return gameState.canPay() && !wasOfferShown(`gift ${packageId}`, packageEndTime);
   }
   protected override onNewGift(gift: PushGift): void {
     const { packageId } = gift;
-    if (!gameState.canPay() || !this.isNew(gift)) return;
-    if (PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE) this._waiting = packageId;
-    else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
+    const waits = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
+    if (!waits && this.isNew(gift) && isModuleOpen(this.getModuleId()))
+      GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
   }
   /** When the first of the gifts ends; 0 without any. */
   get minEndTime(): number {
     const ends = this.gifts.map((gift) => this.endOf(gift));
     return ends.length > 0 ? Math.min(...ends) : 0;
   }
+  /** Once per gift. */
   get needPopup(): boolean {
-    return this._waiting !== NONE;
+    return this.gifts.some((gift) => this.isNew(gift));
   }
   popupModule(): void {
-    if (!this.needPopup) return;
-    const packageId = this._waiting;
-    this._waiting = NONE;
-    GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
+    const gift = this.gifts.filter((each) => this.isNew(each)).at(-1);
+    if (gift) GameModuleMgr.me.openModule(ModuleId.PushGift, gift.packageId);
+  }
+  /** The dialog shows all gifts. */
+  onPopupOpened(): void {
+    for (const { packageId, packageEndTime } of this.gifts)
+      markOfferShown(`gift ${packageId}`, packageEndTime);
   }
 }

@@ -25,12 +25,13 @@ export class StrategyService extends ServiceBaseWithReconnect {
       this,
     );
   }
-  /** Whether advice should be shown now. Asking uses the "yes" up. */
+  /** After a defeat, with a pause between two pieces of advice. */
   get needPopup(): boolean {
-    const now = DateUtil.getServerTimeInMs();
-    if (!this._lost || now - this._lastTime <= StrategyData.strategyBasicCfg.time * 1000) return false;
+    const pauseMs = StrategyData.strategyBasicCfg.time * 1000;
+    return this._lost && DateUtil.getServerTimeInMs() - this._lastTime > pauseMs;
+  }
+  onPopupOpened(): void {
     this._lost = false;
-    this._lastTime = now;
-    return true;
+    this._lastTime = DateUtil.getServerTimeInMs();
   }
 }

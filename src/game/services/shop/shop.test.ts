@@ -108,14 +108,13 @@ test('first payment: a reward for each day from that of the payment on; the popu
   const battles = kit.fake(ModuleId.BattleEvent);
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
-  expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);
-  // The page is loaded anew.
-  expect(kit.start(new FirstPayService()).needPopup).toBe(true);
-  const askedAfter = (isBeaten: boolean): boolean => {
+  expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);
+  const isDueAfter = (isBeaten: boolean): boolean => {
+    offer.onPopupOpened();
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return offer.needPopup;
   };
-  expect([askedAfter(false), askedAfter(true), askedAfter(true)]).toEqual([false, true, false]);
+  expect([isDueAfter(false), isDueAfter(true), isDueAfter(true)]).toEqual([false, true, false]);
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY_MS);
   expect(offer.maxGetRewardCount).toBe(3);
   kit.push(204, 2, 3);

@@ -52,7 +52,7 @@ export class ServiceKit {
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
-    this.fake(ModuleId.BattleEvent, { hasBattle: false });
+    this.fake(ModuleId.BattleEvent, { hasBattle: false, stage: 'none' });
   }
 
   /** Stands in for a service, with its events and with the members that the test names. */

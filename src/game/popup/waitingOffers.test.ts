@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startClient } from '../../../server/testing/client';
+import { testGame } from '../../../server/testing/game';
+import { openScreens } from '../../../server/testing/screens';
+import { playerSetups } from '../../../tools/film/players';
+import { BonusWrapper } from '../../base/bonus';
+import { DAY_MS } from '../../base/dateUtil';
+import { ModuleId } from '../../data/features';
+import { setTextureLoader } from '../../engine/display/textures';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { PopupModuleMgr } from './popupModuleMgr';
+
+const modules = GameModuleMgr.me;
+const loading: (() => void)[] = [];
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  const game = testGame();
+  game.change(playerSetups.middle);
+  client = startClient(game);
+  openScreens(game);
+  modules.openModule(ModuleId.Lobby);
+});
+afterAll(() => client.stop());
+
+/** Closes one offer after another. Returns how many there were. */
+function closeOffers(): number {
+  let count = 0;
+  for (client.frames(3); PopupModuleMgr.me.isShowingOffer; client.frames(3)) {
+    modules.closeModule(PopupModuleMgr.me.headTask!.moduleId!);
+    count++;
+  }
+  return count;
+}
+const result = { type: 1, rewards: new BonusWrapper(), rogueJobSkillCards: {}, record: {} };
+
+it.each([
+  {
+    place: 'the result of a battle',
+    leave: () => modules.openUntyped(ModuleId.BattleResult, result),
+    comeBack: () => modules.closeModule(ModuleId.BattleResult),
+  },
+  {
+    place: 'another page',
+    leave: () => modules.openModule(ModuleId.Castle),
+    comeBack: () => modules.openModule(ModuleId.Challenge),
+  },
+])('an offer that loads too late doesn’t cover $place, but opens afterwards', ({ leave, comeBack }) => {
+  client.wait(DAY_MS);
+  closeOffers();
+  client.wait(DAY_MS);
+  setTextureLoader((_url, done) => void loading.push(() => done(null)));
+  PopupModuleMgr.me.startPopup();
+  setTextureLoader((_url, done) => done(null));
+  leave();
+  for (const arrive of loading.splice(0)) arrive();
+  const meanwhile = closeOffers();
+  comeBack();
+  expect([meanwhile, closeOffers() > 0, closeOffers()]).toEqual([0, true, 0]);
+});
