@@ -6,6 +6,7 @@ import type { BuffCallback, BuffInfo } from '../model/battleBuff';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
+/** Adds a buff to a role. */
 export class AddSkillBuffAction extends BattleAction<BuffData> {
   /** Names of the effect parameters that are evaluated for each new buff. */
   private readonly _expressionParams: string[] = [];
@@ -97,6 +98,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   }
 }
 
+/** Removes buffs from a role, by ID or effect. */
 export class DispelRoleBuffAction extends BattleAction<DispelData> {
   constructor(node: TimelineNode<DispelData>) {
     super(node);

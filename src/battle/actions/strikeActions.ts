@@ -5,6 +5,7 @@ import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
+/** Damages a role, and stores the result in variables of the script. */
 export class SkillDamageAction extends BattleAction<DamageData> {
   constructor(node: TimelineNode<DamageData>) {
     super(node);
@@ -54,6 +55,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
   }
 }
 
+/** Heals a role. */
 export class SkillHealAction extends BattleAction<HealData> {
   constructor(node: TimelineNode<HealData>) {
     super(node);

@@ -48,6 +48,7 @@ function disposeView(value: any): void {
 const containerOf = (value: any): AvatarContainer | null =>
   isContainer(value) ? value : (avatarOf(value)?.getContainer() ?? null);
 
+/** Base class for actions that only change the view. */
 abstract class BattleViewActionBase<D extends Record<string, any> = any> extends BattleAction<D> {
   protected get ui(): BattleUIModel | undefined {
     return this.model?.getModel('uiModel');
@@ -68,6 +69,7 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
 
 const CACHE_NAMES = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
 
+/** Creates the class of an action that loads an avatar of this kind into a variable. */
 const createAddAvatarAction = (kind: AvatarKind) =>
   class extends BattleViewActionBase<AddAvatarData> {
     constructor(node: TimelineNode<AddAvatarData>) {
@@ -87,8 +89,10 @@ export const AddSpineAvatarAction = createAddAvatarAction('spn');
 export const AddFGuiAvatarAction = createAddAvatarAction('fgui');
 export const AddDbAvatarAction = createAddAvatarAction('db');
 
+/** Layer of the roles on the field. */
 const ROLE_LAYER = 'role_battleArea';
 
+/** Shows an avatar on the screen, on the field, or in a layer of another avatar. */
 export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
   constructor(node: TimelineNode<ShowData>) {
     super(node);
@@ -228,6 +232,7 @@ export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['bat
   }
 }
 
+/** Animates a numeric property of an avatar. */
 export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
   constructor(node: TimelineNode<TweenData>) {
     super(node);

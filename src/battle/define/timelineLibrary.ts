@@ -1,6 +1,7 @@
 import { reportError } from '../../base/report';
 import type { TimelineConfig } from '../core/timeline/timelinePlayer';
 
+/** Scripts by path. */
 const files = new Map<string, TimelineConfig>();
 /** Paths whose errors were already reported. */
 const reportedPaths = new Set<string>();

@@ -61,6 +61,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
 
 const parseNumberAt = (value: string[], index: number): number => Number(value[index]) || 0;
 
+/** Awakens a hero. `value`: [hero ID] */
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.hero;
@@ -70,6 +71,7 @@ export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Raises the battle level of a hero. `value`: [levels, hero ID] */
 export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.heroLevel;
@@ -98,6 +100,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Adds a skill. `value`: [skill ID, hero ID] */
 export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skill;
@@ -115,6 +118,7 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Raises the level of a skill. `value`: [skill ID, levels, hero ID] */
 export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillLevel;
@@ -130,6 +134,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Changes how many copies a hero sends. `value`: [amount, hero ID] */
 export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchNum;
@@ -140,6 +145,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Changes the interval between copies. `value`: [basis points, hero ID] */
 export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchTime;
@@ -150,6 +156,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Replaces the normal attack. `value`: [skill ID, hero ID] */
 export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.attack;
@@ -165,6 +172,7 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
+/** Changes a parameter of a skill. */
 export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillParam;

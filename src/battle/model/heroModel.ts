@@ -21,6 +21,7 @@ interface CampHeroes {
 /** Slots are filled from the centre outwards. */
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
+/** Heroes of both camps, and the slots of the awakened ones. */
 export class HeroModel extends BattleModelBase<BattleEnterParam> {
   private readonly _camps = new Map<number, CampHeroes>();
 

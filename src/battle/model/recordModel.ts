@@ -54,6 +54,7 @@ export interface BattleTest<Frame = object> {
   frames: Frame[];
 }
 
+/** Statistics, inputs and result of a battle. */
 export class RecordModel extends RecordModelBase {
   /** Elapsed time in ms, on which waves and card offers depend. */
   battleRecordTime = 0;

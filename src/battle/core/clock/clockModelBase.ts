@@ -19,7 +19,9 @@ const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
 
 /** Adds up the fixed step lengths of one clock. */
 export class ClockFrameUtil {
+  /** Sum of all steps in ms. */
   logicTime = 0;
+  /** Length of the last step in ms. */
   deltTime = 0;
   private _intervals: number[] = [];
   private _index = 0;
@@ -49,6 +51,7 @@ export interface ClockParam {
   frameRate?: number;
   viewFrameRate?: number;
 }
+/** Tolerance for rounding errors. */
 const EPSILON = 0.000001;
 const BASE_STEP_MS = 1000 / 60;
 /** Upper limit, because all steps of a frame run synchronously. */
@@ -62,6 +65,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _logicElapsedMs = 0;
   private _viewElapsedMs = 0;
   private _frameIndex = 0;
+  /** Base steps to run, including a fraction that is carried over to the next frame. */
   private _dueSteps = 0;
   private _timeScale = 1;
   /** Fraction of a step carried over to the next frame. Negative after rounding up. */

@@ -13,6 +13,7 @@ export interface UserCtlData {
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
 }
 
+/** Adds an input to its frame. */
 function addToFrame<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
   data[kind] ??= {};
   const frames = data[kind] as Record<number, any[]>;
@@ -26,8 +27,10 @@ export class RecordModelBase extends BattleModelBase {
   private _winCampId: number | undefined;
   private _ended = false;
   private _extraInfo: any;
+  /** Statistics: values by key and kind. */
   private readonly _record = new Map<number, Map<number, number>>();
   private _userCtl: UserCtlData | undefined;
+  /** Inputs since the last `clearFrameCtl`. */
   private _frameCtl: UserCtlData | undefined;
   private _frameCtlEnabled = false;
 

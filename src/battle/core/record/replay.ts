@@ -13,6 +13,7 @@ function inputsOf<T>(frames: Record<number, T[]> | undefined, frame: number): re
   return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NO_INPUTS;
 }
 
+/** Repeats the recorded inputs of a replay. */
 export class UserCtlReplayPlugin extends BattlePluginBase {
   private _clock: ClockModelBase | undefined;
   private _data: UserCtlData | null = null;
@@ -49,6 +50,7 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
 
 const REPORT_INTERVAL_MS = 60_000;
 
+/** Regularly reports the state of a running battle to the server. */
 export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
   private _elapsedMs = 0;
 

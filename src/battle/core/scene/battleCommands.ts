@@ -48,6 +48,7 @@ export abstract class RegisterModelCommandBase extends BattleCommandBase {
   }
 }
 
+/** Initializes the models with the enter parameter, and then the plugins. */
 export class EnterBattleCommand extends BattleCommandBase {
   override execute(): void {
     const mediator = this._battleScene.getPluginMediator();
@@ -110,6 +111,7 @@ interface ModeCfg {
 const builders = new Map<number, { enterCmd: GroupClass; leaveCmd: GroupClass }>();
 const configurations = new Map<number, ModeCfg>();
 
+/** Creates battles by mode. Each mode registers the commands that enter and leave it. */
 export const BattleModeFactory = {
   registerMode(modeType: number, enterCmd: GroupClass, leaveCmd: GroupClass = LeaveBattleCommand): void {
     builders.set(modeType, { enterCmd, leaveCmd });

@@ -23,6 +23,7 @@ export interface EnterBattleParam<P = any> {
   replayParam?: { userCtlData?: unknown } | null;
 }
 
+/** Base class for a part of a battle's state. */
 export class BattleModelBase<P = any> {
   private _battleModel: BattleModel | null = null;
   private _disposed = false;

@@ -22,6 +22,7 @@ export class BattlePluginBase extends AppPluginBase {
 
 export type PluginClass<T extends BattlePluginBase = BattlePluginBase> = new (model: BattleModel) => T;
 
+/** Creates, activates and disposes the plugins of a battle. */
 export class BattlePluginMediator {
   private _classes: PluginClass[] = [];
   private _plugins: BattlePluginBase[] | null = [];

@@ -1,6 +1,7 @@
 // State machine of a role. The active state runs one action and several monitors. Each of their callbacks may
 // change the state, so states check after every call whether they were left.
 
+/** What a role does while a state is active. */
 export class AIStateActionBase<S extends AIStateBase = any> {
   private _disposed = false;
   constructor(private _state: S | null) {}
@@ -21,6 +22,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
   }
 }
 
+/** Watches for a reason to change to another state. */
 export class AIStateChangeMonitorBase<S extends AIStateBase = any> {
   constructor(private _state: S | null) {}
   get state(): S {
@@ -41,6 +43,7 @@ export class AIStateChangeMonitorBase<S extends AIStateBase = any> {
   }
 }
 
+/** Called when a certain state changes to another one. */
 export class AIStateChangeHandlerBase {
   handleStateChange(_from: AIStateBase, _to: AIStateBase): void {}
   dispose(): void {}
@@ -125,6 +128,7 @@ export class AIStateBase {
 }
 
 export type MonitorClass = new (state: any) => AIStateChangeMonitorBase;
+/** Configuration of a state. */
 export interface StateEntry {
   stateCls: new (machine: AIStateMachine) => AIStateBase;
   actionCls: new (state: any) => AIStateActionBase;

@@ -8,6 +8,7 @@ import { type ActionRunStack, acquireStack } from './runStack';
 /** Waits are counted in units of 0.01 ms. */
 const UNITS_PER_MS = 100;
 
+/** Waits for `getTotalTime()` before the next actions run. */
 export class TimeBasedAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
   /** Returns the wait in ms. 0 or less means no wait. */
   getTotalTime(): number {
@@ -181,6 +182,7 @@ export class ConditionForEachAction extends LoopAction {
   }
 }
 
+/** Sets a variable to a JSON value. */
 export class ActionDefineValue extends TimelineActionBase {
   override runLogic(): void {
     this.getBindPlayer().setEnv(this.data.varName, JSON.parse(this.data.initJson));
@@ -196,6 +198,7 @@ export class ActionEvalExpression extends TimelineActionBase {
   }
 }
 
+/** Stops the listener with the tag `targetTag`. */
 export class RemoveEventAction extends TimelineActionBase {
   override runLogic(): void {
     const target = this.getBindPlayer().getActionByTag(this.data.targetTag);
@@ -205,6 +208,7 @@ export class RemoveEventAction extends TimelineActionBase {
   }
 }
 
+/** Starts the procedure with the tag `targetTag`. */
 export class CallAction extends TimelineActionBase {
   override runLogic(): void {
     const player = this.getBindPlayer();

@@ -41,9 +41,11 @@ const NESTING_WARNING_DEPTH = 10;
 const MAX_NESTING_DEPTH = 64;
 let nestingDepth = 0;
 
+/** Runs its children for each event that matches the filter. */
 export class AddEventAction extends ProcedureAction {
   private _dispatcher: AppEventDispatcher | null = null;
   private readonly _filter: Expression | null;
+  /** Number of nested runs of this listener. */
   private _ownDepth = 0;
   /** True after deep nesting was reported. */
   private _hasLog = false;

@@ -6,6 +6,7 @@ import { SinglonUtil } from '../../../base/singlon';
 import { MathUtil, type XY } from './mathUtil';
 import { RectVir } from './virtualShapes';
 
+/** `map` is the whole field. */
 export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
 
 /** Draws areas for debugging. */
@@ -50,7 +51,9 @@ export abstract class BaseCollider {
     pen.y = this._owner.y;
   }
 
+  /** Whether the area contains a point. */
   protected abstract test(x: number, y: number): boolean;
+  /** Draws the outline of the area. */
   protected abstract outline(pen: AreaPen, colour: number): void;
 }
 

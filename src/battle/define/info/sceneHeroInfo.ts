@@ -69,6 +69,7 @@ export class SceneHeroInfo {
   awake(): void {
     this._isAwake = true;
   }
+  /** Index of the hero's slot, or -1. */
   get soltId(): number {
     return this._soltId;
   }

@@ -5,6 +5,7 @@ type BuffStateListener = (state: SceneRoleBuffState) => void;
 
 /** Current effects on a role. Each flag stays set until all of its sources have released it. */
 export class SceneRoleBuffState {
+  /** Stunned. */
   readonly dizzy = this.createFlag();
   readonly stall = this.createFlag();
   readonly frost = this.createFlag();
@@ -12,13 +13,16 @@ export class SceneRoleBuffState {
   readonly sneer = this.createFlag();
   /** Treats its own camp as the enemy. */
   readonly bewitch = this.createFlag();
+  /** Can't be stunned, frozen, taunted, bewitched or moved by enemies. */
   readonly immuneControl = this.createFlag();
+  /** This and the next three are immunities against single effects. */
   readonly undizzy = this.createFlag();
   readonly unfrost = this.createFlag();
   readonly unStall = this.createFlag();
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();
+  /** Can't be moved by enemies. */
   readonly unmove = this.createFlag();
   readonly silence = this.createFlag();
   /** Set during a forced move. */

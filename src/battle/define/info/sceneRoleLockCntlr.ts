@@ -34,6 +34,7 @@ export class BaseSceneRoleLockCntlr {
 
   constructor(readonly roleInfo: SceneRoleInfo) {}
 
+  /** Returns the ID of the possible target for a reason, or 0. */
   getLockId(type: number): number {
     return this._targetIds[type] ?? 0;
   }
@@ -46,6 +47,7 @@ export class BaseSceneRoleLockCntlr {
     this._isDirty = true;
   }
 
+  /** Returns the ID of the current target, or 0. */
   getLockRole(recount = true): number {
     if (recount) this.countLockTarget();
     return this._currentTargetId;
@@ -57,6 +59,7 @@ export class BaseSceneRoleLockCntlr {
     return this._currentType;
   }
 
+  /** Updates the current target if a possible one has changed. */
   countLockTarget(): void {
     if (!this._isDirty) return;
     this._isDirty = false;

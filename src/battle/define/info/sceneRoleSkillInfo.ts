@@ -129,6 +129,7 @@ export class SceneRoleSkillInfo {
     if (this.skillCD <= 0) this.skillCD = 0;
   }
 
+  /** Resets the cooldown. With `initial`, it starts with the delay before the first use. */
   resetSkillStatus(initial = false): void {
     this.skillCD = 0;
     if (!initial) return;

@@ -21,6 +21,7 @@ interface CampCards {
   groups: Map<number, number>;
 }
 
+/** Card pool of each camp, and the number of times that cards and groups were used. */
 export class RogueCardData {
   private readonly _camps = new Map<number, CampCards>();
 

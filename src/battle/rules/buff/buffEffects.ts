@@ -94,6 +94,7 @@ export class BuffEffectBase {
   }
 }
 
+/** Changes a property of the target. */
 class BuffEffectChangeProp extends BuffEffectBase {
   override onComposeTimesChange(times: number): void {
     this.takeEffect(times);
@@ -181,6 +182,7 @@ class BuffEffectCauseHeal extends BuffEffectBase {
   }
 }
 
+/** Kills the target, always or by chance. */
 class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {
     if (!(times > 0)) return;
@@ -206,6 +208,7 @@ class BuffEffectKill extends BuffEffectBase {
   }
 }
 
+/** Taunts the target. */
 class BuffEffectSneer extends BuffEffectBase {
   override takeEffect(times: number): void {
     super.takeEffect(times);
@@ -230,6 +233,7 @@ class BuffEffectBewitch extends BuffEffectBase {
   }
 }
 
+/** No longer supported: use the action `battle_dispelRoleBuff`. */
 class BuffEffectDispel extends BuffEffectBase {
   override takeEffect(): void {
     reportError('驱散buff(已经失效)');

@@ -59,6 +59,7 @@ function flyTo(handler: SceneBulletHandler, target: Point, step: number): void {
 
 const getGoal = (info: SceneBulletInfo): Point => goalPoint.setTo(info.targetX, info.targetY);
 
+/** Flies straight, and bounces off the edges of the field. */
 function mirror(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
   const newPosition = nextPosition(info, dt);
@@ -73,6 +74,7 @@ function mirror(handler: SceneBulletHandler, dt: number): void {
   handler.turnAtEdge();
 }
 
+/** Flies to the edge of the field, and returns to the position of the shot. */
 function outAndBack(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
   if (flight.comingBack) {
@@ -95,6 +97,7 @@ function outAndBack(handler: SceneBulletHandler, dt: number): void {
 const EDGE_MOVES = [moveStraight, moveStraight, mirror, outAndBack];
 const ENDS_AT_EDGE = 1;
 
+/** Turns to its target in every tick. */
 function homing(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
   const target = handler.findRole(info.atkTargetId);
@@ -102,6 +105,7 @@ function homing(handler: SceneBulletHandler, dt: number): void {
   moveStraight(handler, dt);
 }
 
+/** Rises above the field, and falls on the target after `fallTime`. */
 function thunder(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
   const [fallSpeed, fallTime] = info.moveParam;
@@ -117,6 +121,7 @@ function thunder(handler: SceneBulletHandler, dt: number): void {
   flyTo(handler, getGoal(info), (fallSpeed * dt) / 1000);
 }
 
+/** Places the bullet above the field, so that it falls on the target at the given angle. */
 function fallFromSky({ info }: SceneBulletHandler): void {
   const angle = (info.moveParam[0] * Math.PI) / 180;
   const velocity = info.getVelocity().setTo(sin(angle), cos(angle));
@@ -125,6 +130,7 @@ function fallFromSky({ info }: SceneBulletHandler): void {
   info.resetPos(info.targetX - ((info.targetY - FALL_START_Y) * velocity.x) / velocity.y, FALL_START_Y);
 }
 
+/** Flies along an arc to the target. */
 function curve(handler: SceneBulletHandler): void {
   const { info, flight } = handler;
   const [height, flightTime] = info.moveParam;
@@ -136,6 +142,7 @@ function curve(handler: SceneBulletHandler): void {
   if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }
 
+/** Sets the direction, either absolute or relative to the shot. */
 function fixedAngle({ info }: SceneBulletHandler): void {
   const [degrees, absolute] = info.moveParam;
   const angle = (degrees * Math.PI) / 180 + (absolute === 1 ? 0 : info.initAngle);

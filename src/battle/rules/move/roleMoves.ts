@@ -54,6 +54,7 @@ function clampToField(position: XY, model: BattleModel): XY {
 const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
+/** Moves a distance at an angle to the direction that the role faces. */
 const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
   if (
     !validateParams(
@@ -78,6 +79,7 @@ const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
   };
 };
 
+/** Places the role at an offset from the target, mirrored if the target faces left. */
 const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
@@ -117,6 +119,7 @@ const gravity: MoveFactory = (role, [target, speed, distance]) => {
 };
 
 const ARRIVAL_RADIUS_SQUARED = 10;
+/** Moves to a position on the field. */
 const toPoint: MoveFactory = (role, [x, y, speed], model) => {
   if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
     return null;
@@ -128,6 +131,7 @@ const toPoint: MoveFactory = (role, [x, y, speed], model) => {
   };
 };
 
+/** Moves in a random direction for some time, and can bounce off the edges of the screen. */
 const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) => {
   const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
   const size = model.getModel('infoModel').getSceneSizeInfo();

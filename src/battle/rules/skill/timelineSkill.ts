@@ -20,6 +20,7 @@ function findProcedure(player: TimelinePlayer, tag: string): ProcedureAction | n
   return null;
 }
 
+/** Loads the script of a skill, and runs the procedure that checks whether the skill can start. */
 export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
   private _player: TimelinePlayer | null = null;
   private _procedure: ProcedureAction | null = null;
@@ -89,6 +90,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
   }
 }
 
+/** Runs the script procedures for the effect and the interruption of a skill. */
 export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _player: TimelinePlayer | null = null;
   private _effect: ProcedureAction | null = null;
