@@ -1,29 +1,29 @@
-// Unused so far: for screens on which something flies along a curve.
+// Unused so far: for objects that move along a curve.
 
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
 
 type TimeFunction = (seconds: number) => number;
 
-/** Follows a path that two functions of time describe. */
+/** Animates a position that two functions of time define. */
 export class AnimMoveHelper implements IFrameListener {
   private _x: TimeFunction = () => 0;
   private _y: TimeFunction = () => 0;
   private _update: (x: number, y: number, time: number) => void = () => {};
-  private _timeOf: TimeFunction | null = null;
+  private _mapTime: TimeFunction | null = null;
   private _time = 0;
 
-  /** `timeOf` may bend the time: each step goes on from its result. */
+  /** `mapTime` can change the speed: it maps the time of each frame, and the next frame continues from its result. */
   start(
     x: TimeFunction,
     y: TimeFunction,
     update: (x: number, y: number, time: number) => void,
-    timeOf: TimeFunction | null = null,
+    mapTime: TimeFunction | null = null,
   ): void {
     this._x = x;
     this._y = y;
     this._update = update;
-    this._timeOf = timeOf;
+    this._mapTime = mapTime;
     this._time = 0;
     EnterFrameDispatcher.instance.on(this);
     this.onEnterFrame(0);
@@ -37,7 +37,7 @@ export class AnimMoveHelper implements IFrameListener {
 
   onEnterFrame(elapsed: number): void {
     this._time += elapsed * 0.001;
-    if (this._timeOf) this._time = this._timeOf(this._time);
+    if (this._mapTime) this._time = this._mapTime(this._time);
     this._update(this._x(this._time), this._y(this._time), this._time);
   }
 }

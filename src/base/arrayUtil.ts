@@ -1,6 +1,6 @@
-// Unused so far: for code that searches and changes lists. A search comparison tells where the
-// sought place lies, seen from an item: 0 here, positive behind it, negative before it.
+// Unused so far: for code that searches and changes lists.
 
+/** Compares an item with the searched position: 0 if equal, above 0 if the position is after the item, or below 0. */
 type Locate<T> = (item: T) => number;
 
 export const ArrayUtil = {
@@ -25,28 +25,28 @@ export const ArrayUtil = {
     return list.filter(test);
   },
 
-  /** Index of the sought item, or -1. */
+  /** Returns the index of the matching item, or -1. */
   binarySearch<T>(list: readonly T[], locate: Locate<T>): number {
     let low = 0;
     let high = list.length - 1;
     while (low < high) {
       const mid = (low + high) >> 1;
-      const side = locate(list[mid]);
-      if (side === 0) return mid;
-      if (side > 0) low = mid + 1;
+      const order = locate(list[mid]);
+      if (order === 0) return mid;
+      if (order > 0) low = mid + 1;
       else high = mid;
     }
     return low < list.length && locate(list[low]) === 0 ? low : -1;
   },
 
-  /** Where to insert a new item: before all equal ones, or with `first` off behind them. */
+  /** Returns where to insert an item: before all equal ones, or after them if `first` is false. */
   binarySearchForInsert<T>(list: readonly T[], locate: Locate<T>, first = true): number {
     let low = 0;
     let high = list.length;
     while (low < high) {
       const mid = (low + high) >> 1;
-      const side = locate(list[mid]);
-      if (side > 0 || (side === 0 && !first)) low = mid + 1;
+      const order = locate(list[mid]);
+      if (order > 0 || (order === 0 && !first)) low = mid + 1;
       else high = mid;
     }
     return low;
@@ -57,11 +57,11 @@ export const ArrayUtil = {
   },
 
   remove<T>(list: T[], item: T): void {
-    const at = list.indexOf(item);
-    if (at >= 0) list.splice(at, 1);
+    const index = list.indexOf(item);
+    if (index >= 0) list.splice(index, 1);
   },
 
-  /** A later item replaces an earlier one of the same key. */
+  /** Maps the items by key. Later items replace earlier ones. */
   list2map<T, K>(list: readonly T[], keyOf: (item: T) => K): Map<K, T> {
     return new Map(list.map((item) => [keyOf(item), item]));
   },

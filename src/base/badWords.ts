@@ -1,54 +1,56 @@
-// Words that names and chat lines may not hold; one word a line. Case, spaces and full-width forms don't hide one.
+// Filter for forbidden words in names and chat. Ignores case, spaces, punctuation and full-width forms.
 
 interface TrieNode {
-  next: Map<string, TrieNode>;
-  end: boolean;
+  children: Map<string, TrieNode>;
+  /** True if a word ends here. */
+  isWord: boolean;
 }
 
-let root: TrieNode = { next: new Map(), end: false };
+let root: TrieNode = { children: new Map(), isWord: false };
 
 const IGNORED = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
-/** Places (in characters) behind the longest listed word that begins at `at`; -1 when none does. */
-function matchEnd(chars: string[], at: number): number {
-  let branch: TrieNode | undefined = root;
+/** Returns the end of the longest forbidden word that begins at `start`, or -1. */
+function matchEnd(chars: string[], start: number): number {
+  let node: TrieNode | undefined = root;
   let end = -1;
-  for (let i = at; i < chars.length; i++) {
-    if (i > at && IGNORED.test(chars[i])) continue;
-    branch = branch.next.get(normalize(chars[i]));
-    if (!branch) break;
-    if (branch.end) end = i + 1;
+  for (let i = start; i < chars.length; i++) {
+    if (i > start && IGNORED.test(chars[i])) continue;
+    node = node.children.get(normalize(chars[i]));
+    if (!node) break;
+    if (node.isWord) end = i + 1;
   }
   return end;
 }
 
 export const BadWordChecker = {
+  /** Sets the forbidden words, one per line. */
   init(words: string): void {
-    root = { next: new Map(), end: false };
+    root = { children: new Map(), isWord: false };
     for (const word of words.split(/\r?\n/)) {
-      let branch = root;
+      let node = root;
       for (const char of word.trim()) {
-        const key = normalize(char);
-        let next = branch.next.get(key);
-        if (!next) branch.next.set(key, (next = { next: new Map(), end: false }));
-        branch = next;
+        const normalizedChar = normalize(char);
+        let child = node.children.get(normalizedChar);
+        if (!child) node.children.set(normalizedChar, (child = { children: new Map(), isWord: false }));
+        node = child;
       }
-      if (branch !== root) branch.end = true;
+      if (node !== root) node.isWord = true;
     }
   },
 
-  /** True when the text holds no listed word. */
+  /** Returns true if the text contains no forbidden word. */
   validate(text: string): boolean {
     const chars = [...text];
-    return chars.every((_, at) => matchEnd(chars, at) < 0);
+    return chars.every((_, start) => matchEnd(chars, start) < 0);
   },
 
-  replace(text: string, mark = '*'): string {
+  replace(text: string, replacement = '*'): string {
     const chars = [...text];
-    for (let at = 0; at < chars.length; at++) {
-      const end = matchEnd(chars, at);
-      for (; at < end; at++) chars[at] = mark;
+    for (let start = 0; start < chars.length; start++) {
+      const end = matchEnd(chars, start);
+      for (; start < end; start++) chars[start] = replacement;
     }
     return chars.join('');
   },

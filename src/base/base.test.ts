@@ -16,19 +16,19 @@ import { RandomUtil, randArray, randByWeight } from './randomUtil';
 import { Timer } from './timer';
 import { readFrame, writeFrame } from './wire';
 
-describe('numbers that battles repeat', () => {
-  it('trigonometry is as good as the built-in one', () => {
-    let worst = 0;
+describe('deterministic numbers', () => {
+  it('calculates trigonometric functions as accurately as the built-in ones', () => {
+    let maxError = 0;
     for (let x = -50; x < 50; x += 0.137) {
       for (const y of [-3, -0.2, 0, 0.7, 40]) {
         const errors = [sin(x) - Math.sin(x), cos(x) - Math.cos(x), atan2(y, x) - Math.atan2(y, x)];
-        worst = Math.max(worst, ...errors.map(Math.abs));
+        maxError = Math.max(maxError, ...errors.map(Math.abs));
       }
     }
-    expect(worst).toBeLessThan(1e-14);
+    expect(maxError).toBeLessThan(1e-14);
   });
 
-  it('the generator is exact where a * s exceeds 2^53', () => {
+  it('generates exact numbers if a * s exceeds 2^53', () => {
     const random = new RandomUtil(1103515245, 12345, 2147483647, 42);
     let state = 42n;
     for (let i = 0; i < 1000; i++) {
@@ -37,18 +37,18 @@ describe('numbers that battles repeat', () => {
     }
   });
 
-  it('shuffles and weighted picks draw a fixed number of times', () => {
-    const draw = vi.fn(() => 0.999);
-    expect(randArray([1, 2, 3], draw)).toEqual([1, 2, 3]);
-    expect(draw).toHaveBeenCalledTimes(2);
-    expect(randByWeight([1, 0, 3, 0], draw)).toBe(2);
-    expect(randByWeight([0, 0], draw)).toBe(-1);
-    expect(draw).toHaveBeenCalledTimes(4);
+  it('uses a fixed number of random numbers for shuffles and weighted choices', () => {
+    const random = vi.fn(() => 0.999);
+    expect(randArray([1, 2, 3], random)).toEqual([1, 2, 3]);
+    expect(random).toHaveBeenCalledTimes(2);
+    expect(randByWeight([1, 0, 3, 0], random)).toBe(2);
+    expect(randByWeight([0, 0], random)).toBe(-1);
+    expect(random).toHaveBeenCalledTimes(4);
   });
 });
 
 describe('time', () => {
-  it('days, weeks and months begin at midnight UTC+8', () => {
+  it('starts days, weeks and months at midnight UTC+8', () => {
     const sundayLate = Date.UTC(2026, 10, 1, 15, 59); // Sunday 23:59 there
     const mondayStart = Date.UTC(2026, 10, 1, 16);
     expect(DateUtil.checkSameDay(sundayLate, mondayStart)).toBe(false);
@@ -60,13 +60,13 @@ describe('time', () => {
     expect(DateUtil.formatDeltTime('d:H:m', 90_061_000, (...parts) => parts.join())).toBe('1,1,1,1');
   });
 
-  it('frame listeners get a clamped time, time listeners the true one', () => {
+  it('limits the elapsed time of frame listeners, but not of time listeners', () => {
     const calls: number[][] = [];
     const target = { onEnterFrame: (ms: number, frames: number) => calls.push([ms, frames]) };
-    const frames = new FrameListener().reset(target, 2, 0, 0);
-    for (const now of [1, 1, 500, 1001]) frames.onEnterFrame(now);
-    const timed = new FrameListener().reset(target, 1, 1000, 0);
-    for (const now of [999, 2500]) timed.onEnterFrame(now);
+    const frameListener = new FrameListener().reset(target, 2, 0, 0);
+    for (const now of [1, 1, 500, 1001]) frameListener.onEnterFrame(now);
+    const timeListener = new FrameListener().reset(target, 1, 1000, 0);
+    for (const now of [999, 2500]) timeListener.onEnterFrame(now);
     expect(calls).toEqual([
       [10, 2],
       [200, 12],
@@ -74,53 +74,53 @@ describe('time', () => {
     ]);
   });
 
-  it('a frame calls listeners by their types; one listener may have several registrations', () => {
-    const frames = new EnterFrameDispatcher();
+  it('calls frame listeners in the order of their types, once per registration', () => {
+    const dispatcher = new EnterFrameDispatcher();
     const calls: string[] = [];
     const listener = (name: string) => ({
       onEnterFrame: (_ms: number, _frames: number, type?: number) => calls.push(`${name}${type}`),
     });
     const [a, b] = [listener('a'), listener('b')];
-    frames.init([2, 0, 1], null, 60);
-    frames.on(a, 1, 1);
-    frames.on(a, 1, 1);
-    frames.on(a, 2);
-    frames.on(b, 1, 2);
-    for (let frame = 1; frame <= 2; frame++) frames.tick(performance.now() + frame * 17);
-    frames.off(a);
-    frames.tick(performance.now() + 51);
+    dispatcher.init([2, 0, 1], null, 60);
+    dispatcher.on(a, 1, 1);
+    dispatcher.on(a, 1, 1);
+    dispatcher.on(a, 2);
+    dispatcher.on(b, 1, 2);
+    for (let frame = 1; frame <= 2; frame++) dispatcher.tick(performance.now() + frame * 17);
+    dispatcher.off(a);
+    dispatcher.tick(performance.now() + 51);
     expect(calls).toEqual(['b2', 'a1', 'b2', 'a0', 'a1', 'b2']);
   });
 
-  it('divided work keeps its order and goes on without frames', async () => {
+  it('runs divided work in order, also without frames', async () => {
     const order: number[] = [];
-    const busy = (id: number) => () => {
+    const createTask = (id: number) => () => {
       for (const end = performance.now() + 4; performance.now() < end; );
       order.push(id);
     };
-    const calls = [1, 2, 3, 4, 5].map((id) => FrameDivideHelper.frameDivideCall(busy(id)));
+    const calls = [1, 2, 3, 4, 5].map((id) => FrameDivideHelper.frameDivideCall(createTask(id)));
     expect(order.length).toBeLessThan(4);
     await Promise.all(calls);
     expect(order).toEqual([1, 2, 3, 4, 5]);
     await expect(FrameDivideHelper.frameDivideCall(() => JSON.parse('{'))).rejects.toThrow();
   });
 
-  it('a timer pays an early tick back and stops after its last', () => {
+  it('compensates early ticks of a timer, and stops it after the last one', () => {
     const timer = new Timer(100, 2);
-    const heard: string[] = [];
-    for (const type of ['TIMER', 'TIMER_COMPLETE']) timer.on(type, (e) => heard.push(e.type));
+    const events: string[] = [];
+    for (const type of ['TIMER', 'TIMER_COMPLETE']) timer.on(type, (e) => events.push(e.type));
     timer.start();
     const start = timer.lastTimeStamp;
     timer.update(start + 90);
     expect(timer.curTime).toBeCloseTo(-10);
     timer.update(start + 10_000);
-    expect(heard).toEqual(['TIMER', 'TIMER', 'TIMER_COMPLETE']);
+    expect(events).toEqual(['TIMER', 'TIMER', 'TIMER_COMPLETE']);
     expect(timer.running).toBe(false);
   });
 });
 
 describe('texts and bytes', () => {
-  it('bytes come back as written, and reading past the end throws', () => {
+  it('reads binary data as written, and throws past the end', () => {
     const bytes = new ByteWriter(1)
       .writeByte(-3)
       .writeInt(70000)
@@ -142,11 +142,11 @@ describe('texts and bytes', () => {
     expect(Base64.base64DecodeBinary('abcdef')).toBeNull();
   });
 
-  it('frames come back as written; what the other side would refuse is neither sent nor taken', () => {
+  it('reads frames as written, and rejects invalid ones on both sides', () => {
     const frame = { kind: 1, channel: 2, seq: 7, key: 2 ** 51, id: '_32_1', body: new Uint8Array([1, 2]) };
     const bytes = writeFrame(frame);
     expect(readFrame(bytes)).toEqual(frame);
-    const wrong = [
+    const invalidParts = [
       { kind: 9 },
       { channel: -1 },
       { seq: -2 },
@@ -154,23 +154,24 @@ describe('texts and bytes', () => {
       { id: '' },
       { id: 'x'.repeat(200) },
     ];
-    for (const part of wrong) expect(() => writeFrame({ ...frame, ...part })).toThrow('frame not sent');
-    const damaged = [
+    for (const part of invalidParts)
+      expect(() => writeFrame({ ...frame, ...part })).toThrow('frame not sent');
+    const invalidFrames = [
       bytes.subarray(0, 10),
       Uint8Array.of(9, ...bytes.subarray(1)),
       new Uint8Array(5 * 2 ** 20 + 1),
     ];
-    for (const each of damaged) expect(() => readFrame(each)).toThrow();
+    for (const invalidFrame of invalidFrames) expect(() => readFrame(invalidFrame)).toThrow();
   });
 
-  it('finds listed words behind case, spaces and signs', () => {
+  it('finds forbidden words despite case, spaces, punctuation and full-width forms', () => {
     BadWordChecker.init('坏蛋\nfoo');
     expect(BadWordChecker.validate('好人')).toBe(true);
     for (const text of ['坏 蛋', 'xF-O-Oy', 'ｆｏｏ']) expect(BadWordChecker.validate(text)).toBe(false);
     expect(BadWordChecker.replace('你这坏蛋!')).toBe('你这**!');
   });
 
-  it('rewards add up by material', () => {
+  it('adds rewards by material', () => {
     const sum = BonusWrapper.parseFromString('1:1:5#2:3:1', true).addBonus(
       BonusWrapper.parseFromString('1:1:2#bad', true),
     );
@@ -180,35 +181,35 @@ describe('texts and bytes', () => {
 });
 
 describe('containers', () => {
-  it('a map compares keys as texts and walks a snapshot, also inside another walk', () => {
+  it('compares map keys as strings, and iterates over a snapshot, also if nested', () => {
     const map = new HashMap<number | string, string>();
     for (const key of [3, 1, 2]) map.set(key, `v${key}`);
     map.set('1', 'new');
-    const seen: unknown[] = [];
+    const visited: unknown[] = [];
     map.forEach((key, value) => {
-      seen.push(key, value);
+      visited.push(key, value);
       map.set(4, 'added');
       map.remove(2);
       map.forEach(() => {});
     });
-    expect(seen).toEqual([3, 'v3', 1, 'new']);
+    expect(visited).toEqual([3, 'v3', 1, 'new']);
     expect(map.size).toBe(3);
   });
 
-  it('a heap stays in order when items leave its middle', () => {
+  it('keeps a heap sorted when an item is removed from the middle', () => {
     const heap = new Heap([1, 10, 2, 11, 12, 3, 4]);
     expect(heap.remove(11)).toBe(true);
     expect(heap.remove(99)).toBe(false);
     expect(heap.sort()).toEqual([1, 2, 3, 4, 10, 12]);
   });
 
-  it('finds the place to insert before or behind equal items', () => {
+  it('finds the insert position before or after equal items', () => {
     const locate = (item: number) => 2 - item;
     expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate)).toBe(1);
     expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate, false)).toBe(4);
   });
 
-  it('copies keep what is shared and cyclic, and cannot reach other objects', () => {
+  it('copies cyclic references, and prevents prototype pollution', () => {
     const source: any = { list: [1, { a: 2 }] };
     source.self = source;
     const copy = ObjectUtils.deepCopy(source);

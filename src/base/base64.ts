@@ -1,32 +1,35 @@
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 const CODES = Uint8Array.from(ALPHABET, (char) => char.charCodeAt(0));
+/** Character code of "=". */
 const PAD = 61;
+/** Marks characters outside the alphabet. */
 const SKIP = 255;
-/** For each character code its six bits. */
+/** 6-bit value of each character code. */
 const VALUES = new Uint8Array(128).fill(SKIP);
 for (let value = 0; value < CODES.length; value++) VALUES[CODES[value]] = value;
 const decoder = new TextDecoder();
 
 export const Base64 = {
-  /** Null for an empty text and for a length that is no multiple of 4. */
+  /** Returns null if the text is empty or its length isn't a multiple of 4. */
   base64DecodeBinary(text: string): Uint8Array | null {
     return text.length === 0 || text.length % 4 !== 0 ? null : decode(text);
   },
   base64EncodeBinary(bytes: Uint8Array): string {
     const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
-    let at = 0;
+    let length = 0;
     for (let i = 0; i < bytes.length; i += 3) {
-      const left = bytes.length - i;
-      const group = (bytes[i] << 16) | ((left > 1 ? bytes[i + 1] : 0) << 8) | (left > 2 ? bytes[i + 2] : 0);
-      text[at++] = CODES[group >> 18];
-      text[at++] = CODES[(group >> 12) & 63];
-      text[at++] = left > 1 ? CODES[(group >> 6) & 63] : PAD;
-      text[at++] = left > 2 ? CODES[group & 63] : PAD;
+      const remaining = bytes.length - i;
+      const group =
+        (bytes[i] << 16) | ((remaining > 1 ? bytes[i + 1] : 0) << 8) | (remaining > 2 ? bytes[i + 2] : 0);
+      text[length++] = CODES[group >> 18];
+      text[length++] = CODES[(group >> 12) & 63];
+      text[length++] = remaining > 1 ? CODES[(group >> 6) & 63] : PAD;
+      text[length++] = remaining > 2 ? CODES[group & 63] : PAD;
     }
     return decoder.decode(text);
   },
 
-  // Unused so far: for texts whose characters stand for bytes.
+  // Unused so far: for texts whose characters represent bytes.
   base64encodeStr(text: string): string {
     return Base64.base64EncodeBinary(Uint8Array.from(text, (char) => char.charCodeAt(0) & 255));
   },
@@ -36,23 +39,23 @@ export const Base64 = {
   },
 };
 
-/** Characters outside the alphabet are skipped; "=" behind two or three others of a group ends the text. */
+/** Decodes Base64. Skips characters outside the alphabet. A "=" after two or three characters of a group ends the text. */
 function decode(text: string): Uint8Array {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
-  let count = 0;
+  let byteCount = 0;
   let bits = 0;
-  let held = 0;
+  let bitCount = 0;
   for (let i = 0; i < text.length; i++) {
     const code = text.charCodeAt(i);
-    // Two characters of a group leave 4 bits over, three leave 2.
-    if (code === PAD && (held === 4 || held === 2)) break;
+    // After two characters of a group, 4 bits are left, after three characters 2 bits.
+    if (code === PAD && (bitCount === 4 || bitCount === 2)) break;
     const value = code < 128 ? VALUES[code] : SKIP;
     if (value === SKIP) continue;
     bits = (bits << 6) | value;
-    held += 6;
-    if (held < 8) continue;
-    held -= 8;
-    bytes[count++] = (bits >> held) & 255;
+    bitCount += 6;
+    if (bitCount < 8) continue;
+    bitCount -= 8;
+    bytes[byteCount++] = (bits >> bitCount) & 255;
   }
-  return bytes.subarray(0, count);
+  return bytes.subarray(0, byteCount);
 }

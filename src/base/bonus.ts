@@ -1,24 +1,24 @@
 // Rewards and costs: "materialType:materialId:count" joined by "#".
 
-const number = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
+const parseNumber = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
 
 export class BonusItem {
-  /** What the tables say of a material; the services that know them plug themselves in. */
+  /** Returns the definition of a material, or null. Set by the application. */
   static findMaterial: (materialType: number, materialId: number) => any = () => null;
 
   constructor(
     public materialType = 0,
     public materialId = 0,
     public count = 0,
-    /** What a text has behind the count, if anything. */
+    /** Text after the count, if any. */
     public ext0 = '',
   ) {}
 
-  /** The first reward of a text; null when there is no text. A part that is no number reads as NaN, a count as 0. */
+  /** Parses the first reward of a text. Returns null if there is no text. Invalid types and IDs are NaN, counts are 0. */
   static parseFromString(text: string | null | undefined): BonusItem | null {
     if (!text) return null;
     const [type, id, count, ...rest] = text.split('#', 1)[0].split(':');
-    return new BonusItem(number(type), number(id), number(count) || 0, rest.join(':'));
+    return new BonusItem(parseNumber(type), parseNumber(id), parseNumber(count) || 0, rest.join(':'));
   }
 
   static parseFromTypeIdCount(
@@ -30,7 +30,7 @@ export class BonusItem {
     return new BonusItem(type, id, count, String(ext0));
   }
 
-  /** The material's definition, with its name; null when there is none. */
+  /** Definition of the material, or null if it is unknown. */
   get material(): any {
     return BonusItem.findMaterial(this.materialType, this.materialId);
   }
@@ -51,7 +51,7 @@ export class BonusItem {
 export class BonusWrapper {
   constructor(private readonly _items: BonusItem[] = []) {}
 
-  /** Parts that name no material are left out. An absent text gives an empty list with the flag, else null. */
+  /** Parses all valid rewards of a text. If there is no text, returns null, or an empty list with `emptyIfAbsent`. */
   static parseFromString(text: string | null | undefined, emptyIfAbsent: true): BonusWrapper;
   static parseFromString(text: string | null | undefined, emptyIfAbsent?: boolean): BonusWrapper | null;
   static parseFromString(text: string | null | undefined, emptyIfAbsent = false): BonusWrapper | null {
@@ -77,15 +77,15 @@ export class BonusWrapper {
     return this;
   }
 
-  /** Adds to the item of the same material, or as a new one. */
+  /** Increases the count of the same material, or adds a new item. */
   addBonusItem(item: BonusItem): this {
-    const same = this._items.find(
-      (own) =>
-        own.materialId === item.materialId &&
-        own.materialType === item.materialType &&
-        own.ext0 === item.ext0,
+    const existing = this._items.find(
+      (candidate) =>
+        candidate.materialId === item.materialId &&
+        candidate.materialType === item.materialType &&
+        candidate.ext0 === item.ext0,
     );
-    if (same) same.count += item.count;
+    if (existing) existing.count += item.count;
     else this._items.push(item.clone());
     return this;
   }

@@ -1,4 +1,4 @@
-// Bytes of messages and bundles, big-endian. Texts carry a 16-bit length and are UTF-8.
+// Reads and writes the binary data of messages and bundles, big-endian. Texts are UTF-8 with a 16-bit length.
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
@@ -7,8 +7,8 @@ export class ByteWriter {
   private _bytes: Uint8Array;
   private _view: DataView;
   private _length = 0;
-  /** Where the value is written for which `reserve` has just made room. */
-  private _at = 0;
+  /** Position of the next value, set by `reserve`. */
+  private _writePosition = 0;
 
   constructor(capacity = 64) {
     this._bytes = new Uint8Array(capacity);
@@ -24,62 +24,62 @@ export class ByteWriter {
   }
 
   writeByte(value: number): this {
-    this.reserve(1).setInt8(this._at, value);
+    this.reserve(1).setInt8(this._writePosition, value);
     return this;
   }
 
   writeShort(value: number): this {
-    this.reserve(2).setInt16(this._at, value);
+    this.reserve(2).setInt16(this._writePosition, value);
     return this;
   }
 
   writeInt(value: number): this {
-    this.reserve(4).setInt32(this._at, value);
+    this.reserve(4).setInt32(this._writePosition, value);
     return this;
   }
 
   writeFloat(value: number): this {
-    this.reserve(4).setFloat32(this._at, value);
+    this.reserve(4).setFloat32(this._writePosition, value);
     return this;
   }
 
   writeDouble(value: number): this {
-    this.reserve(8).setFloat64(this._at, value);
+    this.reserve(8).setFloat64(this._writePosition, value);
     return this;
   }
 
   writeUTF(text: string): this {
     const bytes = encoder.encode(text);
-    if (bytes.length > 65535) throw new RangeError(`text of ${bytes.length} bytes, at most 65535 fit`);
-    this.reserve(2).setUint16(this._at, bytes.length);
+    if (bytes.length > 65535) throw new RangeError(`text too long: ${bytes.length} bytes, maximum 65535`);
+    this.reserve(2).setUint16(this._writePosition, bytes.length);
     return this.writeBytes(bytes);
   }
 
   writeBytes(bytes: Uint8Array): this {
     this.reserve(bytes.length);
-    this._bytes.set(bytes, this._at);
+    this._bytes.set(bytes, this._writePosition);
     return this;
   }
 
-  /** A copy of what has been written. */
+  /** Returns a copy of the written bytes. */
   toBytes(): Uint8Array {
     return this._bytes.slice(0, this._length);
   }
 
   private reserve(count: number): DataView {
-    this._at = this._length;
+    this._writePosition = this._length;
     this._length += count;
     if (this._length > this._bytes.length) {
-      const grown = new Uint8Array(Math.max(this._length, this._bytes.length * 2));
-      grown.set(this._bytes);
-      this._bytes = grown;
-      this._view = new DataView(grown.buffer);
+      const newBytes = new Uint8Array(Math.max(this._length, this._bytes.length * 2));
+      newBytes.set(this._bytes);
+      this._bytes = newBytes;
+      this._view = new DataView(newBytes.buffer);
     }
     return this._view;
   }
 }
 
-/** Reading past the end throws a RangeError. */
+/** Reads binary data. Throws a RangeError when reading past the end. */
 export class ByteReader {
   position = 0;
   private readonly _view: DataView;
@@ -125,17 +125,17 @@ export class ByteReader {
   }
 
   readBytes(count: number): Uint8Array {
-    const at = this.bytes.byteOffset + this.skip(count);
-    // Plain bytes, also out of a Buffer: its own `slice` would not copy.
-    return new Uint8Array(this.bytes.buffer, at, count);
+    const start = this.bytes.byteOffset + this.skip(count);
+    // Returns a plain Uint8Array even if `bytes` is a Buffer of Node.js, whose `slice` wouldn't copy.
+    return new Uint8Array(this.bytes.buffer, start, count);
   }
 
   private skip(count: number): number {
-    const at = this.position;
-    if (count < 0 || at + count > this.bytes.length) {
-      throw new RangeError(`${count} bytes asked at ${at}, ${this.bytes.length - at} left`);
+    const start = this.position;
+    if (count < 0 || start + count > this.bytes.length) {
+      throw new RangeError(`can't read ${count} bytes at ${start}, only ${this.bytes.length - start} left`);
     }
-    this.position = at + count;
-    return at;
+    this.position = start + count;
+    return start;
   }
 }

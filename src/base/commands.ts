@@ -1,12 +1,12 @@
-// Steps of start-up and of entering a battle. A command may report success at once and finish its work later:
-// then `hasSuccess` tells the truth, and the barriers of its group wait for it.
+// Commands for startup and for entering a battle. A command may report success before its work is finished. Then its
+// `hasSuccess` returns false until it is, and the next barrier waits for it.
 
 import { AppEventDispatcher } from './events';
 import { reportError } from './report';
 
 export const ACE_SUCCEED = 'ACE_SUCCEED';
 export const ACE_FAILED = 'ACE_FAILED';
-/** A command reports progress: data is the share (0 to 1) of its work that is done. */
+/** Fired with the progress of a command, from 0 to 1. */
 const ACE_PROGRESS = 'ACE_PROGRESS';
 
 export class AppSimpleCommand<C = any> extends AppEventDispatcher {
@@ -39,7 +39,7 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
     return this._failMsg;
   }
 
-  /** To be overridden by commands that go on working after they reported success. */
+  /** Overridden by commands that continue working after they have reported success. */
   hasSuccess(): boolean {
     return this._succeeded;
   }
@@ -52,32 +52,32 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
     return 1;
   }
 
-  /** A line of progress; the group passes it to its log. */
+  /** Sends a log line to the group. */
   log(text: string): void {
     this.fire('ACE_LOG', text);
   }
 }
 
-/** How often a barrier looks whether the commands before it have finished. */
-const BARRIER_MS = 16;
+/** Polling interval of barriers. */
+const BARRIER_CHECK_MS = 16;
 
-/** Runs its commands one after another, each after the success of the one before; the first failure ends it. */
+/** Runs commands sequentially. Fails with the first command that fails. */
 export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   protected _needBootLog = false;
   private readonly _steps: (AppSimpleCommand | 'barrier')[] = [];
-  private readonly _done = new Set<AppSimpleCommand>();
-  private _at = 0;
-  private _prepared = false;
-  private _ended = false;
+  private readonly _finishedCommands = new Set<AppSimpleCommand>();
+  private _currentIndex = 0;
+  private _isPrepared = false;
+  private _hasEnded = false;
 
-  /** Registers the commands, in the order in which they run. */
+  /** Hook that registers the commands, in the order in which they run. */
   initCommand(): void {}
 
   registerCommand(command: AppSimpleCommand): void {
     this._steps.push(command);
   }
 
-  /** What is registered after it starts only when every earlier command has really finished. */
+  /** Commands after the barrier start only when all earlier ones have finished. */
   addBarrier(): void {
     this._steps.push('barrier');
   }
@@ -91,25 +91,25 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   override execute(): void {
     this.content ??= {} as C;
     this.prepare();
-    this.next();
+    this.runNext();
   }
 
   override getTotalWeight(): number {
     return this.commands().reduce((sum, command) => sum + command.getTotalWeight(), 0);
   }
 
-  /** Names of the commands that have begun and not ended: what a start that stands still waits for. */
+  /** Names of the started commands that haven't finished, to report what blocks the startup. */
   get unfinished(): string[] {
     return this._steps
-      .slice(0, this._at + 1)
+      .slice(0, this._currentIndex + 1)
       .filter((step) => step !== 'barrier')
-      .filter((step) => !this._done.has(step) && !step.hasSuccess())
+      .filter((step) => !this._finishedCommands.has(step) && !step.hasSuccess())
       .map((step) => step.getName());
   }
 
   getLeftCommandWeight(): number {
     return this.commands().reduce(
-      (sum, command) => sum + (this._done.has(command) ? 0 : command.getTotalWeight()),
+      (sum, command) => sum + (this._finishedCommands.has(command) ? 0 : command.getTotalWeight()),
       0,
     );
   }
@@ -128,30 +128,30 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   }
 
   private prepare(): void {
-    if (this._prepared) return;
-    this._prepared = true;
+    if (this._isPrepared) return;
+    this._isPrepared = true;
     this.initCommand();
   }
 
-  private next(): void {
-    if (this._ended || this.hasDisposed()) return;
-    const step = this._steps[this._at];
+  private runNext(): void {
+    if (this._hasEnded || this.hasDisposed()) return;
+    const step = this._steps[this._currentIndex];
     if (step === undefined || step === 'barrier') {
-      this.waitForAll(this._at);
+      this.waitForFinished(this._currentIndex);
       return;
     }
-    let answered = false;
+    let hasSucceeded = false;
     step.once(ACE_SUCCEED, () => {
-      // A command may report success a second time later; only the first one starts its successor.
-      if (answered) return;
-      answered = true;
-      this.finished(step);
-      this._at++;
-      this.next();
+      // A command may report success again later. Only the first time starts the next command.
+      if (hasSucceeded) return;
+      hasSucceeded = true;
+      this.markFinished(step);
+      this._currentIndex++;
+      this.runNext();
     });
     step.once(ACE_FAILED, () => {
-      if (this._ended) return;
-      this._ended = true;
+      if (this._hasEnded) return;
+      this._hasEnded = true;
       this.fail(step.getFailMsg());
     });
     step.on(ACE_PROGRESS, (event) => this.onSubCommandWeightChange(step, event.data * step.getTotalWeight()));
@@ -165,28 +165,28 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
     }
   }
 
-  private finished(command: AppSimpleCommand): void {
-    if (!command.hasSuccess() || this._done.has(command)) return;
-    this._done.add(command);
+  private markFinished(command: AppSimpleCommand): void {
+    if (!command.hasSuccess() || this._finishedCommands.has(command)) return;
+    this._finishedCommands.add(command);
     this.onSubCommandWeightChange(command, command.getTotalWeight());
   }
 
-  /** Goes on when all commands before `end` are finished. */
-  private waitForAll(end: number): void {
-    if (this._ended || this.hasDisposed()) return;
-    const earlier = this._steps.slice(0, end).filter((step) => step !== 'barrier');
-    for (const command of earlier) this.finished(command);
-    if (!earlier.every((command) => this._done.has(command))) {
-      setTimeout(() => this.waitForAll(end), BARRIER_MS);
+  /** Continues when all commands before index `end` have finished. */
+  private waitForFinished(end: number): void {
+    if (this._hasEnded || this.hasDisposed()) return;
+    const previousCommands = this._steps.slice(0, end).filter((step) => step !== 'barrier');
+    for (const command of previousCommands) this.markFinished(command);
+    if (!previousCommands.every((command) => this._finishedCommands.has(command))) {
+      setTimeout(() => this.waitForFinished(end), BARRIER_CHECK_MS);
     } else if (end >= this._steps.length) {
-      this._ended = true;
+      this._hasEnded = true;
       this.success();
     } else {
-      this._at = end + 1;
-      this.next();
+      this._currentIndex = end + 1;
+      this.runNext();
     }
   }
 }
 
-// Unused so far: for steps that a lost connection begins anew.
+// Unused so far: for commands that are restarted on reconnect.
 export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}

@@ -1,30 +1,31 @@
-// Server time and the calendar. Days, weeks (from Monday) and months begin at midnight UTC+8, for the client and
-// the server alike, wherever the player is.
+// Server time and calendar. Days, weeks (from Monday) and months start at midnight UTC+8, on the client and on the
+// server, in every time zone of the player.
 
 import { getTimer } from './getTimer';
 
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
-const ZONE_MS = 8 * HOUR_MS;
+const TIME_ZONE_MS = 8 * HOUR_MS;
 
 interface DateParts {
   year: number;
-  /** 1 to 12. */
+  /** 1 to 12 */
   month: number;
   day: number;
   hours: number;
   minutes: number;
   seconds: number;
-  /** 1 Monday to 7 Sunday. */
+  /** 1 (Monday) to 7 (Sunday) */
   weekDay: number;
 }
 
-let base = Date.now();
-let read = getTimer();
+/** Server time at the last synchronization, and the value of the local timer at that moment. */
+let syncedServerTime = Date.now();
+let syncedTimer = getTimer();
 
 function partsOf(time: number): DateParts {
-  const d = new Date(time + ZONE_MS);
+  const d = new Date(time + TIME_ZONE_MS);
   return {
     year: d.getUTCFullYear(),
     month: d.getUTCMonth() + 1,
@@ -36,23 +37,23 @@ function partsOf(time: number): DateParts {
   };
 }
 
-/** Replaces runs of the letters in `values` (yyyy, M, dd, HH …); a longer run pads with zeros. */
-function fill(pattern: string, values: Record<string, number>): string {
-  return pattern.replace(/y+|M+|d+|H+|h+|m+|s+/g, (run) => {
-    const value = values[run[0]];
-    return value === undefined ? run : String(value).padStart(run.length, '0');
+/** Replaces the units in a pattern (yyyy, M, dd, HH …) by their values. Longer units are padded with zeros. */
+function replaceUnits(pattern: string, values: Record<string, number>): string {
+  return pattern.replace(/y+|M+|d+|H+|h+|m+|s+/g, (unit) => {
+    const value = values[unit[0]];
+    return value === undefined ? unit : String(value).padStart(unit.length, '0');
   });
 }
 
 export const DateUtil = {
-  /** The server's clock reading now. */
+  /** Synchronizes the clock with the current server time. */
   init(serverTime: number): void {
-    base = serverTime;
-    read = getTimer();
+    syncedServerTime = serverTime;
+    syncedTimer = getTimer();
   },
 
   getServerTimeInMs(): number {
-    return Math.floor(base + (getTimer() - read));
+    return Math.floor(syncedServerTime + (getTimer() - syncedTimer));
   },
 
   checkSameDay(a: number, b: number): boolean {
@@ -60,7 +61,7 @@ export const DateUtil = {
   },
 
   getLocalDayStartTime(time: number = DateUtil.getServerTimeInMs()): number {
-    return Math.floor((time + ZONE_MS) / DAY_MS) * DAY_MS - ZONE_MS;
+    return Math.floor((time + TIME_ZONE_MS) / DAY_MS) * DAY_MS - TIME_ZONE_MS;
   },
 
   getCurWeekZeroTime(time: number = DateUtil.getServerTimeInMs()): number {
@@ -73,61 +74,60 @@ export const DateUtil = {
 
   getCurMonthZeroTime(time: number = DateUtil.getServerTimeInMs()): number {
     const { year, month } = partsOf(time);
-    return Date.UTC(year, month - 1, 1) - ZONE_MS;
+    return Date.UTC(year, month - 1, 1) - TIME_ZONE_MS;
   },
 
   getNextMonthZeroTime(time: number = DateUtil.getServerTimeInMs()): number {
     const { year, month } = partsOf(time);
-    return Date.UTC(year, month, 1) - ZONE_MS;
+    return Date.UTC(year, month, 1) - TIME_ZONE_MS;
   },
 
-  /** "2026-1-5", "2026/01/05 8:30", "2026-1-5 08:30:15"; null for anything else. */
+  /** Parses "2026-1-5", "2026/01/05 8:30" or "2026-1-5 08:30:15". Returns null for other formats. */
   parse(text: string): Date | null {
-    const found = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?\s*$/.exec(
+    const match = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?\s*$/.exec(
       text,
     );
-    if (!found) return null;
-    const [year, month, day, hours = 0, minutes = 0, seconds = 0] = found
+    if (!match) return null;
+    const [year, month, day, hours = 0, minutes = 0, seconds = 0] = match
       .slice(1)
       .map((part) => Number(part ?? 0));
-    return new Date(Date.UTC(year, month - 1, day, hours, minutes, seconds) - ZONE_MS);
+    return new Date(Date.UTC(year, month - 1, day, hours, minutes, seconds) - TIME_ZONE_MS);
   },
 
-  /** "yyyy-M-d HH:mm:ss" and the like. */
+  /** Formats a date by a pattern such as "yyyy-M-d HH:mm:ss". */
   format(pattern: string, date: Date | number): string {
-    const p = partsOf(Number(date));
-    return fill(pattern, {
-      y: p.year,
-      M: p.month,
-      d: p.day,
-      H: p.hours,
-      h: p.hours,
-      m: p.minutes,
-      s: p.seconds,
+    const parts = partsOf(Number(date));
+    return replaceUnits(pattern, {
+      y: parts.year,
+      M: parts.month,
+      d: parts.day,
+      H: parts.hours,
+      h: parts.hours,
+      m: parts.minutes,
+      s: parts.seconds,
     });
   },
 
   /**
-   * A duration in the units that the pattern names; the largest of them takes what is above it ("HH:mm:ss" of a
-   * day and an hour is 25:00:00). A callback gets days, hours, minutes and seconds instead, each without the larger
-   * ones, and makes the text.
+   * Formats a duration in the units of the pattern. The largest unit includes all larger ones: a day and an hour are
+   * "25:00:00" in "HH:mm:ss". With a callback, days, hours, minutes and seconds are passed to it, and it returns the text.
    */
   formatDeltTime(
     pattern: string,
     ms: number,
     callback?: (days: number, hours: number, minutes: number, seconds: number) => string | void,
   ): string {
-    let left = Math.max(0, Math.floor(ms / 1000));
-    const take = (letter: string, unit: number): number => {
+    let remaining = Math.max(0, Math.floor(ms / 1000));
+    const takeUnit = (letter: string, unitSeconds: number): number => {
       if (!callback && !pattern.toLowerCase().includes(letter)) return 0;
-      const count = Math.floor(left / unit);
-      left -= count * unit;
+      const count = Math.floor(remaining / unitSeconds);
+      remaining -= count * unitSeconds;
       return count;
     };
-    const d = take('d', 86_400);
-    const h = take('h', 3600);
-    const m = take('m', 60);
-    const s = take('s', 1);
-    return callback ? (callback(d, h, m, s) ?? '') : fill(pattern, { d, H: h, h, m, s });
+    const d = takeUnit('d', 86_400);
+    const h = takeUnit('h', 3600);
+    const m = takeUnit('m', 60);
+    const s = takeUnit('s', 1);
+    return callback ? (callback(d, h, m, s) ?? '') : replaceUnits(pattern, { d, H: h, h, m, s });
   },
 };

@@ -1,12 +1,12 @@
-// Sine, cosine and arc tangent from the four basic operations alone. The built-in ones differ in the last bit
-// between browsers, which is enough to make a repeated battle end otherwise.
+// Sine, cosine and arctangent that only use the basic operations. The built-in functions differ in the last bit between
+// browsers, which is enough to change the result of a replayed battle.
 
 const HALF_PI = Math.PI / 2;
 // Pi / 2 in two parts, so that subtracting multiples of it keeps its precision.
 const HALF_PI_HIGH = 1.5707963267341256;
 const HALF_PI_LOW = 6.077100506506192e-11;
 
-// Coefficients of the series in x * x, the first one first.
+// Coefficients of polynomials in x * x, lowest power first.
 const SIN = [
   -0.16666666666666632, 0.00833333333332249, -0.0001984126982985795, 2.7557313707070068e-6,
   -2.5050760253406863e-8, 1.58969099521155e-10,
@@ -16,45 +16,45 @@ const COS = [
   2.087572321298175e-9, -1.1359647557788195e-11,
 ];
 
-function polynomial(terms: readonly number[], z: number): number {
+function polynomial(coefficients: readonly number[], value: number): number {
   let sum = 0;
-  for (let i = terms.length - 1; i >= 0; i--) sum = terms[i] + z * sum;
+  for (let i = coefficients.length - 1; i >= 0; i--) sum = coefficients[i] + value * sum;
   return sum;
 }
 
-function sinPart(x: number): number {
+function sinNearZero(x: number): number {
   const z = x * x;
   return x + x * z * polynomial(SIN, z);
 }
 
-function cosPart(x: number): number {
+function cosNearZero(x: number): number {
   const z = x * x;
   return 1 - (0.5 * z - z * z * polynomial(COS, z));
 }
 
-/** Value of the sine `quarters` quarter turns further on. */
-function wave(x: number, quarters: number): number {
+/** Returns the sine of x plus `quarters` quarter turns. */
+function shiftedSine(x: number, quarters: number): number {
   if (!Number.isFinite(x)) return Number.NaN;
-  const turns = Math.round(x / HALF_PI);
-  const rest = x - turns * HALF_PI_HIGH - turns * HALF_PI_LOW;
-  switch ((((turns + quarters) % 4) + 4) % 4) {
+  const quarterTurns = Math.round(x / HALF_PI);
+  const remainder = x - quarterTurns * HALF_PI_HIGH - quarterTurns * HALF_PI_LOW;
+  switch ((((quarterTurns + quarters) % 4) + 4) % 4) {
     case 0:
-      return sinPart(rest);
+      return sinNearZero(remainder);
     case 1:
-      return cosPart(rest);
+      return cosNearZero(remainder);
     case 2:
-      return -sinPart(rest);
+      return -sinNearZero(remainder);
     default:
-      return -cosPart(rest);
+      return -cosNearZero(remainder);
   }
 }
 
 export function sin(x: number): number {
-  return wave(x, 0);
+  return shiftedSine(x, 0);
 }
 
 export function cos(x: number): number {
-  return wave(x, 1);
+  return shiftedSine(x, 1);
 }
 
 const ATAN = [
@@ -63,22 +63,22 @@ const ATAN = [
   -0.036531572744216916, 0.016285820115365782,
 ];
 
-/** Arc tangent of 0 <= x <= 1. */
+/** Returns the arctangent for 0 <= x <= 1. */
 function atanUnit(x: number): number {
-  // Near 1 the series is slow: measure from pi / 4 instead.
-  const shifted = x > 0.4375;
-  const t = shifted ? (x - 1) / (x + 1) : x;
+  // Near 1 the polynomial is inaccurate, so the angle is calculated relative to pi / 4.
+  const isNearOne = x > 0.4375;
+  const t = isNearOne ? (x - 1) / (x + 1) : x;
   const z = t * t;
   const angle = t - t * z * polynomial(ATAN, z);
-  return shifted ? Math.PI / 4 + angle : angle;
+  return isNearOne ? Math.PI / 4 + angle : angle;
 }
 
 export function atan2(y: number, x: number): number {
   if (Number.isNaN(x) || Number.isNaN(y)) return Number.NaN;
-  const ax = Math.abs(x);
-  const ay = Math.abs(y);
-  if (ax === 0 && ay === 0) return 0;
-  let angle = ay <= ax ? atanUnit(ay / ax) : HALF_PI - atanUnit(ax / ay);
+  const absX = Math.abs(x);
+  const absY = Math.abs(y);
+  if (absX === 0 && absY === 0) return 0;
+  let angle = absY <= absX ? atanUnit(absY / absX) : HALF_PI - atanUnit(absX / absY);
   if (x < 0) angle = Math.PI - angle;
   return y < 0 ? -angle : angle;
 }

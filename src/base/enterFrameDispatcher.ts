@@ -2,27 +2,28 @@ import { FrameListener, type IFrameListener } from './frameListener';
 import { getTimer } from './getTimer';
 import { reportError } from './report';
 
-/** Drives everything that happens by itself. The stage's frame loop calls `tick`, at `frameRate` times a second. */
+/** Calls frame listeners, which drive all animations and timers. The stage calls `tick` `frameRate` times per second. */
 export class EnterFrameDispatcher {
   static readonly instance = new EnterFrameDispatcher();
 
-  /** 60 or 30 calls a second; the stage follows it. */
+  /** Calls of `tick` per second, 60 or 30. The stage adopts this value. */
   frameRate = 60;
   frameCount = 0;
-  /** Types of listeners in the order in which a frame calls them; all others come last. */
-  private _order: readonly number[] = [];
+  /** Listener types in calling order. Other types are called last. */
+  private _typeOrder: readonly number[] = [];
   private _listeners: FrameListener[] = [];
-  /** Listeners that are called from the next frame on. */
+  /** New listeners, which are called from the next frame on. */
   private _added: FrameListener[] = [];
-  private _changed = false;
-  private readonly _byListener = new Map<IFrameListener, FrameListener[]>();
-  private _next: (() => void)[] = [];
+  /** True if listeners were added or removed since the last frame. */
+  private _isOutdated = false;
+  private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
+  private _nextFrameCallbacks: (() => void)[] = [];
   private _now = getTimer();
 
-  /** The driver is always the stage's own loop. */
+  /** `_driver` is ignored, because the stage always calls `tick`. */
   init(order: readonly number[], _driver: unknown, frameRate: number): void {
-    this._order = order;
-    this._changed = true;
+    this._typeOrder = order;
+    this._isOutdated = true;
     this.frameRate = frameRate < 60 ? 30 : 60;
   }
 
@@ -38,13 +39,13 @@ export class EnterFrameDispatcher {
     this.add(listener, 1, Math.max(1, ms), type);
   }
 
-  /** Ends every registration of the listener. */
+  /** Removes all registrations of the listener. */
   removeEventListener(listener: IFrameListener): void {
-    const own = this._byListener.get(listener);
-    if (!own) return;
-    for (const entry of own) entry.markDeleted = true;
-    this._byListener.delete(listener);
-    this._changed = true;
+    const registrations = this._registrations.get(listener);
+    if (!registrations) return;
+    for (const entry of registrations) entry.markDeleted = true;
+    this._registrations.delete(listener);
+    this._isOutdated = true;
   }
 
   off(listener: IFrameListener): void {
@@ -52,54 +53,54 @@ export class EnterFrameDispatcher {
   }
 
   hasEventListener(listener: IFrameListener): boolean {
-    return this._byListener.has(listener);
+    return this._registrations.has(listener);
   }
 
   /** Runs the callback once, at the next frame. */
   callNextFrame(callback: () => void): void {
-    this._next.push(callback);
+    this._nextFrameCallbacks.push(callback);
   }
 
   tick(now: number): void {
     this._now = now;
     this.frameCount++;
-    const calls = this._next;
-    if (calls.length > 0) {
-      this._next = [];
-      for (const call of calls) {
+    const callbacks = this._nextFrameCallbacks;
+    if (callbacks.length > 0) {
+      this._nextFrameCallbacks = [];
+      for (const callback of callbacks) {
         try {
-          call();
+          callback();
         } catch (error) {
           reportError('next frame', error);
         }
       }
     }
-    if (this._changed) this.arrange();
+    if (this._isOutdated) this.updateListeners();
     for (const entry of this._listeners) if (!entry.markDeleted) entry.onEnterFrame(now);
   }
 
-  /** The same registration again changes nothing; one with another interval or type stands beside the first. */
+  /** Ignores duplicates. Registrations with another interval or type are separate. */
   private add(listener: IFrameListener, frameInterval: number, timeInterval: number, type: number): void {
-    const own = this._byListener.get(listener) ?? [];
-    const same = (entry: FrameListener): boolean =>
+    const registrations = this._registrations.get(listener) ?? [];
+    const isSame = (entry: FrameListener): boolean =>
       entry.frameInterval === frameInterval && entry.timeInterval === timeInterval && entry.type === type;
-    if (own.some(same)) return;
+    if (registrations.some(isSame)) return;
     const entry = new FrameListener().reset(listener, frameInterval, timeInterval, this._now, type);
-    own.push(entry);
-    this._byListener.set(listener, own);
+    registrations.push(entry);
+    this._registrations.set(listener, registrations);
     this._added.push(entry);
-    this._changed = true;
+    this._isOutdated = true;
   }
 
-  private arrange(): void {
+  private updateListeners(): void {
     const rank = ({ type }: FrameListener): number => {
-      const at = this._order.indexOf(type);
-      return at < 0 ? this._order.length : at;
+      const index = this._typeOrder.indexOf(type);
+      return index < 0 ? this._typeOrder.length : index;
     };
     this._listeners = [...this._listeners, ...this._added]
       .filter((entry) => !entry.markDeleted)
       .sort((a, b) => rank(a) - rank(b));
     this._added = [];
-    this._changed = false;
+    this._isOutdated = false;
   }
 }

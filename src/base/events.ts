@@ -1,19 +1,20 @@
-// The event source of everything that fires events: services, models, managers, display nodes, battles.
+// Base class of everything that fires events: services, models, managers, display nodes, battles.
 //
-// A source has a list for each of its events. Most of a long list is passed over for each event, so a list is kept in
-// columns; here of three listeners, the second of which hears only events about one role,
-// { member: 'target', value: wolf }:
+// There is a `HandlerList` for each event. Most listeners in long lists only want events about a certain subject, so the
+// list consists of parallel arrays, which are fast to filter. Example with three listeners, of which the second only wants
+// events about a role, { member: 'target', value: wolf }:
 //
-//   _entries     listener 0   listener 1   listener 2     in the order of registration; a removed one stays, marked,
-//   _subjects       -1            0           -1          until half of the list is gone
-//   _values        null         wolf         null
-//   _members      ['target']                              what _subjects points into: the few names in use
-//   _byOwner      receiver -> its listeners               only in lists longer than INDEXED
+//   _listeners       listener 0   listener 1   listener 2   in the order of registration
+//   _memberIndexes      -1            0           -1        index in _members, or -1 for all events
+//   _subjectValues     null         wolf         null
+//   _members         ['target']                             members of the event data that are compared
+//
+// Removed listeners are only marked, until they are more than half of the list.
 
 import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
 
-/** What handlers are called with. Each event is a new record, because handlers may keep it. */
+/** Argument of event handlers. Every event is a new object, because handlers may store it. */
 export class AppEvent<T = any> {
   target: unknown = null;
   currentTarget: unknown = null;
@@ -23,8 +24,7 @@ export class AppEvent<T = any> {
     public data: T,
   ) {}
 
-  // Unused so far: for whoever sends events by himself and knows when they are over. Their records
-  // are used again.
+  // Unused so far: for code that creates events itself, and can reuse them afterwards.
   private static readonly _appEventPool: AppEvent[] = [];
 
   static fromPool(type: string, data: any = null): AppEvent {
@@ -54,41 +54,41 @@ export class AppEvent<T = any> {
 
 export type EventHandler = (event: AppEvent) => void;
 
-/** Narrows a listener to events whose data hold this object under this name. */
+/** Restricts a listener to events whose data contains `value` as its member `member`. */
 export interface EventSubject {
   member: string;
   value: object;
 }
 
-/**
- * Longer lists find their entries by receiver, or by handler where there is none: thousands come and go in a battle.
- */
+/** Longer lists are indexed by receiver, because battles add and remove thousands of listeners. */
 const INDEX_THRESHOLD = 12;
 
 const pool = AppListenerPool.getInstance();
 
 class HandlerList {
-  private readonly _entries: AppListener[] = [];
+  private readonly _listeners: AppListener[] = [];
   private readonly _members: string[] = [];
-  private readonly _subjects: number[] = [];
-  private readonly _values: (object | null)[] = [];
-  private _byOwner: Map<unknown, AppListener[]> | null = null;
-  private _removed = 0;
-  private _busy = 0;
+  private readonly _memberIndexes: number[] = [];
+  private readonly _subjectValues: (object | null)[] = [];
+  /** Listeners by receiver, or by handler if there is no receiver. Null for short lists. */
+  private _listenersByOwner: Map<unknown, AppListener[]> | null = null;
+  private _removedCount = 0;
+  /** Number of nested dispatches, during which no listeners are deleted. */
+  private _callDepth = 0;
 
   get count(): number {
-    return this._entries.length - this._removed;
+    return this._listeners.length - this._removedCount;
   }
 
   add(handler: EventHandler, receiver: unknown, once: boolean, subject: EventSubject | null = null): void {
     if (this.find(handler, receiver)) return;
     const entry = pool.fromPool().reset(handler, receiver, once ? 1 : -1);
-    this._entries.push(entry);
+    this._listeners.push(entry);
     this.addSubject(subject);
-    if (this._byOwner) this.index(entry);
-    else if (this._entries.length > INDEX_THRESHOLD) {
-      this._byOwner = new Map();
-      for (const each of this._entries) if (!each.markDeleted) this.index(each);
+    if (this._listenersByOwner) this.addToIndex(entry);
+    else if (this._listeners.length > INDEX_THRESHOLD) {
+      this._listenersByOwner = new Map();
+      for (const other of this._listeners) if (!other.markDeleted) this.addToIndex(other);
     }
   }
 
@@ -98,22 +98,23 @@ class HandlerList {
   }
 
   removeAll(): void {
-    for (const entry of this._entries) entry.markDeleted = true;
-    this._removed = this._entries.length;
-    this._byOwner = null;
+    for (const entry of this._listeners) entry.markDeleted = true;
+    this._removedCount = this._listeners.length;
+    this._listenersByOwner = null;
   }
 
-  /** Listeners that are added during the call stand behind `end`: they don't hear this event. */
+  /** Calls all listeners, except those that are added meanwhile. */
   call(event: AppEvent): void {
-    const entries = this._entries;
-    const subjects = this._subjects;
-    const values = this._values;
-    const end = entries.length;
-    const found = this._members.length > 0 && event.data !== null ? ([] as unknown[]) : null;
-    this.findValues(event.data, found);
-    this._busy++;
-    for (let i = 0; i < end; i++) {
-      if (found !== null && subjects[i] >= 0 && found[subjects[i]] !== values[i]) continue;
+    const entries = this._listeners;
+    const memberIndexes = this._memberIndexes;
+    const subjectValues = this._subjectValues;
+    const listenerCount = entries.length;
+    const eventValues = this._members.length > 0 && event.data !== null ? ([] as unknown[]) : null;
+    this.readMembers(event.data, eventValues);
+    this._callDepth++;
+    for (let i = 0; i < listenerCount; i++) {
+      if (eventValues !== null && memberIndexes[i] >= 0 && eventValues[memberIndexes[i]] !== subjectValues[i])
+        continue;
       const entry = entries[i];
       if (entry.markDeleted) continue;
       if (entry.times === 1) this.markRemoved(entry);
@@ -123,63 +124,65 @@ class HandlerList {
         reportError(`event ${event.type}`, error);
       }
       // The listener may have changed the event's data.
-      this.findValues(event.data, found);
+      this.readMembers(event.data, eventValues);
     }
-    this._busy--;
+    this._callDepth--;
     this.compact();
   }
 
   private addSubject(subject: EventSubject | null): void {
-    let at = subject ? this._members.indexOf(subject.member) : -1;
-    if (subject && at < 0) at = this._members.push(subject.member) - 1;
-    this._subjects.push(at);
-    this._values.push(subject ? subject.value : null);
+    let memberIndex = subject ? this._members.indexOf(subject.member) : -1;
+    if (subject && memberIndex < 0) memberIndex = this._members.push(subject.member) - 1;
+    this._memberIndexes.push(memberIndex);
+    this._subjectValues.push(subject ? subject.value : null);
   }
-  private findValues(data: any, found: unknown[] | null): void {
-    if (found === null) return;
+  private readMembers(data: any, eventValues: unknown[] | null): void {
+    if (eventValues === null) return;
     const members = this._members;
-    for (let i = 0; i < members.length; i++) found[i] = data?.[members[i]];
+    for (let i = 0; i < members.length; i++) eventValues[i] = data?.[members[i]];
   }
   private find(handler: EventHandler, receiver: unknown): AppListener | undefined {
-    const entries = this._byOwner ? this._byOwner.get(receiver ?? handler) : this._entries;
+    const entries = this._listenersByOwner
+      ? this._listenersByOwner.get(receiver ?? handler)
+      : this._listeners;
     if (entries) {
       for (const entry of entries)
         if (entry.listener === handler && entry.thisObj === receiver && !entry.markDeleted) return entry;
     }
     return undefined;
   }
-  private index(entry: AppListener): void {
-    const own = this._byOwner!.get(entry.thisObj ?? entry.listener);
-    if (own) own.push(entry);
-    else this._byOwner!.set(entry.thisObj ?? entry.listener, [entry]);
+  private addToIndex(entry: AppListener): void {
+    const ownerListeners = this._listenersByOwner!.get(entry.thisObj ?? entry.listener);
+    if (ownerListeners) ownerListeners.push(entry);
+    else this._listenersByOwner!.set(entry.thisObj ?? entry.listener, [entry]);
   }
   private markRemoved(entry: AppListener): void {
     entry.markDeleted = true;
-    this._removed++;
-    const own = this._byOwner?.get(entry.thisObj ?? entry.listener);
-    if (own) {
-      if (own.length === 1) this._byOwner!.delete(entry.thisObj ?? entry.listener);
-      else own.splice(own.indexOf(entry), 1);
+    this._removedCount++;
+    const ownerListeners = this._listenersByOwner?.get(entry.thisObj ?? entry.listener);
+    if (ownerListeners) {
+      if (ownerListeners.length === 1) this._listenersByOwner!.delete(entry.thisObj ?? entry.listener);
+      else ownerListeners.splice(ownerListeners.indexOf(entry), 1);
     }
     this.compact();
   }
   private compact(): void {
-    const entries = this._entries;
-    if (this._busy > 0 || this._removed === 0 || this._removed * 2 <= entries.length) return;
-    let kept = 0;
+    const entries = this._listeners;
+    if (this._callDepth > 0 || this._removedCount === 0 || this._removedCount * 2 <= entries.length) return;
+    let keptCount = 0;
     for (let i = 0; i < entries.length; i++) {
       const entry = entries[i];
       if (entry.markDeleted) {
-        // The free record must not keep the listener's object in memory.
+        // Pooled listeners must not keep their receivers in memory.
         pool.toDeletedPool(entry.reset(null, null));
         continue;
       }
-      entries[kept] = entry;
-      this._subjects[kept] = this._subjects[i];
-      this._values[kept++] = this._values[i];
+      entries[keptCount] = entry;
+      this._memberIndexes[keptCount] = this._memberIndexes[i];
+      this._subjectValues[keptCount++] = this._subjectValues[i];
     }
-    entries.length = this._subjects.length = this._values.length = kept;
-    this._removed = 0;
+    entries.length = this._memberIndexes.length = this._subjectValues.length = keptCount;
+    this._removedCount = 0;
   }
 }
 
@@ -187,19 +190,19 @@ class HandlerList {
 export interface FiresEvents<E> {
   readonly fires: E;
 }
-/** What a source fires: EventsOf<MailService>['GME_mailAdded'] is the data of that event. */
+/** Events of a class by name. EventsOf<MailService>['GME_mailAdded'] is the type of that event's data. */
 export type EventsOf<S> = S extends FiresEvents<infer E> ? E : never;
 /** Events that carry `null` are fired without data. */
 type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
 /**
- * Handlers run at once, in the order of registration. The same handler and receiver count once. A handler that
- * is added during a dispatch is not called by it; one that is removed during it is not called any more.
+ * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and receiver again
+ * has no effect. Handlers that are added or removed during a dispatch aren't called by it.
  */
 export class AppEventDispatcher {
   /**
-   * Names of the events with the type of their data, for the compiler alone: a subclass declares its own, and then no
-   * other name or data compiles. Who declares none may fire anything.
+   * Event names with the types of their data, only for the compiler. If a subclass declares its own, no other names and
+   * data compile.
    */
   declare readonly fires: any;
   private _handlers?: Map<string, HandlerList>;
@@ -212,12 +215,12 @@ export class AppEventDispatcher {
     receiver?: unknown,
   ): void;
   on(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.listOf(type).add(handler, receiver, false);
+    this.getHandlerList(type).add(handler, receiver, false);
   }
 
-  /** Hears only events that are about this subject. */
+  /** Adds a handler that is only called for events about `subject`. */
   onSubject(type: string, subject: EventSubject | null, handler: EventHandler, receiver: unknown): void {
-    this.listOf(type).add(handler, receiver, false, subject);
+    this.getHandlerList(type).add(handler, receiver, false, subject);
   }
 
   once<E, K extends keyof E & string>(
@@ -227,7 +230,7 @@ export class AppEventDispatcher {
     receiver?: unknown,
   ): void;
   once(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.listOf(type).add(handler, receiver, true);
+    this.getHandlerList(type).add(handler, receiver, true);
   }
 
   off<E, K extends keyof E & string>(
@@ -264,14 +267,14 @@ export class AppEventDispatcher {
     return this._disposed;
   }
 
-  private listOf(type: string): HandlerList {
+  private getHandlerList(type: string): HandlerList {
     this._handlers ??= new Map();
     let list = this._handlers.get(type);
     if (!list) this._handlers.set(type, (list = new HandlerList()));
     return list;
   }
 
-  // Unused so far: for code that knows `on`, `off`, `has` and `fire` by their longer names.
+  // Unused so far: for code that uses the long names of `on`, `off`, `has` and `fire`.
   addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
     this.on(type, handler, receiver);
   }

@@ -5,89 +5,90 @@ import { AppListenerPool } from './listenerPool';
 import { RandomUtil } from './randomUtil';
 import { setErrorSink } from './report';
 
-it('handlers may come and go during a dispatch', () => {
+it('allows adding and removing handlers during a dispatch', () => {
   const source = new AppEventDispatcher();
-  const heard: string[] = [];
-  const late = () => heard.push('late');
-  const second = () => heard.push('second');
+  const calls: string[] = [];
+  const addedHandler = () => calls.push('late');
+  const second = () => calls.push('second');
   const first = () => {
-    heard.push('first');
-    source.on('x', late);
+    calls.push('first');
+    source.on('x', addedHandler);
     source.off('x', second);
   };
   source.on('x', first);
   source.on('x', first);
   source.on('x', second);
   source.fire('x');
-  expect(heard).toEqual(['first']);
+  expect(calls).toEqual(['first']);
   source.fire('x');
-  expect(heard).toEqual(['first', 'first', 'late']);
+  expect(calls).toEqual(['first', 'first', 'late']);
 });
 
-it('hundreds of handlers come and go inside nested dispatches, in the right order', () => {
+it('calls hundreds of changing handlers in the right order, also in nested dispatches', () => {
   const source = new AppEventDispatcher();
   const random = new RandomUtil(16807, 0, 2147483647, 5);
-  const pick = (count: number): number => random.nextInt() % count;
+  const randomIndex = (count: number): number => random.nextInt() % count;
   interface Registration {
     id: number;
     alive: boolean;
   }
-  let list: Registration[] = [];
-  /** For each dispatch under way: who was registered when it began, and how far it is. */
-  const running: { list: Registration[]; at: number }[] = [];
-  const heard: number[] = [];
-  const skipDead = (run: (typeof running)[number]): void => {
-    while (run.at < run.list.length && !run.list[run.at].alive) run.at++;
+  let registrations: Registration[] = [];
+  /** Current dispatches, with the handlers at their start and the index of the next one. */
+  const dispatches: { list: Registration[]; position: number }[] = [];
+  const indexDifferences: number[] = [];
+  const skipRemoved = (dispatch: (typeof dispatches)[number]): void => {
+    while (dispatch.position < dispatch.list.length && !dispatch.list[dispatch.position].alive)
+      dispatch.position++;
   };
   const handlers = Array.from({ length: 300 }, (_, id) => () => {
-    const run = running.at(-1)!;
-    skipDead(run);
-    heard.push(run.list[run.at++].id - id);
-    for (let i = 0; i < 3; i++) change();
-    if (running.length < 3 && pick(40) === 0) fire();
+    const dispatch = dispatches.at(-1)!;
+    skipRemoved(dispatch);
+    indexDifferences.push(dispatch.list[dispatch.position++].id - id);
+    for (let i = 0; i < 3; i++) changeRandom();
+    if (dispatches.length < 3 && randomIndex(40) === 0) fire();
   });
-  const change = (): void => {
-    const id = pick(handlers.length);
-    const known = list.find((each) => each.id === id);
-    if (known && pick(3) > 0) {
-      known.alive = false;
-      list = list.filter((each) => each !== known);
+  const changeRandom = (): void => {
+    const id = randomIndex(handlers.length);
+    const registration = registrations.find((other) => other.id === id);
+    if (registration && randomIndex(3) > 0) {
+      registration.alive = false;
+      registrations = registrations.filter((other) => other !== registration);
       source.off('x', handlers[id]);
     } else {
-      if (!known) list.push({ id, alive: true });
+      if (!registration) registrations.push({ id, alive: true });
       source.on('x', handlers[id]);
     }
   };
   const fire = (): void => {
-    running.push({ list: [...list], at: 0 });
+    dispatches.push({ list: [...registrations], position: 0 });
     source.fire('x');
-    const run = running.pop()!;
-    skipDead(run);
-    heard.push(run.list.length - run.at);
+    const dispatch = dispatches.pop()!;
+    skipRemoved(dispatch);
+    indexDifferences.push(dispatch.list.length - dispatch.position);
   };
   for (let i = 0; i < 200; i++) {
-    for (let j = 0; j < 20; j++) change();
+    for (let j = 0; j < 20; j++) changeRandom();
     fire();
     if (i % 10 === 0) AppListenerPool.getInstance().onEnterFrame();
   }
-  expect(heard.length).toBeGreaterThan(5000);
-  expect(heard.every((difference) => difference === 0)).toBe(true);
+  expect(indexDifferences.length).toBeGreaterThan(5000);
+  expect(indexDifferences.every((difference) => difference === 0)).toBe(true);
 });
 
-it('a handler that throws is reported and the others still run', () => {
+it('reports errors of a handler, and calls the others', () => {
   const report = vi.fn();
   setErrorSink(report);
   const source = new AppEventDispatcher();
-  const heard = vi.fn();
+  const handler = vi.fn();
   source.on('x', () => {
     throw new Error('no');
   });
-  source.once('x', heard);
+  source.once('x', handler);
   source.fire('x', 5);
   source.fire('x', 6);
   setErrorSink(null);
   expect(report).toHaveBeenCalledTimes(2);
-  expect(heard).toHaveBeenCalledTimes(1);
+  expect(handler).toHaveBeenCalledTimes(1);
 });
 
 class Step extends AppSimpleCommand {
@@ -105,7 +106,7 @@ class Step extends AppSimpleCommand {
   }
 }
 
-it('a barrier waits for commands that finish after their success, a failure ends the group', async () => {
+it('waits at a barrier for unfinished commands, and ends a group at the first failure', async () => {
   const order: string[] = [];
   let loaded = false;
   const group = new AppCommandGroup();

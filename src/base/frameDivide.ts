@@ -1,13 +1,14 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { getTimer } from './getTimer';
 
-/** A frame gives so many ms to such work; the rest waits for the next frame. */
+/** Time per frame for this work. The rest waits for the next frame. */
 const BUDGET_MS = 6;
-/** Without frames (the page is hidden, or has not started to draw) the work goes on after this time. */
+/** Timeout after which the work continues if there are no frames, because the page is hidden or still loading. */
 const FALLBACK_MS = 100;
 
 const pendingCalls: (() => void)[] = [];
-let frame = -1;
+/** Number of the frame in which `spentMs` was spent. */
+let budgetFrame = -1;
 let spentMs = 0;
 let timer: ReturnType<typeof setTimeout> | null = null;
 
@@ -15,7 +16,7 @@ function runNextSlice(): void {
   if (timer === null) return;
   clearTimeout(timer);
   timer = null;
-  frame = EnterFrameDispatcher.instance.frameCount;
+  budgetFrame = EnterFrameDispatcher.instance.frameCount;
   spentMs = 0;
   while (pendingCalls.length > 0 && spentMs <= BUDGET_MS) pendingCalls.shift()!();
   if (pendingCalls.length > 0) scheduleSlice();
@@ -27,7 +28,7 @@ function scheduleSlice(): void {
   EnterFrameDispatcher.instance.callNextFrame(runNextSlice);
 }
 
-/** Spreads long work over frames: a call runs now while the frame has time left for it, else in a later one. */
+/** Spreads long work over several frames. A call runs immediately if the frame has time left, or else in a later one. */
 export const FrameDivideHelper = {
   frameDivideCall<T>(work: () => T): Promise<T> {
     return new Promise((resolve, reject) => {
@@ -41,8 +42,8 @@ export const FrameDivideHelper = {
         spentMs += getTimer() - start;
       };
       const { frameCount } = EnterFrameDispatcher.instance;
-      if (frameCount !== frame && pendingCalls.length === 0) {
-        frame = frameCount;
+      if (frameCount !== budgetFrame && pendingCalls.length === 0) {
+        budgetFrame = frameCount;
         spentMs = 0;
       }
       if (pendingCalls.length === 0 && spentMs <= BUDGET_MS) {

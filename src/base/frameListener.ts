@@ -1,13 +1,13 @@
 import { reportError } from './report';
 
 export interface IFrameListener {
-  /** Elapsed ms, frames of 1/60 s in them, and the type that the listener registered with. */
+  /** `elapsed` is the time in ms, `frames` the same time in 1/60 s, and `type` the one of the registration. */
   onEnterFrame(elapsed: number, frames: number, type?: number): void;
 }
 
 const FRAME_MS = 16.666666666;
 
-/** One registration: every n-th frame, or, with a time interval, once that time has passed. */
+/** A registration for every `frameInterval` frames, or, if `timeInterval` is set, for every `timeInterval` ms. */
 export class FrameListener {
   listener: IFrameListener | null = null;
   frameInterval = 1;
@@ -37,19 +37,19 @@ export class FrameListener {
   onEnterFrame(now: number): void {
     const interval = this.frameInterval;
     let elapsed = now - this.lastTime;
-    let min = 1;
+    let minFrames = 1;
     if (this.timeInterval > 0) {
       if (elapsed < this.timeInterval) return;
     } else {
       if (++this.counter % interval !== 0) return;
-      // While the browser's tab sleeps no frames come: battles and all that moves stand still. When it wakes they go on
-      // where they were, as a frame tells of 100 ms at most, however long the tab has slept.
+      // Hidden tabs get no frames, so battles and animations pause. They continue where they were, because a frame never
+      // reports more than 100 ms.
       elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
-      min = interval;
+      minFrames = interval;
     }
     this.lastTime = now;
     try {
-      this.listener?.onEnterFrame(elapsed, Math.max(min, Math.round(elapsed / FRAME_MS)), this.type);
+      this.listener?.onEnterFrame(elapsed, Math.max(minFrames, Math.round(elapsed / FRAME_MS)), this.type);
     } catch (error) {
       reportError(`${this.listener?.constructor?.name}enterFrameError!`, error);
     }

@@ -1,6 +1,6 @@
-// Unused so far: for calls that are put off. Each is kept with its receiver and values.
+// Unused so far: for deferred function calls.
 
-/** A call that is made later: function, receiver and values. */
+/** A deferred call: function, receiver and arguments. */
 export class FuncCallInfo {
   private static readonly _callbackPool: FuncCallInfo[] = [];
   callback: ((...values: any[]) => unknown) | null = null;

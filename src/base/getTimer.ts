@@ -1,4 +1,4 @@
-/** A clock in ms that never runs back. Only differences of its readings mean anything. */
+/** Returns a monotonic time in ms. Only differences between two values are meaningful. */
 export function getTimer(): number {
   return performance.now();
 }

@@ -5,14 +5,14 @@ const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 export const GzipUtils = {
-  /** Throws when the input is not Base64 of gzip data. */
+  /** Throws an error if the text isn't gzip data in Base64. */
   decompressStr2Str(text: string | null): string {
     if (!text) return '';
     const bytes = Base64.base64DecodeBinary(text);
-    if (!bytes) throw new Error('not Base64 of gzip data');
+    if (!bytes) throw new Error('not gzip data in Base64');
     return gunzipText(bytes);
   },
-  /** The same text always gives the same result. */
+  /** Returns gzip data in Base64. Equal texts have equal results. */
   compressStr2Str(text: string | null): string {
     return text ? Base64.base64EncodeBinary(gzipText(text)) : '';
   },

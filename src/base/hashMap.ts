@@ -1,61 +1,60 @@
-interface Item<K, V> {
+interface Entry<K, V> {
   key: K;
   value: V;
 }
 
 /**
- * A map in the order of insertion; keys are compared as texts, so 1 and "1" are the same. `forEach` walks a snapshot
- * of the keys: entries added meanwhile are not visited, removed ones are skipped. Setting null removes; replacing
- * keeps the place.
+ * A map in insertion order. Keys are compared as strings, so 1 and "1" are the same. Setting null removes an entry.
+ * `forEach` iterates over a snapshot of the keys: added entries aren't visited, and removed ones are skipped.
  */
 export class HashMap<K = any, V = any> {
-  private readonly _items = new Map<string, Item<K, V>>();
-  /** Keys of the walk under way; walks inside it take a list of their own. */
+  private readonly _entries = new Map<string, Entry<K, V>>();
+  /** Keys of the current `forEach`. Reused, except by nested calls, which create their own array. */
   private readonly _keys: string[] = [];
-  private _walking = false;
+  private _isIterating = false;
 
   get size(): number {
-    return this._items.size;
+    return this._entries.size;
   }
 
   get(key: K): V | null {
-    return this._items.get(String(key))?.value ?? null;
+    return this._entries.get(String(key))?.value ?? null;
   }
 
   set(key: K, value: V | null | undefined): void {
-    const name = String(key);
-    const item = this._items.get(name);
-    if (value === null || value === undefined) this._items.delete(name);
-    else if (item) item.value = value;
-    else this._items.set(name, { key, value });
+    const textKey = String(key);
+    const entry = this._entries.get(textKey);
+    if (value === null || value === undefined) this._entries.delete(textKey);
+    else if (entry) entry.value = value;
+    else this._entries.set(textKey, { key, value });
   }
 
   remove(key: K): void {
-    this._items.delete(String(key));
+    this._entries.delete(String(key));
   }
 
   /** Stops when the callback returns true. */
   forEach(callback: (key: K, value: V) => unknown): void {
-    if (this._items.size === 0) return;
-    const inner = this._walking;
-    const keys = inner ? [] : this._keys;
-    for (const key of this._items.keys()) keys.push(key);
-    this._walking = true;
+    if (this._entries.size === 0) return;
+    const isNested = this._isIterating;
+    const keys = isNested ? [] : this._keys;
+    for (const key of this._entries.keys()) keys.push(key);
+    this._isIterating = true;
     try {
       for (const key of keys) {
-        const item = this._items.get(key);
-        if (item !== undefined && callback(item.key, item.value) === true) return;
+        const entry = this._entries.get(key);
+        if (entry !== undefined && callback(entry.key, entry.value) === true) return;
       }
     } finally {
       keys.length = 0;
-      this._walking = inner;
+      this._isIterating = isNested;
     }
   }
 
   dispose(): void {
-    this._items.clear();
+    this._entries.clear();
   }
 
-  // Unused so far: for callers that announce a walk inside a walk. They needn't.
+  // Unused so far: for callers that announce nested iterations, which isn't necessary.
   _markNeedRecursive(): void {}
 }

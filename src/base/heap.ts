@@ -1,8 +1,8 @@
-// Unused so far: for code that takes the smallest of many items again and again.
+// Unused so far: for priority queues.
 
 export type Compare<T> = (a: T, b: T) => number;
 
-/** A binary heap: the item that compares smallest is on top. It works on the array it is given. */
+/** A binary heap with the smallest item on top. It changes the array that it is created with. */
 export class Heap<T = number> {
   constructor(
     private readonly _items: T[] = [],
@@ -35,23 +35,23 @@ export class Heap<T = number> {
   }
 
   remove(item: T): boolean {
-    const at = this._items.indexOf(item);
-    if (at < 0) return false;
+    const index = this._items.indexOf(item);
+    if (index < 0) return false;
     const last = this._items.pop() as T;
-    if (at < this._items.length) {
-      this._items[at] = last;
-      this.restore(at);
+    if (index < this._items.length) {
+      this._items[index] = last;
+      this.restore(index);
     }
     return true;
   }
 
-  /** To be called after the ordering key of an item has changed. */
+  /** Must be called after the sort key of an item has changed. */
   modify(item: T): void {
-    const at = this._items.indexOf(item);
-    if (at >= 0) this.restore(at);
+    const index = this._items.indexOf(item);
+    if (index >= 0) this.restore(index);
   }
 
-  /** All items in order; the heap stays as it is. */
+  /** Returns all items in order. The heap doesn't change. */
   sort(): T[] {
     const copy = new Heap([...this._items], this._compare);
     const sorted: T[] = [];
@@ -59,37 +59,37 @@ export class Heap<T = number> {
     return sorted;
   }
 
-  /** In no order. Ends when the callback returns true. */
+  /** Visits the items in no particular order. Stops when the callback returns true. */
   forEach(callback: (item: T) => unknown): void {
     for (const item of this._items) if (callback(item) === true) return;
   }
 
-  private restore(at: number): void {
-    this.siftDown(at);
-    this.siftUp(at);
+  private restore(index: number): void {
+    this.siftDown(index);
+    this.siftUp(index);
   }
 
-  private siftUp(at: number): void {
+  private siftUp(index: number): void {
     const items = this._items;
-    const item = items[at];
-    while (at > 0) {
-      const parent = (at - 1) >> 1;
+    const item = items[index];
+    while (index > 0) {
+      const parent = (index - 1) >> 1;
       if (this._compare(item, items[parent]) >= 0) break;
-      items[at] = items[parent];
-      at = parent;
+      items[index] = items[parent];
+      index = parent;
     }
-    items[at] = item;
+    items[index] = item;
   }
 
-  private siftDown(at: number): void {
+  private siftDown(index: number): void {
     const items = this._items;
-    const item = items[at];
-    for (let child = 2 * at + 1; child < items.length; child = 2 * at + 1) {
+    const item = items[index];
+    for (let child = 2 * index + 1; child < items.length; child = 2 * index + 1) {
       if (child + 1 < items.length && this._compare(items[child + 1], items[child]) < 0) child++;
       if (this._compare(items[child], item) >= 0) break;
-      items[at] = items[child];
-      at = child;
+      items[index] = items[child];
+      index = child;
     }
-    items[at] = item;
+    items[index] = item;
   }
 }

@@ -1,38 +1,38 @@
-// Numbers that only their tables hand out: a bare number in their place doesn't compile.
+// ID types that accept no plain numbers, so that only valid IDs compile.
 
 declare const kind: unique symbol;
 declare const name: unique symbol;
 
-/** A screen, a service, or anything else that opens: see data/features.ts. */
+/** ID of a screen, service or other feature. See data/features.ts. */
 export type FeatureId = number & { readonly [kind]: 'feature' };
-/** The number of one certain feature. */
+/** ID of a specific feature. */
 export type FeatureIdOf<Name extends string> = FeatureId & { readonly [name]: Name };
 
-/** A type of the player's data: see data/cells.ts. */
+/** Type of a cell of player data. See data/cells.ts. */
 export type CellType = number & { readonly [kind]: 'cell' };
 
 /** A side of a battle: see battle/define/camps.ts. */
 export type CampId = number & { readonly [kind]: 'camp' };
 
-/** One value of the player's data: where it lies, and what it is while nothing is stored. */
+/** A value in the player's data: its key, and the default while nothing is stored. */
 export interface Cell<T> {
   readonly type: CellType;
   readonly id: number;
   readonly defaultValue: () => T;
 }
 
-/** What is read out of a cell. It can't be written into: a new value is set. */
+/** Type of values that are read from a cell. To change one, set a new value. */
 export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: DeepReadonly<T[K]> } : T;
 
-/** Values of one kind, such as a cell for each hero. */
+/** Cells of the same type, such as a cell for each hero. */
 export interface CellFamily<T> {
   readonly type: CellType;
   readonly at: (id: number) => Cell<T>;
 }
 
-/** Who knows a player's data: the server, and the client of that player. Rules of both can reckon with them. */
+/** Read access to a player's data, for rules that run on both the server and the client. */
 export interface CellReader {
   get<T>(cell: Cell<T>): DeepReadonly<T>;
-  /** Everything of a kind, by ascending id. */
+  /** Returns all stored values of a family, sorted by ID. */
   all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

@@ -1,12 +1,12 @@
-// Unused so far: for texts that are put together from pieces.
+// Unused so far: for texts with placeholders.
 
 export const Lang = {
-  /** Puts the arguments in the places marked "{$}", in order. */
+  /** Replaces the placeholders "{$}" by the values, in order. */
   getLang(template: string | null, ...values: unknown[]): string | null {
     if (!template?.includes('{$}')) return template;
     return template
       .split('{$}')
-      .map((piece, i, all) => (i < all.length - 1 ? piece + String(values[i] ?? '') : piece))
+      .map((part, i, parts) => (i < parts.length - 1 ? part + String(values[i] ?? '') : part))
       .join('');
   },
 };

@@ -1,4 +1,4 @@
-// The records of event listeners. A battle adds and removes them by the thousand, so they are used again.
+// Pool of event listeners, which are reused because battles add and remove thousands of them.
 
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
@@ -6,7 +6,7 @@ import type { IFrameListener } from './frameListener';
 export class AppListener {
   private _listener: ((event: any) => void) | null = null;
   private _thisObj: unknown = null;
-  /** Calls that are left; -1: endless. */
+  /** Remaining calls. -1: unlimited. */
   times = -1;
   private _markDeleted = false;
 
@@ -32,13 +32,14 @@ export class AppListener {
   }
 }
 
+/** Removed listeners can be reused after this number of frames. */
 const RECYCLE_FRAMES = 10;
 const MAX_POOLED = 10000;
 
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
   private static _instance: AppListenerPool | null = null;
-  private readonly _free: AppListener[] = [];
+  private readonly _available: AppListener[] = [];
   private readonly _deleted: AppListener[] = [];
 
   static getInstance(): AppListenerPool {
@@ -50,18 +51,18 @@ export class AppListenerPool implements IFrameListener {
   }
 
   fromPool(): AppListener {
-    return (AppListenerPool.usePool && this._free.pop()) || new AppListener();
+    return (AppListenerPool.usePool && this._available.pop()) || new AppListener();
   }
 
-  /** The record is handed out again some frames later. On the server no frames run: only the first ones are kept. */
-  toDeletedPool(record: AppListener): void {
-    if (AppListenerPool.usePool && this._deleted.length < MAX_POOLED) this._deleted.push(record);
+  /** Returns a listener to the pool. It is reused some frames later, but never on the server, which has no frames. */
+  toDeletedPool(listener: AppListener): void {
+    if (AppListenerPool.usePool && this._deleted.length < MAX_POOLED) this._deleted.push(listener);
   }
 
   onEnterFrame(): void {
-    for (const record of this._deleted) {
-      if (this._free.length >= MAX_POOLED) break;
-      this._free.push(record.reset(null, null));
+    for (const listener of this._deleted) {
+      if (this._available.length >= MAX_POOLED) break;
+      this._available.push(listener.reset(null, null));
     }
     this._deleted.length = 0;
   }

@@ -1,4 +1,4 @@
-// Pools by class. A pooled class has a `reset` operation, called when an object is given back.
+// Object pools by class. `reset` is called when an object is returned to its pool.
 
 import { FrameDivideHelper } from './frameDivide';
 
@@ -7,7 +7,7 @@ interface Poolable {
 }
 type PoolableClass<T extends Poolable> = new () => T;
 
-/** Written on pooled objects: the pool that made them, and whether they lie in it. */
+/** Members of pooled objects: the pool that created them, and whether they are in it. */
 const POOL = Symbol('pool');
 const IN_POOL = Symbol('parked');
 
@@ -15,7 +15,7 @@ type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [IN_POO
 
 const pools = new Map<PoolableClass<any>, Pooled<any>[]>();
 
-function create<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): Pooled<T> {
+function createPooled<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): Pooled<T> {
   const object: Pooled<T> = new cls();
   object[POOL] = pool;
   object[IN_POOL] = false;
@@ -23,25 +23,25 @@ function create<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): P
 }
 
 export const ObjectPool = {
-  /** A subclass has a pool of its own. The first objects are made when frames have time for it. */
+  /** Creates the pool of a class. Subclasses have separate pools. `prefill` objects are created when frames have time. */
   initPool<T extends Poolable>(cls: PoolableClass<T>, prefill = 0): void {
     if (pools.has(cls)) return;
     const pool: Pooled<T>[] = [];
     pools.set(cls, pool);
     for (let i = 0; i < prefill; i++) {
-      void FrameDivideHelper.frameDivideCall(() => ObjectPool.toPool(create(cls, pool)));
+      void FrameDivideHelper.frameDivideCall(() => ObjectPool.toPool(createPooled(cls, pool)));
     }
   },
 
   fromPool<T extends Poolable>(cls: PoolableClass<T>): T {
     ObjectPool.initPool(cls);
     const pool = pools.get(cls) as Pooled<T>[];
-    const object = pool.pop() ?? create(cls, pool);
+    const object = pool.pop() ?? createPooled(cls, pool);
     object[IN_POOL] = false;
     return object;
   },
 
-  /** Giving the same object back twice parks it once. */
+  /** Returns an object to its pool. Returning it twice has no effect. */
   toPool(object: Pooled): void {
     const pool = object[POOL];
     if (!pool) {
@@ -53,7 +53,7 @@ export const ObjectPool = {
     }
   },
 
-  // Unused so far: for whoever fills a pool before others take from it.
+  // Unused so far: for code that fills pools in advance.
   checkPoolInited(cls: PoolableClass<any>): boolean {
     return pools.has(cls);
   },

@@ -8,18 +8,18 @@ const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 export const ObjectUtils = {
-  /** 32-bit string hash. */
+  /** Returns a 32-bit hash. */
   hashStr(text: string): number {
     let hash = 0;
     for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 131) + text.charCodeAt(i)) >>> 0;
     return hash;
   },
 
-  /** Copies in depth; what is shared or cyclic in the source is so in the copy. Functions are shared. */
+  /** Returns a deep copy with the same shared and cyclic references. Functions aren't copied. */
   deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
     if (!isObject(value)) return value;
-    const known = copies.get(value);
-    if (known) return known as T;
+    const existing = copies.get(value);
+    if (existing) return existing as T;
     if (value instanceof Date) return new Date(value.getTime()) as T;
     if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
     const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
@@ -28,18 +28,18 @@ export const ObjectUtils = {
     return copy as T;
   },
 
-  /** The same data with the same options give the same bytes. */
+  /** Compresses data. Equal data and options have equal results. */
   gzip(data: Uint8Array | string, options?: GzipOptions): Uint8Array {
     return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0, ...options });
   },
 
-  /** Bytes, or with `to: 'string'` the UTF-8 text. */
+  /** Decompresses data. Returns bytes, or text with `to: 'string'`. */
   ungzip(data: Uint8Array, options?: { to?: 'string' }): any {
     const bytes = gunzipSync(data);
     return options?.to === 'string' ? decoder.decode(bytes) : bytes;
   },
 
-  // Unused so far: for code that compares, merges, empties and packs plain objects.
+  // Unused so far: for code that compares, merges, clears and compresses plain objects.
   isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
     return !object || ObjectUtils.isObjectEmpty(object);
   },
@@ -52,7 +52,7 @@ export const ObjectUtils = {
     return Object.values(object);
   },
 
-  /** Equal in depth; numbers may differ by the tolerance. */
+  /** Compares deeply. Numbers may differ by `tolerance`. */
   checkObjectValueEqual(a: unknown, b: unknown, tolerance = 1e-6): boolean {
     if (a === b) return true;
     if (typeof a === 'number' && typeof b === 'number') return Math.abs(a - b) <= tolerance;
@@ -73,7 +73,7 @@ export const ObjectUtils = {
     }
   },
 
-  /** Sets every own member that is not a function to null. */
+  /** Sets all own members to null, except functions. */
   makeObjectEmpty(object: Dict): void {
     for (const key of Object.keys(object)) {
       if (typeof object[key] === 'function') continue;
@@ -93,7 +93,7 @@ export const ObjectUtils = {
   copyProps(source: Dict, destination: Dict): void {
     for (const key of Object.keys(source)) {
       const value = source[key];
-      // A key from outside must not reach the objects that all others inherit from.
+      // Prevents prototype pollution by external data.
       if (typeof value === 'function' || key === '__proto__') continue;
       if (isObject(value)) {
         if (!isObject(destination[key]) || !Object.hasOwn(destination, key)) {

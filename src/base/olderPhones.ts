@@ -1,29 +1,29 @@
-// Methods of lists and objects that the game uses, for phones of the last five years that lack them.
+// Polyfills for methods of arrays and objects that phones of the last five years may lack.
 
-type Test = (value: unknown, index: number, list: unknown[]) => unknown;
+type Predicate = (value: unknown, index: number, list: unknown[]) => unknown;
 
-function findLastIndex(this: unknown[], test: Test, self?: unknown): number {
+function findLastIndex(this: unknown[], predicate: Predicate, thisArg?: unknown): number {
   let i = this.length - 1;
-  while (i >= 0 && !test.call(self, this[i], i, this)) i--;
+  while (i >= 0 && !predicate.call(thisArg, this[i], i, this)) i--;
   return i;
 }
 function at(this: ArrayLike<unknown>, index: number): unknown {
-  const whole = Math.trunc(index) || 0;
-  return this[whole < 0 ? this.length + whole : whole];
+  const integer = Math.trunc(index) || 0;
+  return this[integer < 0 ? this.length + integer : integer];
 }
 
-function add(owner: object, members: Record<string, unknown>): void {
+function polyfill(target: object, members: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(members))
-    if (!(name in owner)) Object.defineProperty(owner, name, { value, configurable: true, writable: true });
+    if (!(name in target)) Object.defineProperty(target, name, { value, configurable: true, writable: true });
 }
-add(Array.prototype, {
+polyfill(Array.prototype, {
   at,
   findLastIndex,
-  findLast(this: unknown[], test: Test, self?: unknown) {
-    return this[findLastIndex.call(this, test, self)];
+  findLast(this: unknown[], predicate: Predicate, thisArg?: unknown) {
+    return this[findLastIndex.call(this, predicate, thisArg)];
   },
 });
-for (const { prototype } of [String, Uint8Array, Float32Array]) add(prototype, { at });
-add(Object, {
+for (const { prototype } of [String, Uint8Array, Float32Array]) polyfill(prototype, { at });
+polyfill(Object, {
   hasOwn: (object: object, name: PropertyKey) => Object.getOwnPropertyDescriptor(object, name) !== undefined,
 });

@@ -1,4 +1,4 @@
-/** Publishing platforms that show the game, by the names that they give themselves. */
+/** Publishing platforms, with the names that their SDKs report. */
 export const PlatformTypeEnum = {
   douyin: 'douyinwx',
   wx: 'orvawx',

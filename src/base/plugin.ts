@@ -1,4 +1,4 @@
-/** Base of everything that is switched on for a while: a battle's rules and its views. */
+/** Base class of plugins, which are activated and deactivated: the rules and views of a battle. */
 export abstract class AppPluginBase {
   private _disposed = false;
 

@@ -50,14 +50,14 @@ export class Point {
     return Math.sqrt(this.x * this.x + this.y * this.y);
   }
 
-  /** To length 1; a point at the origin stays there. */
+  /** Scales the vector to length 1. Does nothing if its length is 0. */
   normalize(): this {
     const length = this.length;
     return length > 0 ? this.setTo(this.x / length, this.y / length) : this;
   }
 }
 
-/** x' = a x + c y + tx, y' = b x + d y + ty; each operation acts after the ones before it. */
+/** 2D transform: x' = a x + c y + tx, y' = b x + d y + ty. Each operation is applied after the previous ones. */
 export class Matrix2D {
   a = 1;
   b = 0;
@@ -90,18 +90,18 @@ export class Matrix2D {
     return this.setTo(this.a * x, this.b * y, this.c * x, this.d * y, this.tx * x, this.ty * y);
   }
 
-  /** Radians, clockwise on the screen. */
+  /** `angle` is in radians, clockwise on the screen. */
   rotate(angle: number): this {
-    const s = sin(angle);
-    const k = cos(angle);
+    const sine = sin(angle);
+    const cosine = cos(angle);
     const { a, b, c, d, tx, ty } = this;
     return this.setTo(
-      a * k - b * s,
-      a * s + b * k,
-      c * k - d * s,
-      c * s + d * k,
-      tx * k - ty * s,
-      tx * s + ty * k,
+      a * cosine - b * sine,
+      a * sine + b * cosine,
+      c * cosine - d * sine,
+      c * sine + d * cosine,
+      tx * cosine - ty * sine,
+      tx * sine + ty * cosine,
     );
   }
 

@@ -29,15 +29,15 @@ export const PointUtils = {
     return out.setTo(a.x * factor, a.y * factor);
   },
 
-  /** Degrees, clockwise on the screen. */
+  /** Rotates around the origin, clockwise on the screen. */
   rotate(a: XY, degrees: number, out = new Point()): Point {
     const angle = (degrees * Math.PI) / 180;
-    const s = sin(angle);
-    const c = cos(angle);
-    return out.setTo(a.x * c - a.y * s, a.x * s + a.y * c);
+    const sine = sin(angle);
+    const cosine = cos(angle);
+    return out.setTo(a.x * cosine - a.y * sine, a.x * sine + a.y * cosine);
   },
 
-  /** Moves the point a step; true when it has landed exactly on the target. */
+  /** Moves `point` by `step` towards the target. Returns true if it has arrived. */
   moveToTarget(point: XY, target: XY, step: number): boolean {
     const x = target.x - point.x;
     const y = target.y - point.y;
@@ -52,7 +52,7 @@ export const PointUtils = {
     return false;
   },
 
-  /** The place at t (0 to 1) on the curve from a to c that b pulls. */
+  /** Returns the point at t (0 to 1) on the quadratic Bézier curve from a to c with control point b. */
   bezier2(a: XY, b: XY, c: XY, t: number, out = new Point()): Point {
     const u = 1 - t;
     return out.setTo(
@@ -61,7 +61,7 @@ export const PointUtils = {
     );
   },
 
-  /** A rectangle around `center`, turned by `angle` (radians), against a circle. */
+  /** Checks if a rectangle overlaps a circle. The rectangle is rotated around its `center` by `angle` radians. */
   isRectCircleIntersect(
     center: XY,
     width: number,
@@ -70,12 +70,12 @@ export const PointUtils = {
     circle: XY,
     radius: number,
   ): boolean {
-    const s = sin(-angle);
-    const c = cos(-angle);
+    const sine = sin(-angle);
+    const cosine = cos(-angle);
     const dx = circle.x - center.x;
     const dy = circle.y - center.y;
-    const x = Math.max(0, Math.abs(dx * c - dy * s) - width / 2);
-    const y = Math.max(0, Math.abs(dx * s + dy * c) - height / 2);
+    const x = Math.max(0, Math.abs(dx * cosine - dy * sine) - width / 2);
+    const y = Math.max(0, Math.abs(dx * sine + dy * cosine) - height / 2);
     return x * x + y * y <= radius * radius;
   },
 

@@ -1,6 +1,7 @@
-// The battle's random numbers: s = (a * s + c) mod m in exact whole-number arithmetic, so that the same seed
-// gives the same numbers in every browser and on the server.
+// Random numbers for battles: s = (a * s + c) mod m in exact integer arithmetic, so that the same seed gives the same
+// numbers in every browser and on the server.
 
+/** Parameters of the generator. `s` is the seed. */
 export interface RandInfo {
   a: number;
   c: number;
@@ -8,21 +9,21 @@ export interface RandInfo {
   s: number;
 }
 
-/** The numbers by which battles draw, and all else that must come out the same again. */
+/** Returns the parameters for battles, and for everything else that must be reproducible. */
 export const randInfo = (s: number): RandInfo => ({ a: 1103515245, c: 12345, m: 2147483647, s });
 export const randomFrom = (seed: number): RandomUtil => {
   const { a, c, m, s } = randInfo(seed);
   return new RandomUtil(a, c, m, s);
 };
 
-/** (x * y) mod m for whole numbers below 2^32, although x * y may exceed what a number can hold exactly. */
+/** Returns (x * y) mod m for integers below 2^32, although x * y may exceed the safe integer range. */
 function mulMod(x: number, y: number, m: number): number {
   const high = Math.floor(x / 65536);
   const low = x % 65536;
   return (((((high * y) % m) * 65536) % m) + ((low * y) % m)) % m;
 }
 
-const whole = (value: number, fallback: number): number =>
+const toUint32 = (value: number, fallback: number): number =>
   Number.isFinite(value) ? Math.floor(Math.abs(value)) % 4294967296 : fallback;
 
 export class RandomUtil {
@@ -32,30 +33,30 @@ export class RandomUtil {
   private _s: number;
 
   constructor(a: number, c: number, m: number, s: number) {
-    this._m = Math.max(1, whole(m, 1));
-    this._a = whole(a, 0) % this._m;
-    this._c = whole(c, 0) % this._m;
-    this._s = whole(s, 0) % this._m;
+    this._m = Math.max(1, toUint32(m, 1));
+    this._a = toUint32(a, 0) % this._m;
+    this._c = toUint32(c, 0) % this._m;
+    this._s = toUint32(s, 0) % this._m;
   }
 
-  /** The state, from which the sequence goes on. */
+  /** Current state. A generator with this seed continues the sequence. */
   get seed(): number {
     return this._s;
   }
 
-  /** A whole number, 0 <= n < m. Each call is one step. */
+  /** Returns an integer, 0 <= n < m, and advances the state once. */
   nextInt(): number {
     this._s = (mulMod(this._a, this._s, this._m) + this._c) % this._m;
     return this._s;
   }
 
-  /** A real number, 0 <= n < 1. Each call is one step. */
+  /** Returns a number, 0 <= n < 1, and advances the state once. */
   nextFloat(): number {
     return this.nextInt() / this._m;
   }
 }
 
-/** Shuffles in place with length - 1 draws. */
+/** Shuffles in place. Calls `draw` exactly length - 1 times. */
 export function randArray<T>(list: T[], draw: () => number): T[] {
   for (let i = list.length - 1; i > 0; i--) {
     const j = Math.floor(draw() * (i + 1));
@@ -66,17 +67,18 @@ export function randArray<T>(list: T[], draw: () => number): T[] {
   return list;
 }
 
-/** An index, drawn once by weight; -1 when no weight is above 0. */
+/** Returns a random index by weight, or -1 if no weight is above 0. Calls `draw` exactly once. */
 export function randByWeight(weights: readonly number[], draw: () => number): number {
   let total = 0;
   for (const weight of weights) if (weight > 0) total += weight;
-  let left = draw() * total;
-  let last = -1;
+  let remaining = draw() * total;
+  let lastIndex = -1;
   for (let i = 0; i < weights.length; i++) {
+    // Also skips NaN.
     if (!(weights[i] > 0)) continue;
-    last = i;
-    left -= weights[i];
-    if (left < 0) return i;
+    lastIndex = i;
+    remaining -= weights[i];
+    if (remaining < 0) return i;
   }
-  return last;
+  return lastIndex;
 }

@@ -1,17 +1,17 @@
-// Where errors go. Code below the logging layer reports here; the application installs its logger as the sink.
+// Error reporting for code below the logging layer. The application installs its logger as the sink.
 
 type ErrorSink = (title: string, error?: unknown, channel?: string) => void;
 
-const toConsole: ErrorSink = (title, error) => {
+const logToConsole: ErrorSink = (title, error) => {
   const stack =
     error instanceof Error ? (error.stack ?? error.message) : error === undefined ? '' : String(error);
   console.error(stack ? `${title}|${stack}` : title);
 };
 
-let sink: ErrorSink = toConsole;
+let sink: ErrorSink = logToConsole;
 
-export function setErrorSink(next: ErrorSink | null): void {
-  sink = next ?? toConsole;
+export function setErrorSink(newSink: ErrorSink | null): void {
+  sink = newSink ?? logToConsole;
 }
 
 export function reportError(title: string, error?: unknown, channel?: string): void {
@@ -19,9 +19,9 @@ export function reportError(title: string, error?: unknown, channel?: string): v
 }
 
 const reported = new Set<string>();
-/** One line for each fault of the content, however often the game meets it. */
-export function reportOnce(what: string): void {
-  if (reported.has(what)) return;
-  reported.add(what);
-  reportError(what);
+/** Reports a message only the first time, because errors in the content may occur every frame. */
+export function reportOnce(message: string): void {
+  if (reported.has(message)) return;
+  reported.add(message);
+  reportError(message);
 }

@@ -1,6 +1,6 @@
 const instances = new Map<new () => unknown, unknown>();
 
-/** The one instance of a class, made at the first call. */
+/** Singletons by class, created on first use. */
 export const SinglonUtil = {
   getSinglon<T>(cls: new () => T): T {
     let instance = instances.get(cls) as T | undefined;
@@ -11,7 +11,7 @@ export const SinglonUtil = {
     return instance;
   },
 
-  // Unused so far: for whoever wants to know of an instance without making it.
+  // Unused so far: for code that checks for an instance without creating it.
   hasSinglon(cls: new () => unknown): boolean {
     return instances.has(cls);
   },

@@ -1,4 +1,4 @@
-/** Named locks: locked while any key is held. The change callback hears every key that comes or goes. */
+/** A lock that is closed while any key is set. Calls `_onChange` whenever a key is set or removed. */
 export class StateLock {
   private _keys = new Set<unknown>();
 
@@ -7,9 +7,9 @@ export class StateLock {
     private _target: unknown = null,
   ) {}
 
-  setLock(key: unknown, on: boolean): void {
-    if (this._keys.has(key) === on) return;
-    if (on) this._keys.add(key);
+  setLock(key: unknown, locked: boolean): void {
+    if (this._keys.has(key) === locked) return;
+    if (locked) this._keys.add(key);
     else this._keys.delete(key);
     this._onChange?.call(this._target, this);
   }
@@ -24,7 +24,7 @@ export class StateLock {
     this._target = null;
   }
 
-  // Unused so far: for whoever opens a lock whatever keys are held.
+  // Unused so far: for code that removes all keys.
   clearLock(): void {
     if (!this.isLock()) return;
     this._keys.clear();

@@ -5,7 +5,7 @@ export const StringUtils = {
     return decoder.decode(bytes.subarray(0, length));
   },
 
-  /** Display length: wide characters count 2. */
+  /** Returns the display length, in which wide characters count as 2. */
   getStringReallyLength(text: string): number {
     let length = 0;
     for (const char of text) length += char.codePointAt(0)! > 255 ? 2 : 1;
@@ -16,8 +16,8 @@ export const StringUtils = {
     return text === null || text === undefined || text === '';
   },
 
-  // Unused so far: for coloured lines in the browser's console.
-  /** The arguments of the call that writes such a line. */
+  // Unused so far: for coloured lines in the browser console.
+  /** Returns the arguments for `console.log`. */
   getLogColor(text: string, color = '#4b4fc4'): [string, string] {
     return [`%c${text}`, `color:${color}`];
   },

@@ -1,21 +1,20 @@
-// Unused so far: for things that happen every so often in a time of their own, such as that of a
-// battle.
+// Unused so far: for periodic events in a separate time, such as that of a battle.
 
 import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';
 
 /**
- * Fires "TIMER" each `delay` ms of the time that its owner passes to `update`, at most once an update, and
- * "TIMER_COMPLETE" after `repeatCount` times (0: endless).
+ * Fires "TIMER" every `delay` ms of the time that is passed to `update`, at most once per update. Fires "TIMER_COMPLETE"
+ * after `repeatCount` times, or never if it is 0.
  */
 export class Timer extends AppEventDispatcher {
   currentCount = 0;
   running = false;
   curTime = 0;
   lastTimeStamp = 0;
-  /** A tick may come this much early; the next one pays it back. */
+  /** Ticks may be early by this time in ms, which is added to the next one. */
   allowMiss = 0;
-  /** An update after a longer pause counts only this much. */
+  /** Maximum time in ms that an update can add after a pause. */
   maxAllowTime = 0;
   repeatCount: number;
   private _delay = 0;

@@ -1,12 +1,12 @@
-let next = 1000;
+let nextValue = 1000;
 
 export const UniqueIdGenerator = {
   nextId(): number {
-    return next++;
+    return nextValue++;
   },
 
-  // Unused so far: for ids that must begin behind others.
+  // Unused so far: for IDs that start at another value.
   initFirstId(first: number): void {
-    next = Math.floor(first);
+    nextValue = Math.floor(first);
   },
 };

@@ -1,6 +1,6 @@
-// Unused so far: for screens whose numbers run towards their value.
+// Unused so far: for animated numbers.
 
-/** A value that walks towards its target at `speed` units per unit of elapsed time. */
+/** A value that approaches its target at `speed` units per unit of elapsed time. */
 export class ValueChangeHelper {
   constructor(
     public curValue = 0,

@@ -2,20 +2,20 @@
 //
 //   kind (byte) | channel (byte) | sequence (int) | key (double) | id (text) | body (the rest)
 //
-// A request carries a sequence number of 0 or more and its reply the same one; pushes and one-way messages carry -1.
-// Numbers begin anew with every connection. The key of a request stays the same when it is sent again after a lost
-// connection, so that the server can answer it without carrying it out twice; 0 for all other frames.
+// A request has a sequence number of 0 or more, and its reply has the same number. Pushes and one-way messages have -1.
+// Every connection starts at 0 again. The key of a request stays the same when it is retried after a reconnect, so that
+// the server doesn't execute it twice. It is 0 for all other frames.
 
 import { ByteReader, ByteWriter } from './bytes';
 
 export const FrameKind = {
-  /** A message of the logic, chat or battle channel; its id is "_32_1", "g_5_1", "0_0" … */
+  /** A message of the logic, chat or battle channel. Its ID looks like "_32_1", "g_5_1" or "0_0". */
   MESSAGE: 1,
-  /** The framework's own messages: see `ControlId`. */
+  /** A message of the framework. Its ID is a `ControlId`. */
   CONTROL: 2,
-  /** A web request or its answer: the id is the path, the body JSON text. */
+  /** A web request or its response. The ID is the path, the body is JSON. */
   WEB: 3,
-  /** A word of the server to the framework: the id is its number. */
+  /** A notification from the server to the framework. The ID is a `SystemType`. */
   SYSTEM: 4,
 } as const;
 
@@ -29,7 +29,7 @@ export const ControlId = {
 } as const;
 
 export const SystemType = {
-  /** The logic login must be renewed. */
+  /** The client must log in to the logic channel again. */
   LOGIN_REQUIRED: 12,
   CHAT_LOGIN_REQUIRED: 14,
   CHAT_LOGGED_IN: 19,
@@ -44,27 +44,28 @@ export interface Frame {
   body: Uint8Array;
 }
 
+/** Sequence number of frames that have no reply. */
 export const NO_REPLY = -1;
-/** Result of a request at which the server itself has failed: it says nothing about what was asked. */
+/** Result of a request that failed because of an internal error, not because of its content. */
 export const SERVER_ERROR = -1;
-/** Larger frames are refused by both sides; the largest block that a message may hold has 4 MB. */
+/** Both sides reject larger frames. A message may contain blocks of up to 4 MB. */
 const MAX_FRAME_BYTES = 5 * 1024 * 1024;
 const MAX_ID_LENGTH = 128;
 
-/** What is wrong with the frame, or null. */
-function frameError({ kind, channel, seq, key, id }: Frame): string | null {
-  if (!(kind >= FrameKind.MESSAGE && kind <= FrameKind.SYSTEM)) return `unknown kind of frame ${kind}`;
+/** Returns the error in a frame, or null. */
+function findFrameError({ kind, channel, seq, key, id }: Frame): string | null {
+  if (!(kind >= FrameKind.MESSAGE && kind <= FrameKind.SYSTEM)) return `unknown frame kind ${kind}`;
   if (!(channel >= Channel.LOGIC && channel <= Channel.BATTLE)) return `unknown channel ${channel}`;
-  if (!(seq >= NO_REPLY)) return `sequence number ${seq}`;
-  if (!(key >= 0 && Number.isSafeInteger(key))) return `key ${key}`;
-  if (id.length === 0 || id.length > MAX_ID_LENGTH) return `message id of ${id.length} letters`;
+  if (!(seq >= NO_REPLY)) return `invalid sequence number ${seq}`;
+  if (!(key >= 0 && Number.isSafeInteger(key))) return `invalid key ${key}`;
+  if (id.length === 0 || id.length > MAX_ID_LENGTH) return `invalid length of the message ID: ${id.length}`;
   return null;
 }
 
-/** Throws an error for a frame that the other side would refuse. */
+/** Throws an error if the other side would reject the frame. */
 export function writeFrame(frame: Frame): Uint8Array {
-  const fault = frameError(frame);
-  if (fault) throw new Error(`frame not sent: ${fault}`);
+  const error = findFrameError(frame);
+  if (error) throw new Error(`frame not sent: ${error}`);
   const { kind, channel, seq, key, id, body } = frame;
   const bytes = new ByteWriter(body.length + 24 + id.length)
     .writeByte(kind)
@@ -78,10 +79,10 @@ export function writeFrame(frame: Frame): Uint8Array {
   return bytes;
 }
 
-/** Throws an error that says what is wrong with the bytes. */
+/** Throws an error if the bytes are no valid frame. */
 export function readFrame(bytes: Uint8Array): Frame {
   if (bytes.length > MAX_FRAME_BYTES)
-    throw new Error(`frame of ${bytes.length} bytes, at most ${MAX_FRAME_BYTES} are taken`);
+    throw new Error(`frame too large: ${bytes.length} bytes, maximum ${MAX_FRAME_BYTES}`);
   const reader = new ByteReader(bytes);
   const frame = {
     kind: reader.readByte(),
@@ -91,7 +92,7 @@ export function readFrame(bytes: Uint8Array): Frame {
     id: reader.readUTF(),
     body: bytes.subarray(reader.position),
   };
-  const fault = frameError(frame);
-  if (fault) throw new Error(fault);
+  const error = findFrameError(frame);
+  if (error) throw new Error(error);
   return frame;
 }
