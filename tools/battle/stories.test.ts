@@ -1,0 +1,127 @@
+// What happens in some battles, in a few lines each, compared with a reviewed file: testing/stories.txt. They are
+// fought with the content of one day, testing/stories.data, so that only changed rules change them.
+// After a change that is meant: npx vitest run tools/battle/stories.test.ts -u. Without stories.data, the next run
+// takes today's content.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import { gzipSync } from 'fflate';
+import { expect, it } from 'vitest';
+import type { AppEvent } from '../../src/base/events';
+import { gunzipText } from '../../src/base/gzipUtils';
+import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher';
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { installBuiltContent } from './content';
+import { install } from './install';
+import { play } from './play';
+import { levelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
+import type { Team } from './teams';
+import { duelParam } from './testing/duel';
+import { towerParam } from './tower';
+
+const FOLDER = path.join(import.meta.dirname, 'testing');
+const CONTENT = path.join(FOLDER, 'stories.data');
+const BATTLE_TABLES =
+  /attribute|battlePt|barrier|chapter|monster|tower|rogue|skill|unit|hero|building|dungeon|constant|initialize/i;
+const SLICE_MS = 20_000;
+const MAX_TICKS = 1500;
+
+if (!fs.existsSync(CONTENT)) {
+  const { tables, scripts } = installBuiltContent();
+  const own = Object.fromEntries(Object.entries(tables).filter(([name]) => BATTLE_TABLES.test(name)));
+  const text = JSON.stringify({ tables: own, scripts });
+  fs.writeFileSync(CONTENT, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
+}
+install(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
+
+/** Counts by name, the most frequent first. */
+class Tally {
+  private readonly _counts = new Map<string | number, number>();
+  add(name: string | number, count = 1): void {
+    this._counts.set(name, (this._counts.get(name) ?? 0) + count);
+  }
+  toString(): string {
+    const all = [...this._counts].sort(([a, x], [b, y]) => y - x || (a < b ? -1 : 1));
+    return all.map(([name, count]) => `${name}×${Math.round(count)}`).join(' ');
+  }
+}
+
+function tell(title: string, param: BattleEnterParam, seed: number): string {
+  const lines = [`# ${title}`];
+  const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
+  const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Tally());
+  let slice = { came: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
+  const listen = ({ dispatcher }: BattleScene): void => {
+    const on = <K extends keyof BattleEvents>(type: K, work: (data: BattleEvents[K]) => void): void =>
+      dispatcher.on(type, ({ data }: AppEvent<any>) => work(data));
+    on('RE_roleAdded', ({ sceneRole }) => slice.came.add(sceneRole.getInfo().getDefineId()));
+    on('RE_roleDead', ({ sceneRole }) => deaths.add(sceneRole.getInfo().getDefineId()));
+    on('RE_roleDamage', ({ deltHp, isCritical, sourceRole }) => {
+      slice.hits++;
+      if (isCritical) slice.crits++;
+      damage.add(sourceRole?.getInfo().getDefineId() ?? 'nobody', -deltHp);
+    });
+    on('RE_heal', ({ deltHp, sourceRole }) =>
+      heals.add(sourceRole?.getInfo().getDefineId() ?? 'nobody', deltHp),
+    );
+    on('RDE_damageMiss', () => void slice.misses++);
+    on('SE_roleUseSkill', ({ skillInfo }) => skills.add(skillInfo.skillId));
+    on('BE_onBuffAdd', ({ battleBuff }) => buffs.add(battleBuff.getBuffInfo()!.effectType));
+    on('BG_rogue', ({ id }) => void slice.cards.push(id));
+  };
+  let told = 0;
+  const outcome = play(param, {
+    maxTicks: MAX_TICKS,
+    player: {
+      act(scene, tick) {
+        if (tick === 1) listen(scene);
+        player.act(scene, tick);
+        const { battleModel: model } = scene;
+        const time = model.getModel('clockModel').getLogicTime();
+        if (time < told + SLICE_MS) return;
+        told += SLICE_MS;
+        const roles = model.getModel('roleModel');
+        const [own, enemy] = [PLAYER, ENEMY].map((camp) => {
+          const all = roles.aliveOfCamp(camp).map((role) => role.getInfo());
+          return `${all.length} with ${Math.round(all.reduce((sum, { hp }) => sum + hp, 0))} HP`;
+        });
+        const { came, hits, crits, misses, cards } = slice;
+        slice = { came: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] };
+        lines.push(
+          `${told / 1000} s: ${own} against ${enemy}; ${hits} hits, ${crits} critical, ${misses} missed; came ${came}; cards ${cards.join(' ') || 'none'}`,
+        );
+      },
+    },
+  });
+  const { winCamp, battleMs, end, faults } = outcome;
+  expect(faults).toEqual([]);
+  lines.push(
+    `skills ${skills}`,
+    `buffs ${buffs}`,
+    `damage by ${damage}`,
+    `healed by ${heals}`,
+    `died ${deaths}`,
+  );
+  lines.push(`${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`);
+  if (end) {
+    // Inputs are the player's, not the rules'.
+    const { userCtlData, clientVersion, ...counted } = end;
+    lines.push(`told the server ${JSON.stringify(counted)}`);
+  }
+  return lines.join('\n');
+}
+
+it('battles go as they always went', async () => {
+  const team = (level: number, ...heroes: number[]): Team => ({ heroes, level, star: 16 });
+  const stories = [
+    tell('level 4', levelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
+    tell('level 20', levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), 2),
+    tell('floor 7 of the tower', towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3), 3),
+    tell('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),
+    tell('bows and riders', duelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5), 5),
+    tell('mages and bosses', duelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6), 6),
+  ];
+  await expect(`${stories.join('\n\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'stories.txt'));
+});
