@@ -1,5 +1,5 @@
-// Films the screens of the running game in their telling states, and lays the pictures on contact sheets. With --every
-// it films what moves when a screen opens, or after its last press: a row of moments, so many ms apart.
+// npm run preview -- --film: takes screenshots of all screens in the running game, and combines them to contact sheets.
+// `--every` captures an animation instead, with that interval in ms.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -20,10 +20,10 @@ import { type Shot, writeSheet } from './sheet';
 
 const SIZES = '640x1136,390x844,1280x800';
 const FRAME_MS = 60;
-const PICTURES_PER_SHEET = 8;
-/** Pictures of one motion, all on one sheet. */
-const MOMENTS = 32;
-/** Offers follow each other when the lobby opens. */
+const SHOTS_PER_SHEET = 8;
+/** Frames that `--every` captures. */
+const FRAMES_PER_ANIMATION = 32;
+/** Maximum number of offers that open one after the other when the lobby opens. */
 const POPUPS_AT_START = 3;
 const ACCOUNT_KEY = 'host_account_';
 
@@ -36,11 +36,11 @@ interface Take {
   ms: number;
 }
 
-function takesOf(wanted: string[]): Take[] {
-  const known: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
-  const unknown = wanted.find((name) => !known.includes(name));
-  if (unknown) throw new Error(`no module "${unknown}"; there is ${known.join(', ')}`);
-  return (wanted.length > 0 ? wanted : known).flatMap((module) =>
+function takesOf(requested: string[]): Take[] {
+  const modules: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
+  const unknown = requested.find((name) => !modules.includes(name));
+  if (unknown) throw new Error(`Unknown screen "${unknown}". Available: ${modules.join(', ')}`);
+  return (requested.length > 0 ? requested : modules).flatMap((module) =>
     scenesOf(module).map(({ name = '', player = 'late', press = [], ms = 0 }, index) => ({
       name: [module, player === 'late' ? '' : player, name].filter(Boolean).join(' '),
       module,
@@ -53,9 +53,9 @@ function takesOf(wanted: string[]): Take[] {
 }
 
 type Files = Map<string, string | Uint8Array>;
-/** The page from its sources, with the film's own part beside it. */
+/** Builds the page and the script `page.ts`, which is added to it. */
 export async function bundle(): Promise<Files> {
-  const built = (await build({
+  const result = (await build({
     root: ROOT,
     logLevel: 'warn',
     build: {
@@ -69,7 +69,7 @@ export async function bundle(): Promise<Files> {
   })) as Rolldown.RolldownOutput;
   const unopened = list(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map((name) => `${UNOPENED_DIR}/${name}`);
   return new Map<string, string | Uint8Array>([
-    ...built.output.map(
+    ...result.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
     ),
     ...unopened.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
@@ -90,13 +90,13 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
     const file = files.get(name);
-    // Browsers also ask for a page's icon.
+    // Browsers request this icon automatically.
     if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
     else response.writeHead(200, { 'Content-Type': MIME_TYPES[name.split('.').at(-1)!] }).end(file);
   });
 }
 
-async function press(page: Page, name: string): Promise<void> {
+async function click(page: Page, name: string): Promise<void> {
   if (name.startsWith('text=')) await page.click(name);
   else await clickObject(page, await findObject(page, name));
   await page.evaluate(() => window.film?.rest());
@@ -114,9 +114,9 @@ export async function enter(
   await page.addInitScript(
     ([key, value, ms]) => {
       localStorage.setItem(key, value);
-      // Without a graphics card every frame is dear, and a picture needs only few.
-      const ask = window.requestAnimationFrame.bind(window);
-      window.requestAnimationFrame = (draw) => window.setTimeout(() => ask(draw), ms);
+      // Reduce the frame rate, because software rendering is slow.
+      const requestFrame = window.requestAnimationFrame.bind(window);
+      window.requestAnimationFrame = (callback) => window.setTimeout(() => requestFrame(callback), ms);
     },
     [ACCOUNT_KEY, account, FRAME_MS] as const,
   );
@@ -126,7 +126,7 @@ export async function enter(
       console.error(`${player}: ${message.text().split('\n')[0]} ${message.location().url}`);
   });
   await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
-  await press(page, 'btn_startGame');
+  await click(page, 'btn_startGame');
   await findObject(page, 'comp_bottom');
   await page.addScriptTag({ url: '/js/film.js', type: 'module' });
   await page.waitForFunction(() => 'film' in window);
@@ -139,7 +139,7 @@ export async function enter(
 
 async function takeScreenshot(
   page: Page,
-  { name, module, index, press: names, ms }: Take,
+  { name, module, index, press: clicks, ms }: Take,
   folder: string,
 ): Promise<void> {
   try {
@@ -148,7 +148,7 @@ async function takeScreenshot(
       index,
     ] as const);
     for (const text of texts) console.error(`${name}: ${text}`);
-    for (const each of names) await press(page, each);
+    for (const target of clicks) await click(page, target);
     await pause(page, ms);
   } catch (error) {
     console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);
@@ -156,30 +156,33 @@ async function takeScreenshot(
   await page.screenshot({ path: path.join(folder, `${name}.png`) });
 }
 
-/** What is pressed last, or the opening itself, starts the motion. */
-async function shootMoments(
+/** Captures the animation that the last click starts, or the opening of the screen if there are no clicks. */
+async function filmAnimation(
   page: Page,
-  { name, module, index, press: names }: Take,
-  every: number,
+  { name, module, index, press: clicks }: Take,
+  intervalMs: number,
   folder: string,
 ): Promise<Shot[]> {
   const open = () =>
     page.evaluate(([module, index]) => window.film.open(module, index), [module, index] as const);
   await page.evaluate(() => window.film.clear());
-  const last = names.at(-1);
-  if (last) {
+  const lastClick = clicks.at(-1);
+  if (lastClick) {
     await open();
     await page.evaluate(() => window.film.rest());
-    for (const each of names.slice(0, -1)) await press(page, each);
+    for (const target of clicks.slice(0, -1)) await click(page, target);
   }
-  const button = last && (await findObject(page, last));
+  const button = lastClick && (await findObject(page, lastClick));
   await page.evaluate(() => window.film.pauseClock());
   if (button) await clickObject(page, button);
   else await open();
   const shots: Shot[] = [];
-  for (let i = 1; i <= MOMENTS; i++) {
-    await page.evaluate((ms) => window.film.step(ms), every);
-    const shot = { name: `${name} ${i * every}`, file: path.join(folder, `${name} ${i * every}.png`) };
+  for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
+    await page.evaluate((ms) => window.film.step(ms), intervalMs);
+    const shot = {
+      name: `${name} ${i * intervalMs}`,
+      file: path.join(folder, `${name} ${i * intervalMs}.png`),
+    };
     await page.screenshot({ path: shot.file });
     shots.push(shot);
   }
@@ -187,13 +190,13 @@ async function shootMoments(
   return shots;
 }
 
-/** Films one size of screen in a browser of its own: all pages of one browser are drawn one after the other. */
+/** Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially. */
 async function filmSize(
   files: Files,
   takes: Take[],
   size: string,
   out: string,
-  every: number,
+  intervalMs: number,
 ): Promise<void> {
   const folder = path.join(out, size);
   fs.mkdirSync(folder, { recursive: true });
@@ -207,14 +210,18 @@ async function filmSize(
         const page = await enter(browser, server, player, size);
         for (const take of takes) {
           if (take.player !== player) continue;
-          if (every === 0) await takeScreenshot(page, take, folder);
+          if (intervalMs === 0) await takeScreenshot(page, take, folder);
           else {
             const file = path.join(out, `${size}-${take.name}.png`);
-            await writeSheet(await shootMoments(page, take, every, folder), file, MOMENTS / 4);
+            await writeSheet(
+              await filmAnimation(page, take, intervalMs, folder),
+              file,
+              FRAMES_PER_ANIMATION / 4,
+            );
             console.log(file);
           }
         }
-        // Not closed: that would halt the pages beside it.
+        // Don't close the page: this would pause the other pages.
         await page.goto(`http://localhost:${server.port}/res/icon.png`);
       }),
     );
@@ -223,12 +230,12 @@ async function filmSize(
     await server.close();
     fs.rmSync(dataDir, { recursive: true, force: true });
   }
-  if (every > 0) return;
+  if (intervalMs > 0) return;
   const shots = takes.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
-  for (let from = 0; from < shots.length; from += PICTURES_PER_SHEET) {
-    const number = String(from / PICTURES_PER_SHEET + 1).padStart(2, '0');
+  for (let start = 0; start < shots.length; start += SHOTS_PER_SHEET) {
+    const number = String(start / SHOTS_PER_SHEET + 1).padStart(2, '0');
     const file = path.join(out, `${size}-${number}.png`);
-    await writeSheet(shots.slice(from, from + PICTURES_PER_SHEET), file);
+    await writeSheet(shots.slice(start, start + SHOTS_PER_SHEET), file);
     console.log(file);
   }
 }

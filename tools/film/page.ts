@@ -1,4 +1,4 @@
-// What the film asks of the running game: one scene after the other, each over the empty lobby.
+// Browser side of the screenshots: opens scenes in the running game, controls its clock, and detects layout errors.
 
 import { getTimer } from '../../src/base/getTimer';
 import { ModuleId } from '../../src/data/features';
@@ -21,61 +21,58 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { type Game, idOf, scenesOf } from './scenes';
 import { addUnopened } from './unopened';
 
-/** After so long and so many frames without loading, opening motions are over: a busy machine draws few frames. */
+/** Opening animations are over after this time without loading, and this many frames, because slow hosts render few. */
 const MOTION_MS = 900;
 const MOTION_FRAMES = 6;
 const TIMEOUT_MS = 8000;
-/** How much larger than its box a text may be: letters need a little less than their lines. */
+/** Tolerance for text overflow, because glyphs are smaller than their line height. */
 const MAX_OVERFLOW_PX = 6;
 
-// The page's own time. While it is halted, frames wait for `step`.
+// The page's clock. While it is paused, animation frames only run in `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
 let pausedClock: { now: number; frames: FrameRequestCallback[] } | null = null;
-/** For how many ms the page's time has been halted in all. */
+/** Total time for which the clock was paused. */
 let pausedMs = 0;
 performance.now = () => pausedClock?.now ?? realNow() - pausedMs;
-window.requestAnimationFrame = (draw) =>
+window.requestAnimationFrame = (callback) =>
   pausedClock
-    ? pausedClock.frames.push(draw)
-    : realFrame(() => (pausedClock ? pausedClock.frames.push(draw) : draw(performance.now())));
+    ? pausedClock.frames.push(callback)
+    : realFrame(() => (pausedClock ? pausedClock.frames.push(callback) : callback(performance.now())));
 const STEP_MS = 25;
-/** How long a step waits in real time, for answers of the server and pictures. */
+/** Real time that each step waits for server responses and images. */
 const STEP_WAIT_MS = 12;
 
 const game: Game = {
   service: serviceOf,
   open: (id, data) => GameModuleMgr.me.openUntyped(id, data),
 };
-const nextFrame = (): Promise<number> => new Promise((done) => requestAnimationFrame(done));
+const nextFrame = (): Promise<number> => new Promise((resolve) => requestAnimationFrame(resolve));
 
-/** Everything that was asked for is there, and has come to rest. */
+/** Waits until everything has loaded and opening animations are over, at most 8 s. */
 async function waitUntilIdle(): Promise<void> {
   const start = getTimer();
-  let since = start;
+  let idleSince = start;
   let frames = 0;
-  while (getTimer() - start < TIMEOUT_MS && (frames < MOTION_FRAMES || getTimer() - since < MOTION_MS)) {
+  while (getTimer() - start < TIMEOUT_MS && (frames < MOTION_FRAMES || getTimer() - idleSince < MOTION_MS)) {
     await nextFrame();
     frames++;
     if (!AssetManager.instance.isLoading && !areFontsLoading()) continue;
-    since = getTimer();
+    idleSince = getTimer();
     frames = 0;
   }
 }
 
-/** Nothing is on its way any more. */
+/** Waits until no asset is loading. */
 async function waitUntilLoaded(): Promise<void> {
   do await nextFrame();
   while (AssetManager.instance.isLoading);
 }
 
-/**
- * A list that shows less than this of the entry at its end, or all of it but this, gives no hint that it goes on: it
- * looks cut off.
- */
-const SLIVER = 14;
-/** What is seen of the entry at the end of a list that can be scrolled. */
-function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
+/** A scrollable list looks broken if less than this is visible or hidden of the last visible cell. */
+const MIN_VISIBLE_PX = 14;
+/** Reports a list whose last visible cell is clipped badly. */
+function findClippedCell({ name, children, scrollPane: pane }: UIList): string[] {
   if (!pane) return [];
   const ends: [end: number, from: (cell: UIObject) => number, length: (cell: UIObject) => number][] = [
     [pane.posX + pane.viewWidth, (cell) => cell.x, (cell) => cell.width],
@@ -83,98 +80,112 @@ function sliverOf({ name, children, scrollPane: pane }: UIList): string[] {
   ];
   return ends.flatMap(([end, from, length]) => {
     const last = children.find((cell) => from(cell) < end && from(cell) + length(cell) > end);
-    const seen = last ? Math.round(end - from(last)) : 0;
-    const isCut = last && seen > 0 && Math.min(seen, length(last) - seen) < SLIVER;
-    return isCut ? [`${name} ends with ${seen} of ${length(last)}`] : [];
+    const visible = last ? Math.round(end - from(last)) : 0;
+    const isCut = last && visible > 0 && Math.min(visible, length(last) - visible) < MIN_VISIBLE_PX;
+    return isCut ? [`${name} ends with ${visible} of ${length(last)}`] : [];
   });
 }
 
-/** What is higher is no plate, but a card or a panel with room for more. */
-const PLATE = { least: 24, most: 140 };
-/** A text sits on the edge of its plate if one side has less than this share of the other one's room. */
-const AT_EDGE = 0.3;
-const SHARES = { top: 0, middle: 0.5, bottom: 1 };
+/** Height of plates: small backgrounds behind a single text. Higher images are cards or panels. */
+const PLATE_HEIGHT = { least: 24, most: 140 };
+/** Minimum ratio between the smaller and the larger margin of a text on its plate. */
+const MIN_MARGIN_RATIO = 0.3;
+const VERTICAL_ALIGN = { top: 0, middle: 0.5, bottom: 1 };
 function isPlate({ width, height, displayObject: node }: UIObject): boolean {
-  const stretches = [node, ...node.children].some((each) => each instanceof ImageNode && each.picture?.nine);
-  return stretches && width > 2 * height && height >= PLATE.least && height <= PLATE.most;
+  const stretches = [node, ...node.children].some(
+    (candidate) => candidate instanceof ImageNode && candidate.picture?.nine,
+  );
+  return stretches && width > 2 * height && height >= PLATE_HEIGHT.least && height <= PLATE_HEIGHT.most;
 }
-/** Texts that are alone on a plate, and sit on its edge. */
+/** Reports texts that aren't centred vertically on their plate. Ignores plates with several texts. */
 function findOffCenterTexts({ children }: UIComponent): string[] {
   const shown = children.filter(({ finalVisible }) => finalVisible);
   return shown.filter(isPlate).flatMap((plate) => {
-    const on = shown.flatMap((each) => {
-      const text = each instanceof UIText ? each : null;
-      if (!text && !(each instanceof UIComponent)) return [];
-      const high = text?.textHeight ?? each.height;
-      const top = each.y + (text ? (each.height - high) * SHARES[text.node.format.valign] : 0);
-      const middle = each.x + each.width / 2;
+    const texts = shown.flatMap((candidate) => {
+      const text = candidate instanceof UIText ? candidate : null;
+      if (!text && !(candidate instanceof UIComponent)) return [];
+      const textHeight = text?.textHeight ?? candidate.height;
+      const top =
+        candidate.y + (text ? (candidate.height - textHeight) * VERTICAL_ALIGN[text.node.format.valign] : 0);
+      const middle = candidate.x + candidate.width / 2;
       const isOn = middle > plate.x && middle < plate.x + plate.width;
-      return high > 0 && isOn && top + high > plate.y && top < plate.y + plate.height
-        ? [{ text: text?.text, above: top - plate.y, below: plate.y + plate.height - top - high }]
+      return textHeight > 0 && isOn && top + textHeight > plate.y && top < plate.y + plate.height
+        ? [{ text: text?.text, above: top - plate.y, below: plate.y + plate.height - top - textHeight }]
         : [];
     });
-    const [{ text = '', above = 0, below = 0 } = {}] = on;
-    return text && on.length === 1 && Math.min(above, below) < AT_EDGE * Math.max(above, below)
-      ? [`"${text}" has ${Math.round(above)} above it and ${Math.round(below)} below it on its plate`]
+    const [{ text = '', above: marginTop = 0, below: marginBottom = 0 } = {}] = texts;
+    return text &&
+      texts.length === 1 &&
+      Math.min(marginTop, marginBottom) < MIN_MARGIN_RATIO * Math.max(marginTop, marginBottom)
+      ? [
+          `"${text}" has ${Math.round(marginTop)} above it and ${Math.round(marginBottom)} below it on its plate`,
+        ]
       : [];
   });
 }
 
-/** How much larger than its own pixels a figure is drawn when it begins to look blurred. */
+/** Figures look blurred if their textures are enlarged more than this. */
 const MAX_ENLARGEMENT = 1.6;
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.density;
-  const enlarged = view.parts.flatMap(({ positions: at, uvs, texture, attributeOffset, attributeSize }) => {
+  const enlarged = view.parts.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
     const { pixelWidth, pixelHeight } = texture.source;
     return Array.from({ length: attributeSize / 4 }, (_, quad) => {
       const i = 2 * (attributeOffset + 4 * quad);
-      const own = Math.hypot((uvs[i + 2] - uvs[i]) * pixelWidth, (uvs[i + 3] - uvs[i + 1]) * pixelHeight);
-      return own && (scale * Math.hypot(at[i + 2] - at[i], at[i + 3] - at[i + 1])) / own;
+      const textureLength = Math.hypot(
+        (uvs[i + 2] - uvs[i]) * pixelWidth,
+        (uvs[i + 3] - uvs[i + 1]) * pixelHeight,
+      );
+      return (
+        textureLength &&
+        (scale * Math.hypot(positions[i + 2] - positions[i], positions[i + 3] - positions[i + 1])) /
+          textureLength
+      );
     });
   });
   return Math.max(...enlarged);
 }
 
-/** What looks wrong: texts too large for their box or at the edge of their plate, blurred figures, lists cut off. */
-function findFaults(): string[] {
-  const found: string[] = [];
-  const look = (node: Node): void => {
+/** Reports text overflow, off-centre texts, blurred figures and badly clipped lists. */
+function findLayoutErrors(): string[] {
+  const findings: string[] = [];
+  const visit = (node: Node): void => {
     if (!node.visible || node.alpha === 0) return;
     if (node instanceof TextNode && node.width > 0 && node.height > 0) {
-      const needed = [node.textWidth, node.textHeight].map(Math.round);
-      const box = [node.width, node.height].map(Math.round);
-      if (needed.some((length, i) => length > box[i] + MAX_OVERFLOW_PX))
-        found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
+      const textSize = [node.textWidth, node.textHeight].map(Math.round);
+      const boxSize = [node.width, node.height].map(Math.round);
+      if (textSize.some((length, i) => length > boxSize[i] + MAX_OVERFLOW_PX))
+        findings.push(`"${node.text}" needs ${textSize.join(' × ')} and has ${boxSize.join(' × ')}`);
     }
-    // Lights are soft at any size.
+    // Effects are exempt: they are soft at any size.
     if (node instanceof SkeletonNode && /^res\/battle\/role\/(?!effect)/.test(node.skeleton.name)) {
-      const by = enlargementOf(node);
-      if (by > MAX_ENLARGEMENT)
-        found.push(`${node.skeleton.name} is drawn at ${by.toFixed(1)} times its pixels`);
+      const enlargement = enlargementOf(node);
+      if (enlargement > MAX_ENLARGEMENT)
+        findings.push(`${node.skeleton.name} is drawn at ${enlargement.toFixed(1)} times its pixels`);
     }
-    if (node.owner instanceof UIList) found.push(...sliverOf(node.owner));
-    if (node.owner instanceof UIComponent) found.push(...findOffCenterTexts(node.owner));
-    for (const child of node.children) look(child);
+    if (node.owner instanceof UIList) findings.push(...findClippedCell(node.owner));
+    if (node.owner instanceof UIComponent) findings.push(...findOffCenterTexts(node.owner));
+    for (const child of node.children) visit(child);
   };
-  look(LayerManager.instance.stage);
-  return found;
+  visit(LayerManager.instance.stage);
+  return findings;
 }
 
 const film = {
   game,
   rest: waitUntilIdle,
   loaded: waitUntilLoaded,
-  /** What the pictures of figures and effects take. */
+  /** Texture memory of figures and effects. */
   figureBytes: (): number =>
     AssetManager.instance
       .usingAssets()
       .reduce((sum, { url, size }) => (url.startsWith('res/battle/avatar/') ? sum + size : sum), 0),
-  /** Closes all that lies over the lobby, and keeps offers from coming. */
+  /** Closes everything above the lobby, and disables offers. */
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
-    // Windows of the platform: their first button takes nothing and pays nothing.
+    // Close dialogs of the simulated platform. Their first button is "cancel".
     for (const cover of document.querySelectorAll('.host-cover')) cover.querySelector('button')?.click();
     game.open(ModuleId.Challenge);
     await nextFrame();
@@ -184,21 +195,21 @@ const film = {
     if (play) await play(game);
     else game.open(idOf(module), data?.(game));
   },
-  /** Opens a scene, and answers what looks wrong on its screen. */
+  /** Opens a scene, and returns its layout errors. */
   async show(module: string, index: number): Promise<string[]> {
     await film.clear();
     await film.open(module, index);
     await waitUntilIdle();
-    return findFaults();
+    return findLayoutErrors();
   },
   pauseClock(): void {
     pausedClock = { now: performance.now(), frames: [] };
   },
   async step(ms: number): Promise<void> {
-    for (let left = ms; pausedClock && left > 0; left -= STEP_MS) {
-      pausedClock.now += Math.min(left, STEP_MS);
-      for (const draw of pausedClock.frames.splice(0)) draw(pausedClock.now);
-      await new Promise((done) => setTimeout(done, STEP_WAIT_MS));
+    for (let remaining = ms; pausedClock && remaining > 0; remaining -= STEP_MS) {
+      pausedClock.now += Math.min(remaining, STEP_MS);
+      for (const callback of pausedClock.frames.splice(0)) callback(pausedClock.now);
+      await new Promise((resolve) => setTimeout(resolve, STEP_WAIT_MS));
     }
   },
   resumeClock(): void {
@@ -206,7 +217,7 @@ const film = {
     const { now, frames } = pausedClock;
     pausedMs = realNow() - now;
     pausedClock = null;
-    for (const draw of frames) requestAnimationFrame(draw);
+    for (const callback of frames) requestAnimationFrame(callback);
   },
 };
 declare global {

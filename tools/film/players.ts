@@ -1,4 +1,4 @@
-// The players whose screens are filmed, made by the server's own rules.
+// Creates players in different stages of the game for screenshots, by calling the server's request handlers.
 
 import type { TransactionContext } from '../../server/net/requestContext';
 import { rules } from '../../server/rules';
@@ -13,11 +13,11 @@ import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
 
-/** A count that takes as much room as counts can. */
+/** The widest amount that screens display. */
 const WIDEST_AMOUNT = 9_990_000_000;
 
-const allAsRewards = (table: TableName, kind: number, count = 1): string =>
-  (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
+const allAsRewards = (table: TableName, materialType: number, count = 1): string =>
+  (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${materialType}:${id}:${count}`).join('#');
 
 function passLevels(context: TransactionContext, level: number): void {
   context.player.set(Level.passed, level);
@@ -34,7 +34,7 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
 
 export const playerSetups = {
   new() {},
-  /** Can pay for some things and not for others. */
+  /** A player who can afford only some upgrades. */
   middle(context: TransactionContext): void {
     passLevels(context, 22);
     grant(
@@ -48,7 +48,7 @@ export const playerSetups = {
     grant(context, '6:102:1#6:202:1#6:302:1#10:11:1#11:11:2');
     setTeam(context, 101, 301, 201, 501, 102, 202, 0, 0);
   },
-  /** Has everything, in counts that are as wide as they get. */
+  /** A player who owns everything, in the widest amounts. */
   late(context: TransactionContext): void {
     passLevels(context, 60);
     grant(
@@ -76,10 +76,10 @@ export type PlayerName = keyof typeof playerSetups;
 const ZONE = 1;
 const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', late: '椰果剑客' };
 
-/** The account that logs in as this player. */
+/** Creates a player, and returns the account that the client stores for its login. */
 export async function createPlayer({ game, port }: GameServer, name: PlayerName): Promise<string> {
-  const answer = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
-  const account = (await answer.json()) as { username: string };
+  const response = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
+  const account = (await response.json()) as { username: string };
   const uid = game.store.createPlayer(account.username, ZONE, NICKNAMES[name], Date.now());
   game.runForPlayer(uid, 'film', playerSetups[name]);
   return JSON.stringify(account);

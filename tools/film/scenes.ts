@@ -1,4 +1,4 @@
-// The telling states of each screen. A module without a line here is opened as it is, by the late player.
+// States in which each screen is captured. Screens that aren't listed are opened without arguments by the `late` player.
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
@@ -9,13 +9,13 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { PlayerName } from './players';
 
-/** The running game, as scenes reach it. */
+/** API of the running game for scenes. */
 export interface Game {
   service: typeof serviceOf;
   open(id: FeatureId, data?: unknown): void;
 }
 
-/** Screens that nothing opens yet have numbers here, as long as the tool runs. */
+/** Module IDs for screens that no button opens. Only the tools register them. */
 const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
 export type UnopenedName = keyof typeof unopened;
 export const unopenedNames = Object.keys(unopened) as UnopenedName[];
@@ -23,16 +23,16 @@ export const idOf = (name: string): FeatureId =>
   ({ ...ModuleId, ...unopened })[name as UnopenedName] as FeatureId;
 
 interface Scene {
-  /** What is special about this state, for the name of its picture. */
+  /** Suffix of the screenshot's name, if a screen has several states. */
   name?: string;
   player?: PlayerName;
-  /** What the module is opened with. */
+  /** Returns the argument to open the screen with. */
   data?: (game: Game) => unknown;
-  /** What is done instead of opening the module. */
+  /** Opens the screen in another way. */
   play?: (game: Game) => unknown;
-  /** What is pressed afterwards, one after the other: names of objects, or "text=…" for buttons of the page. */
+  /** Objects to click afterwards, or "text=…" for HTML buttons. */
   press?: string[];
-  /** How long the picture waits for a motion that tells something only at its end. */
+  /** Delay before the screenshot, for animations whose end matters. */
   ms?: number;
 }
 
@@ -41,7 +41,7 @@ const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
 
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
-/** Heroes of every quality that can be drawn. */
+/** Heroes of all qualities that a lottery can grant. */
 const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
 const battleEnd = (win: boolean) => ({
   type: 1,
@@ -68,7 +68,7 @@ const unlockedTactic = ({ service }: Game) =>
 const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
-/** The place that a bubble points at. */
+/** Position that speech bubbles point at. */
 const point = () => ({ x: 320, y: 620 });
 const PLACE = {
   width: 0,
@@ -77,7 +77,7 @@ const PLACE = {
   displayObject: { localToGlobalEx: point },
 } as unknown as UIObject;
 
-/** The player's own profile, as others see it. */
+/** Opens the player's public profile. */
 const profileIn = (module: string): Scene => ({
   play({ service, open }) {
     const users = service('UserDataService');
@@ -140,7 +140,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     { player: 'middle', data: hero },
     { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
-  /** Filmed as a page of its frame. */
+  // Captured as a tab of its parent.
   EquipSmithing: [],
   BattleResult: [withData(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
@@ -224,7 +224,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
       press: ['btn_open'],
     },
   ],
-  /** The bare frame of pages is seen with those that it holds. */
+  // Captured with the screens that it contains.
   FullPanel: [],
 };
 

@@ -1,4 +1,4 @@
-// Contact sheets: many pictures on one, each with its name.
+// Creates contact sheets: several labelled screenshots in one image.
 
 import sharp from 'sharp';
 
@@ -21,10 +21,10 @@ export async function writeSheet(shots: Shot[], file: string, columns = COLUMNS)
     }),
   );
   const height = Math.max(...cells.map((cell) => cell.height)) + LABEL;
-  const across = Math.min(columns, shots.length);
+  const columnCount = Math.min(columns, shots.length);
   await sharp({
     create: {
-      width: across * (WIDTH + GAP) + GAP,
+      width: columnCount * (WIDTH + GAP) + GAP,
       height: Math.ceil(shots.length / columns) * (height + GAP) + GAP,
       channels: 3,
       background: '#333',

@@ -4,7 +4,7 @@ import { ServiceMgr } from '../../src/game/framework/serviceMgr';
 import { unreachableScreens } from '../../src/game/module/unreachableScreens';
 import { idOf, unopenedNames } from './scenes';
 
-/** Screens that nothing opens yet start after the others. */
+/** Registers screens that no button opens. Call it after the game has started. */
 export function addUnopened(): void {
   for (const name of unopenedNames) {
     const id = idOf(name);

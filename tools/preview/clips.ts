@@ -1,4 +1,4 @@
-// Figures and effects: each clip as a row of pictures, from its start to its end.
+// Previews animations of figures and effects: each clip is a row of frames.
 
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { Node } from '../../src/engine/display/node';
@@ -6,19 +6,19 @@ import { TextNode } from '../../src/engine/display/textNode';
 import { type AnimAvatar, AssetFactory } from '../../src/game/battle/avatar/avatars';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 
-const MOMENTS = 8;
-const CELL = 80;
-const WORDS = 6;
+const FRAMES_PER_CLIP = 8;
+const CELL_SIZE = 80;
+const LABEL_HEIGHT = 6;
 
 interface AvatarFile {
   fileType: string;
   data: { anims?: { animName: string }[] | Record<string, unknown> };
 }
-/** Figures and effects by their names, which are the last part of their paths. */
+/** Avatars by file name. */
 const avatars = new Map<string, { path: string; isFrames: boolean; clips: string[] }>();
 
 export const loadAvatars = (): Promise<void> =>
-  new Promise((done) => {
+  new Promise((resolve) => {
     BootTaskUtils.loadBattleCfgData(() => {
       for (const [path, file] of BootTaskUtils.battleFiles as [string, AvatarFile | null][]) {
         const anims = file?.fileType?.endsWith('AvatarConfig') && file.data.anims;
@@ -27,56 +27,57 @@ export const loadAvatars = (): Promise<void> =>
         const isFrames = file.fileType === 'movieClipAvatarConfig';
         avatars.set(path.split('/').at(-1)!.replace('.json', ''), { path, isFrames, clips });
       }
-      done();
+      resolve();
     }, ['res/battle/avatars.data']);
   });
 export const avatarNames = (): string[] => [...avatars.keys()];
 
-/** Draws a clip of a figure or an effect, or all of them. Null when nothing has that name. */
+/** Draws one clip of an avatar, or all of its clips. Returns null if there is no such avatar. */
 export function drawClips(
   name: string,
   clip?: string,
 ): { node: Node; height: number } | { error: string } | null {
   const file = avatars.get(name);
   if (!file) return null;
-  const clips = file.clips.filter((each) => !clip || each === clip);
+  const clips = file.clips.filter((clipName) => !clip || clipName === clip);
   if (clips.length === 0) return { error: `${name} has no clip "${clip}", but ${file.clips.join(', ')}` };
-  const all = new Node();
-  const rows = clips.map((each, row) => {
-    const label = all.addChild(new TextNode({ fontSize: 10, color: '#ffffff' }));
-    label.text = each;
-    label.y = row * (CELL + WORDS);
-    return Array.from({ length: MOMENTS }, (_, moment) => {
+  const container = new Node();
+  const rows = clips.map((clip, rowIndex) => {
+    const label = container.addChild(new TextNode({ fontSize: 10, color: '#ffffff' }));
+    label.text = clip;
+    label.y = rowIndex * (CELL_SIZE + LABEL_HEIGHT);
+    return Array.from({ length: FRAMES_PER_CLIP }, (_, index) => {
       const avatar: AnimAvatar = file.isFrames
         ? AssetFactory.buildMovieClipAvatarFromPath(file.path)
         : AssetFactory.buildSpineBoneAvatarFromPath(file.path);
-      avatar.getAnimator().resetAnim(each);
-      all.addChild(avatar.getContainer());
-      return { avatar, moment };
+      avatar.getAnimator().resetAnim(clip);
+      container.addChild(avatar.getContainer());
+      return { avatar, index };
     });
   });
-  // Files come later, and with them lengths and sizes: whatever is there is put in its place anew.
+  // Update the layout each frame, because duration and size are unknown until the files have loaded.
   EnterFrameDispatcher.instance.on({ onEnterFrame: () => rows.forEach(layOut) });
-  return { node: all, height: rows.length * (CELL + WORDS) };
+  return { node: container, height: rows.length * (CELL_SIZE + LABEL_HEIGHT) };
 }
 
-function layOut(row: { avatar: AnimAvatar; moment: number }[], line: number): void {
-  for (const { avatar, moment } of row) {
+function layOut(row: { avatar: AnimAvatar; index: number }[], rowIndex: number): void {
+  for (const { avatar, index } of row) {
     const animator = avatar.getAnimator();
-    animator.gotoAndStop((animator.totalTime * moment) / MOMENTS);
+    animator.gotoAndStop((animator.totalTime * index) / FRAMES_PER_CLIP);
   }
-  const areas = row
+  const bounds = row
     .map(({ avatar }) => avatar.getContainer().getLocalBounds())
     .filter(({ width }) => width > 0);
-  if (areas.length === 0) return;
-  const [left, top] = [Math.min(...areas.map(({ x }) => x)), Math.min(...areas.map(({ y }) => y))];
-  const width = Math.max(...areas.map((area) => area.x + area.width)) - left;
-  const height = Math.max(...areas.map((area) => area.y + area.height)) - top;
-  const scale = CELL / Math.max(width, height);
-  for (const { avatar, moment } of row) {
+  if (bounds.length === 0) return;
+  const [left, top] = [Math.min(...bounds.map(({ x }) => x)), Math.min(...bounds.map(({ y }) => y))];
+  const width = Math.max(...bounds.map((area) => area.x + area.width)) - left;
+  const height = Math.max(...bounds.map((area) => area.y + area.height)) - top;
+  const scale = CELL_SIZE / Math.max(width, height);
+  for (const { avatar, index } of row) {
     const container = avatar.getContainer();
     container.scaleX = container.scaleY = scale;
-    container.x = CELL * (moment + 0.5) - (left + width / 2) * scale;
-    container.y = line * (CELL + WORDS) + WORDS + CELL / 2 - (top + height / 2) * scale;
+    container.x = CELL_SIZE * (index + 0.5) - (left + width / 2) * scale;
+    container.y =
+      rowIndex * (CELL_SIZE + LABEL_HEIGHT) + LABEL_HEIGHT + CELL_SIZE / 2 - (top + height / 2) * scale;
   }
 }

@@ -1,5 +1,5 @@
-// Draws components with the game's own UI runtime, clips of figures and effects as rows of pictures, and skills as they
-// are seen on the field, and prints the path of each picture. The running game is filmed by ../film/main.ts.
+// npm run preview: renders components, animations and skills to PNG files, and prints their paths. `--film` takes
+// screenshots of the running game instead, see ../film/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -12,33 +12,34 @@ import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
 import { film } from '../film/main';
-import type { Order } from './page';
+import type { PreviewRequest } from './page';
 
-const HELP = `npm run preview -- COMPONENT [page or child=value …] [COMPONENT …]    draws components: ConfirmMain c1=1
-npm run preview -- FIGURE [clip=NAME]      draws clips of a figure or an effect: jidi clip=JD_baozha
-npm run preview -- SKILL …                 draws skills on the field, by their numbers: 1023 9006
-  --size 720x1656    of the screen, default 640x1136
-  --zoom 2           larger pictures
-  --out FILE         where the picture is written
-npm run preview -- --film [SCREEN …]       films screens of the running game; without names all of them
-  --size 640x1136,390x844@3  sizes of the screen, and pixels to the point; default three
-  --every MS         films what moves when a screen opens or after its last press
-  --out FOLDER       where the pictures are written`;
+const HELP = `npm run preview -- COMPONENT [CONTROLLER=PAGE CHILD=VALUE …] …   renders components: ConfirmMain c1=1
+npm run preview -- FIGURE [clip=NAME]      renders animations of a figure or effect: jidi clip=JD_baozha
+npm run preview -- SKILL …                 renders skills on the battlefield, by ID: 1023 9006
+  --size 720x1656    screen size, default 640x1136
+  --zoom 2           pixel ratio, default 1
+  --out FILE         output file
+npm run preview -- --film [SCREEN …]       takes screenshots of the running game, by default of all screens
+  --size 640x1136,390x844@3  screen sizes, optionally with a pixel ratio; default three sizes
+  --every MS         captures an animation: the opening of a screen, or what its last click starts
+  --out FOLDER       output folder`;
 const HOST = 'http://preview';
 const HTML = '<!doctype html><link rel="stylesheet" href="/src/page/page.css"><div id="game"></div>';
-/** Opening motions are over by then. */
-const MOTION_MS = 400;
+/** Screenshots are taken when no file was requested for this time. Opening animations have ended by then. */
+const IDLE_MS = 400;
 
-function readOrders(args: string[]): Order[] {
-  const orders: Order[] = [];
-  for (const each of args) {
-    const at = each.indexOf('=');
-    if (at < 0) orders.push({ name: each, values: [] });
-    else if (orders.length > 0) orders.at(-1)!.values.push([each.slice(0, at), each.slice(at + 1)]);
+function parseRequests(args: string[]): PreviewRequest[] {
+  const requests: PreviewRequest[] = [];
+  for (const argument of args) {
+    const separator = argument.indexOf('=');
+    if (separator < 0) requests.push({ name: argument, values: [] });
+    else if (requests.length > 0)
+      requests.at(-1)!.values.push([argument.slice(0, separator), argument.slice(separator + 1)]);
   }
-  if (orders.length === 0)
-    throw new Error('name the component to draw, for example: npm run preview -- ConfirmMain c1=1');
-  return orders;
+  if (requests.length === 0)
+    throw new Error('Expected a component, for example: npm run preview -- ConfirmMain c1=1');
+  return requests;
 }
 
 async function bundlePage(): Promise<string> {
@@ -52,32 +53,32 @@ async function bundlePage(): Promise<string> {
   return outputFiles[0].text;
 }
 
-/** Answers the page from the disk. `rest` ends when nothing has been asked for during a moment. */
-async function serve(page: Page, script: string): Promise<{ rest(): Promise<void> }> {
-  let last = Date.now();
-  const answer = async (route: Route): Promise<void> => {
-    last = Date.now();
+/** Serves the page and its files from disk. `waitUntilIdle` resolves when no file was requested for `IDLE_MS`. */
+async function serve(page: Page, script: string): Promise<{ waitUntilIdle(): Promise<void> }> {
+  let lastRequestAt = Date.now();
+  const handleRequest = async (route: Route): Promise<void> => {
+    lastRequestAt = Date.now();
     const name = decodeURIComponent(new URL(route.request().url()).pathname);
     if (name === '/') await route.fulfill({ body: HTML, contentType: 'text/html; charset=utf-8' });
     else if (name === '/page.js') await route.fulfill({ body: script, contentType: 'text/javascript' });
     else if (fs.existsSync(path.join(ROOT, name))) await route.fulfill({ path: path.join(ROOT, name) });
     else await route.fulfill({ status: 404 });
   };
-  await page.route(`${HOST}/**`, answer);
+  await page.route(`${HOST}/**`, handleRequest);
   return {
-    async rest() {
-      while (Date.now() - last < MOTION_MS) await page.waitForTimeout(50);
+    async waitUntilIdle() {
+      while (Date.now() - lastRequestAt < IDLE_MS) await page.waitForTimeout(50);
     },
   };
 }
 
-/** A path that isn't taken yet: one component may be drawn on several pages, and all of them to one name. */
-function freshName(file: string, taken: Set<string>): string {
+/** Adds a number to the file name if this run has already used it, because a component may be rendered repeatedly. */
+function uniquePath(file: string, usedPaths: Set<string>): string {
   const { dir, name, ext } = path.parse(path.resolve(file));
-  let fresh = path.join(dir, name + ext);
-  for (let i = 2; taken.has(fresh); i++) fresh = path.join(dir, `${name}-${i}${ext}`);
-  taken.add(fresh);
-  return fresh;
+  let candidate = path.join(dir, name + ext);
+  for (let i = 2; usedPaths.has(candidate); i++) candidate = path.join(dir, `${name}-${i}${ext}`);
+  usedPaths.add(candidate);
+  return candidate;
 }
 
 async function main(args: string[]): Promise<void> {
@@ -96,7 +97,7 @@ async function main(args: string[]): Promise<void> {
     },
   });
   const [width, height] = values.size.split('x').map(Number);
-  const orders = readOrders(positionals);
+  const requests = parseRequests(positionals);
   await buildContent();
   const script = await bundlePage();
   const browser = await openBrowser();
@@ -112,28 +113,28 @@ async function main(args: string[]): Promise<void> {
     const files = await serve(page, script);
     await page.goto(HOST);
     await page.addScriptTag({ url: '/page.js', type: 'module' });
-    const taken = new Set<string>();
-    for (const order of orders) {
-      const drawn = await page.evaluate((each) => window.drawPreview(each), order);
-      if ('error' in drawn) throw new Error(drawn.error);
-      await files.rest();
+    const usedPaths = new Set<string>();
+    for (const request of requests) {
+      const result = await page.evaluate((argument) => window.drawPreview(argument), request);
+      if ('error' in result) throw new Error(result.error);
+      await files.waitUntilIdle();
       const scale = width / 640;
-      const file = freshName(
-        values.out ?? path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`),
-        taken,
+      const file = uniquePath(
+        values.out ?? path.join(CACHE, 'preview', `${result.pkg}-${result.name}.png`),
+        usedPaths,
       );
       fs.mkdirSync(path.dirname(file), { recursive: true });
-      if ('picture' in drawn) fs.writeFileSync(file, Buffer.from(drawn.picture.split(',')[1], 'base64'));
+      if ('picture' in result) fs.writeFileSync(file, Buffer.from(result.picture.split(',')[1], 'base64'));
       else
         await page.screenshot({
           path: file,
-          // The stage fades in: to its end.
+          // Skips the fade-in of the stage.
           animations: 'disabled',
           clip: {
             x: 0,
             y: 0,
-            width: Math.min(width, drawn.size[0] * scale),
-            height: Math.min(height, drawn.size[1] * scale),
+            width: Math.min(width, result.size[0] * scale),
+            height: Math.min(height, result.size[1] * scale),
           },
         });
       console.log(file);
@@ -145,6 +146,6 @@ async function main(args: string[]): Promise<void> {
 
 checkOptions(HELP);
 main(applySettings()).catch((error) => {
-  console.error(error instanceof ContentError ? `The content has faults:\n${error.message}` : error.message);
+  console.error(error instanceof ContentError ? `The content has errors:\n${error.message}` : error.message);
   process.exitCode = 1;
 });

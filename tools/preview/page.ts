@@ -1,4 +1,4 @@
-// Draws one component on an otherwise empty stage, as the command line asks.
+// Browser side of the preview: renders a component, animation or skill on an empty stage.
 
 import { ByteReader } from '../../src/base/bytes';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
@@ -17,15 +17,15 @@ import { install } from '../battle/install';
 import { avatarNames, drawClips, loadAvatars } from './clips';
 import { drawSkill } from './skills';
 
-export interface Order {
-  /** "RenameMain", or "Rename/RenameMain" where several packages have one. */
+export interface PreviewRequest {
+  /** Component, as "RenameMain" or "Rename/RenameMain", figure or skill ID. */
   name: string;
   values: [string, string][];
 }
 type Drawn =
   | { error: string }
   | { pkg: string; name: string; size: [number, number] }
-  /** A skill is not drawn on the stage: `picture` is the address of a picture of its own. */
+  /** Skills aren't displayed on the stage: `picture` is a data URL. */
   | { pkg: string; name: string; picture: string };
 
 /** All components as "Package/Component". */
@@ -34,7 +34,7 @@ const components: string[] = [];
 async function loadPackages(file: string): Promise<void> {
   const response = await fetch(file);
   const reader = new ByteReader(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer())));
-  for (let left = reader.readShort(); left > 0; left--) {
+  for (let remaining = reader.readShort(); remaining > 0; remaining--) {
     const name = reader.readUTF();
     const data = JSON.parse(new TextDecoder().decode(reader.readBytes(reader.readInt()))) as PackageData;
     UIPackage.addPackage(data);
@@ -42,32 +42,32 @@ async function loadPackages(file: string): Promise<void> {
   }
 }
 
-/** Tables and scripts, for skills. */
+/** Loads tables and scripts, which skills need. */
 async function loadRules(): Promise<void> {
-  const read = async (file: string): Promise<any> => {
+  const fetchGzipJson = async (file: string): Promise<any> => {
     const response = await fetch(`/res/${file}`);
     return JSON.parse(
       new TextDecoder().decode(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer()))),
     );
   };
   install({
-    tables: await read('config.data'),
-    scripts: Object.fromEntries(await read('battle/battlecfg.data')),
+    tables: await fetchGzipJson('config.data'),
+    scripts: Object.fromEntries(await fetchGzipJson('battle/battlecfg.data')),
   });
 }
 
 function findComponent(name: string): { found: string } | { error: string } {
-  const fits = components.filter((each) => each === name || each.endsWith(`/${name}`));
-  if (fits.length === 1) return { found: fits[0] };
-  if (fits.length > 1) return { error: `name one of ${fits.join(', ')}` };
-  const part = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
-  const near = [...components, ...avatarNames()].filter((each) => each.toLowerCase().includes(part));
-  const hint = near.length > 0 ? `; there is ${near.slice(0, 12).join(', ')}` : '';
+  const matches = components.filter((each) => each === name || each.endsWith(`/${name}`));
+  if (matches.length === 1) return { found: matches[0] };
+  if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
+  const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
+  const similar = [...components, ...avatarNames()].filter((each) => each.toLowerCase().includes(prefix));
+  const hint = similar.length > 0 ? `; there is ${similar.slice(0, 12).join(', ')}` : '';
   return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }
 
-/** "c1=1" turns a page, "list=5" fills a list, anything else is a text or picture; "a.b" reaches into children. */
-function apply(root: UIComponent, path: string, value: string): void {
+/** Applies an argument: "c1=1" selects a page, "list=5" fills a list, others set a text or icon. "a.b" is a nested child. */
+function applyValue(root: UIComponent, path: string, value: string): void {
   const names = path.split('.');
   const last = names.pop()!;
   const owner = names.reduce<any>((object, name) => object?.getChild?.(name), root) as UIComponent | null;
@@ -82,8 +82,8 @@ function apply(root: UIComponent, path: string, value: string): void {
   else if (child && /^(ui:|res\/)/.test(value)) child.icon = value;
   else if (child) child.text = value;
   else {
-    const there = owner?.children.map(({ name }) => name).filter((name) => !/^n\d+$/.test(name)) ?? [];
-    console.error(`there is neither a controller nor a child "${path}"; children: ${there.join(', ')}`);
+    const childNames = owner?.children.map(({ name }) => name).filter((name) => !/^n\d+$/.test(name)) ?? [];
+    console.error(`no controller or child is named "${path}"; children: ${childNames.join(', ')}`);
   }
 }
 
@@ -92,13 +92,13 @@ async function start(): Promise<void> {
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
-  const table = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
+  const fetchTable = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
   await setStartupFonts(
-    await table('first'),
+    await fetchTable('first'),
     async (file, face) => face(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
     () => {},
   );
-  setRemainingFonts(await table('others'));
+  setRemainingFonts(await fetchTable('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
@@ -108,10 +108,10 @@ async function start(): Promise<void> {
 }
 const started = start();
 
-let shown: UIComponent | null = null;
-let shownClips: Node | null = null;
+let currentComponent: UIComponent | null = null;
+let currentClips: Node | null = null;
 
-async function draw({ name, values }: Order): Promise<Drawn> {
+async function draw({ name, values }: PreviewRequest): Promise<Drawn> {
   await started;
   const { stage } = LayerManager.instance;
   if (/^\d+$/.test(name)) {
@@ -121,22 +121,26 @@ async function draw({ name, values }: Order): Promise<Drawn> {
   const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
   if (clips && 'error' in clips) return clips;
   if (clips) {
-    shownClips?.removeFromParent();
-    shownClips = stage.addChild(clips.node);
+    currentClips?.removeFromParent();
+    currentClips = stage.addChild(clips.node);
     return { pkg: 'clips', name, size: [stage.width, clips.height] };
   }
   const search = findComponent(name);
   if ('error' in search) return search;
   const [pkg, component] = search.found.split('/');
-  shown?.dispose();
-  shown = UIFactory.createObject(pkg, component)!;
-  const whole = shown.width >= 640 && shown.height >= 1000;
-  if (whole) shown.setSize(stage.width, stage.height);
-  const margin = whole ? 0 : 50;
-  shown.setXY(margin, margin);
-  for (const [path, value] of values) apply(shown, path, value);
-  stage.addChild(shown.node);
-  return { pkg, name: component, size: [shown.width + 2 * margin, shown.height + 2 * margin] };
+  currentComponent?.dispose();
+  currentComponent = UIFactory.createObject(pkg, component)!;
+  const isFullScreen = currentComponent.width >= 640 && currentComponent.height >= 1000;
+  if (isFullScreen) currentComponent.setSize(stage.width, stage.height);
+  const margin = isFullScreen ? 0 : 50;
+  currentComponent.setXY(margin, margin);
+  for (const [path, value] of values) applyValue(currentComponent, path, value);
+  stage.addChild(currentComponent.node);
+  return {
+    pkg,
+    name: component,
+    size: [currentComponent.width + 2 * margin, currentComponent.height + 2 * margin],
+  };
 }
 
 declare global {
