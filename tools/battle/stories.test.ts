@@ -107,7 +107,7 @@ function tell(title: string, param: BattleEnterParam, seed: number): string {
   lines.push(`${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`);
   if (end) {
     // Inputs are the player's, not the rules'.
-    const { userCtlData, clientVersion, ...counted } = end;
+    const { userCtlData, ...counted } = end;
     lines.push(`told the server ${JSON.stringify(counted)}`);
   }
   return lines.join('\n');
