@@ -18,10 +18,10 @@ const MAX_BATTLE_MS = 1_800_000;
 /** A battle that takes more computing time is refused. An honest one takes 100 to 500 ms. */
 export const MAX_VERIFY_MS = 20_000;
 
-/**
- * ms that the refused records of each player have cost since the server's start. Of a player without an entry no battle
- * was judged since then.
- */
+/** Values of `VerifyJob.delayMs`. */
+const DELAY_MS = { perWastedMs: 10, newPlayer: 1000, unfinished: 3_600_000 };
+
+/** ms that each player's rejected records have cost since the server's start. New players have no entry. */
 const wastedMs = new Map<number, number>();
 
 /** A thread that repeats battles, and starts anew when it has died. */
@@ -123,20 +123,18 @@ export const isAnyVerifying = (): boolean => verifying.size > 0;
  * victory sooner than it can be won: `soonest` tells when.
  */
 export async function verifyBattle(
-  ended: Omit<VerifyJob, 'hasEnded'>,
+  ended: Omit<VerifyJob, 'hasEnded' | 'delayMs'>,
   soonest: (end: VerifiedEnd) => number = Clock.now,
 ): Promise<VerifiedEnd | null> {
   const { uid, param } = ended;
   verifying.add(uid);
   try {
-    const debt = wastedMs.get(uid);
-    const {
-      end,
-      reason,
-      spent = 0,
-    } = await assignWorker(uid).verify({ ...ended, hasEnded: true, wastedMs: debt });
+    const wasted = wastedMs.get(uid);
+    const delayMs = wasted === undefined ? DELAY_MS.newPlayer : wasted * DELAY_MS.perWastedMs;
+    const job = { ...ended, hasEnded: true, delayMs };
+    const { end, reason, spent = 0 } = await assignWorker(uid).verify(job);
     if (reason) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${reason}`);
-    wastedMs.set(uid, (debt ?? 0) + (reason ? spent : 0));
+    wastedMs.set(uid, (wasted ?? 0) + (reason ? spent : 0));
     const early = end ? soonest(end) - Clock.now() : 0;
     if (early > 0) await pause(early);
     return end;
@@ -145,8 +143,8 @@ export async function verifyBattle(
   }
 }
 
-/** Repeats a battle as far as it has come. */
-export function replayPartially(part: Omit<VerifyJob, 'hasEnded'>): void {
-  if (!isVerifying(part.uid))
-    startWorker(part.uid).postMessage({ ...part, hasEnded: false } satisfies VerifyJob);
+/** Replays a battle as far as it has been reported. */
+export function replayPartially(part: Omit<VerifyJob, 'hasEnded' | 'delayMs'>): void {
+  const job: VerifyJob = { ...part, hasEnded: false, delayMs: DELAY_MS.unfinished };
+  if (!isVerifying(part.uid)) startWorker(part.uid).postMessage(job);
 }

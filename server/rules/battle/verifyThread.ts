@@ -15,10 +15,8 @@ import { warmUp } from './warmUp';
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
 /** After so long with one battle the thread looks which one comes next. */
 const TIME_SLICE_MS = 10;
-/** Ticks: a battle that goes on longer is behind those that end sooner. Honest ones seldom last more than 2000. */
-const TICKS_PER_PENALTY = 3000;
-/** Each such turn belongs to whoever has waited longest: on a server that is never idle some would wait for ever. */
-const OLDEST_FIRST_EVERY = 5;
+/** Longer battles give way to others. Honest ones seldom last more than 2000 ticks. */
+const USUAL_TICKS = 3000;
 /** A battle of which nothing was heard for so long may be dropped: pages report after each minute that was fought. */
 const BATTLE_EXPIRY_MS = 200_000;
 /** Bytes of a record when it is unpacked. */
@@ -33,8 +31,8 @@ export interface VerifyJob {
   /** The end as the player's side tells it, or how far the battle has come; packed. */
   record: Uint8Array;
   hasEnded: boolean;
-  /** ms that the player's refused records have cost, once one has been judged. */
-  wastedMs?: number;
+  /** ms by which the battle is treated as later than it arrived. */
+  delayMs: number;
 }
 /** What the thread has found out. `end` is null when the record is refused; `reason` says why. */
 export interface VerifyResult {
@@ -49,6 +47,7 @@ interface Task {
   job: VerifyJob;
   /** Unpacked at its first turn. */
   report?: EndParam;
+  arrivedAt: number;
   spent: number;
 }
 
@@ -59,7 +58,7 @@ interface Task {
 const { current, room } = workerData as { current: Float64Array; room: number };
 /** Battles that are being repeated, by player. The one that has not been heard of for longest comes first. */
 const replays = new Map<number, { battle: BattleReplay; heard: number }>();
-/** What is still to be done, by player, in the order in which it came. */
+/** Pending tasks by player. */
 const tasks = new Map<number, Task>();
 
 function loadScripts(): void {
@@ -141,34 +140,16 @@ function repeat(task: Task): VerifyResult | null {
 }
 
 /**
- * What decides who comes first, the weightiest first; of equals the oldest task wins. Battles that are still played come
- * after all that have ended, and players who were refused after those who were not: the more that has cost, the later.
- * The longer a battle lasts, the further it falls back; new players begin one step behind known ones.
+ * Time that decides whose turn it is: the task with the earliest one is next. Nobody waits forever, because all tasks that
+ * arrive after this time are behind. A battle gets a ms later with each tick beyond the usual ones.
  */
-function priorityOf({ job: { uid, hasEnded, wastedMs }, report }: Task): number[] {
-  const steps = Math.floor((replays.get(uid)?.battle.ticks ?? 0) / TICKS_PER_PENALTY);
-  if (!hasEnded) return [2, steps];
-  if (!wastedMs) return [0, wastedMs === undefined ? steps + 1 : steps];
-  // What has begun takes memory until its end.
-  return [1, report ? 0 : 1, wastedMs];
-}
-function comesBefore(task: Task, other: Task): boolean {
-  const standing = priorityOf(other);
-  const differences = priorityOf(task).map((value, i) => value - standing[i]);
-  return (differences.find(Boolean) ?? 0) < 0;
-}
-
-let sliceCount = 0;
-function nextTask(): Task {
-  const all = [...tasks.values()];
-  // Where only refused players are left, nobody waits behind better ones.
-  const isCrowded = all.some(({ job: { hasEnded, wastedMs } }) => hasEnded && !wastedMs);
-  const oldest = ++sliceCount % OLDEST_FIRST_EVERY === 0 && isCrowded && all.find(({ job }) => job.hasEnded);
-  return oldest || all.reduce((first, each) => (comesBefore(each, first) ? each : first));
-}
+const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
+  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.battle.ticks ?? 0) - USUAL_TICKS);
 
 function runNextSlice(): void {
-  const task = nextTask();
+  const task = [...tasks.values()].reduce((first, each) =>
+    dueTimeOf(each) < dueTimeOf(first) ? each : first,
+  );
   const { uid, hasEnded } = task.job;
   current[0] = uid;
   const began = performance.now();
@@ -193,5 +174,5 @@ current[0] = NO_PLAYER;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(runNextSlice);
   tasks.delete(job.uid);
-  tasks.set(job.uid, { job, spent: 0 });
+  tasks.set(job.uid, { job, arrivedAt: performance.now(), spent: 0 });
 });
