@@ -86,6 +86,14 @@ export const MIGRATIONS = [
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
   `,
+  // A pass that goes on under a clock that is behind is noted with the player, no longer with the last month.
+  `
+  UPDATE players SET profile = json_set(profile, '$.passDay', start) FROM (
+    SELECT shared.id AS owner, month.value ->> '$.start' AS start, month.value ->> '$.goesOn' AS goesOn, MAX(month.key)
+    FROM shared, json_each(IIF(json_valid(shared.value), shared.value, '[]')) AS month
+    WHERE topic = 'days' AND month.value ->> '$.bought' IS NOT NULL GROUP BY shared.id
+  ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
+  `,
 ];
 
 /**

@@ -12,6 +12,8 @@ export interface Profile {
   inviter?: number;
   /** Start of the last day whose resets were made. */
   day?: number;
+  /** A day of the month to which the pass belongs, while the clock is behind that month. */
+  passDay?: number;
   muted?: boolean;
   /** Materials that ran out last: the player gets them back when the clock was only ahead. */
   ended?: { type: number; mId: number; expiredTime: number }[];

@@ -87,6 +87,22 @@ it('camps from before they became cheaper rise once, also when a byte or the who
   expect(() => new Store(folder)).toThrow('has lost its version');
 });
 
+it('an update under a clock that is behind leaves the pass in its month', () => {
+  let store = new Store(folder);
+  const months = [{ start: 5, bought: [] }, { start: 9, bought: [], goesOn: true }, { start: 2 }];
+  for (const [i, last] of [2, 1].entries()) {
+    const uid = store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
+    store.saveShared('days', uid, [...months.slice(0, last), months[2]]);
+  }
+  store.db.exec(
+    "PRAGMA user_version = 4; PRAGMA application_id = 4; DELETE FROM shared WHERE topic = 'steps'",
+  );
+  store.close();
+  store = new Store(folder);
+  expect([1, 2].map((uid) => JSON.parse(store.findByUid(uid)!.profile))).toEqual([{ passDay: 9 }, {}]);
+  store.close();
+});
+
 it('of a server that has ended, the file alone holds everything', () => {
   const store = new Store(folder);
   store.createPlayer('guest', 1, 'guest', 0);

@@ -148,7 +148,7 @@ it('the next days are those of a sleeper', () => {
   }
 });
 
-/** What the player has; of times that are over only that they are. What cards bring comes by a letter that grows. */
+/** What the player has; of times that are over only that they are. What cards and passes bring comes by mails that grow. */
 function possessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
@@ -162,7 +162,7 @@ function possessions(): Record<string, string> {
         Number(type) === TaskProgress.type
           ? Number(id) < MONTHLY_OFFSET || Number(id) === MONTHLY_OFFSET + TaskType.login
           : Number(type) === Mails.type
-            ? !hasUnclaimedReward(JSON.parse(text)) || JSON.parse(text).t === '每日奖励'
+            ? !hasUnclaimedReward(JSON.parse(text)) || /^(每日|通行证)奖励$/.test(JSON.parse(text).t)
             : Number(type) === PushGifts.type ||
               (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD_ID);
       if (!mayChange)
@@ -254,9 +254,10 @@ it.each([
   { away: -20, had: 1 },
   { away: 400, had: 0 },
   { away: 400, had: 1 },
+  { away: -20, had: 1, months: 2 },
 ])(
   'a pass that is bought under a clock that is $away days away joins the $had of the month',
-  ({ away, had }) => {
+  ({ away, had, months = 1 }) => {
     const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
     const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
     const visit = (days: number): void => {
@@ -266,7 +267,7 @@ it.each([
     const buy = (row: (typeof passes)[0]): void =>
       game.change((context) => fulfilPurchase(context, row, 0, false));
     goToNewMonth();
-    visit(1);
+    for (let month = 0; month < months; month++) visit(month === 0 ? 1 : 31);
     for (const row of passes.slice(0, had)) buy(row);
     game.change(({ player }) => player.set(TaskProgress.at(points), 1000));
     visit(away);

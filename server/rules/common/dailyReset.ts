@@ -13,7 +13,6 @@ import {
   Mine,
   Outposts,
   PaidCards,
-  Passes,
   Pools,
   PushGifts,
   Research,
@@ -26,11 +25,10 @@ import {
 } from '../../../src/data/cells';
 import { researchMs } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
-import { PermitsGroup } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
 import type { DailyTaskSettingRow } from '../../../src/data/rows';
 import { rowsOf, settingsOf } from '../../../src/data/tables';
-import { DAILY_OFFSET, MONTHLY_OFFSET } from '../../../src/data/taskTypes';
+import { DAILY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { clearCounters, counterOf, countTask, TaskType } from './counters';
@@ -40,7 +38,7 @@ import { isOpen } from './modules';
 import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
-import { snapshotPeriods } from './periods';
+import { changePeriods } from './periods';
 import { removeExpiredCounts } from './purchases';
 import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
@@ -70,14 +68,13 @@ export function applyElapsedTime(context: TransactionContext): boolean {
   if (player.profile.day === undefined) setUpNewPlayer(context);
   const today = DateUtil.getLocalDayStartTime(now);
   const { day = 0 } = player.profile;
-  const comeBack = snapshotPeriods(context, today);
+  changePeriods(context, today);
   player.profile.day = today;
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
   const firstDay = DateUtil.getLocalDayStartTime(player.created);
   if (day > 0 && day < firstDay && firstDay <= today) shiftExpiryTimes(player, day, today);
   if (today !== day) resetDay(context, day);
-  comeBack();
   recoverStamina(context);
   return today !== day;
 }
@@ -134,10 +131,6 @@ function resetDay(context: TransactionContext, last: number): void {
   const newWeek = last < DateUtil.getCurWeekZeroTime(now);
   const newMonth = last < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
-  if (newMonth) {
-    clearCounters(player, MONTHLY_OFFSET);
-    clear(player, Passes.at(PermitsGroup.Physical));
-  }
   for (const cell of dailyCells) clear(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
   for (const [id, pool] of player.all(Pools))

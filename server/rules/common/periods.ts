@@ -1,9 +1,14 @@
-// The server's clock may be wrong for some days. So it is noted how each player has left a week or a month: when the
-// clock is set right, and that week comes again, he goes on where he was.
+// Weeks and months. Each is stored as the player left it, because the server's clock may be wrong for some days.
+//
+// | today is …                              | weekly target | monthly counters and pass                        |
+// | --------------------------------------- | ------------- | ------------------------------------------------ |
+// | in a later week or month                | restarts      | restart, and unclaimed rewards are mailed        |
+// | in one that the player has left before  | is restored   | are restored, with all tracks bought since then  |
+// | in an earlier one that he doesn't know  | restarts      | go on, because the clock is behind               |
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
-import { Passes, TaskProgress, Weekly } from '../../../src/data/cells';
+import { type PassCell, Passes, TaskProgress, Weekly } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
@@ -15,53 +20,37 @@ import { isOpen } from './modules';
 import { claimWholePass } from './passes';
 import { unlockedTracks, unlockTrack } from './purchases';
 
-interface PeriodSnapshot {
+interface Snapshot {
+  /** The last day before the player left a week or a month. */
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
-  /** For a day on which a month was left: the tracks of its pass that were paid for in that month. */
+  /** Only for months: tracks of the pass that he unlocked during this stay. */
   bought?: readonly number[];
-  /** The tracks that were open in the next month from its first moment on. */
-  brought?: readonly number[];
-  /** The clock was set back to a month in which the player hadn't been: this month's pass went on there. */
-  goesOn?: boolean;
 }
 
-/** Last days of a week or a month. */
+/** Snapshots by player, in the order in which they were made. */
 const TOPIC = 'days';
 const MAX_SNAPSHOTS = 12;
-const MONTH = { startOf: DateUtil.getCurMonthZeroTime, types: [Passes.type, TaskProgress.type] };
-const PERIODS = [{ startOf: DateUtil.getCurWeekZeroTime, types: [Weekly.type] }, MONTH];
+const weekOf = DateUtil.getCurWeekZeroTime;
+const monthOf = DateUtil.getCurMonthZeroTime;
 
 const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, defaultValue: () => null });
 
-const cellsOf = (player: Player, { types }: (typeof PERIODS)[0]): PeriodSnapshot['cells'] =>
-  types.flatMap((type) =>
+/** Replaces the player's cells of these types by those of a snapshot. Returns the ones from before. */
+function swapCells(player: Player, types: CellType[], snapshot?: Snapshot): Snapshot['cells'] {
+  const before = types.flatMap((type) =>
     player
       .ids({ type })
       .filter((id) => type !== TaskProgress.type || id >= MONTHLY_OFFSET)
-      .map((id): PeriodSnapshot['cells'][0] => [type, id, player.get(cellAt(type, id))]),
+      .map((id): Snapshot['cells'][0] => [type, id, player.get(cellAt(type, id))]),
   );
-
-/** The latest day up to today on which a month was left. When others came after it, their clock was wrong. */
-function lastValidIndex(days: readonly PeriodSnapshot[], today: number): number {
-  const starts = days.map(({ start, bought }) => (bought && start <= today ? start : 0));
-  return starts.lastIndexOf(Math.max(...starts));
+  for (const [type, id] of before) player.set(cellAt(type, id), null);
+  for (const [type, id, value] of snapshot?.cells ?? [])
+    if (types.includes(type)) player.set(cellAt(type, id), value);
+  return before;
 }
 
-/**
- * Whether the month of the last note is over, and its pass with it. Otherwise the clock was set back and is right again:
- * the pass of today's month had gone on there.
- */
-function isMonthOver(days: readonly PeriodSnapshot[], today: number): boolean {
-  const from = days.slice(0, -1).findLast(({ bought }) => bought);
-  const comesBack = from?.goesOn && MONTH.startOf(from.start) === MONTH.startOf(today);
-  return days.at(-1)!.start < today && !(comesBack && lastValidIndex(days, today) < days.length - 1);
-}
-
-/**
- * What the player has reached on his pass, and not taken, comes by letter when the month ends. Where nobody can pay, only
- * those who have done so before know of passes.
- */
+/** Mails the unclaimed rewards of a pass that ends. Without payments, only players who have paid before know passes. */
 function mailPassRewards(context: RequestContext, last: number): void {
   const { player, world } = context;
   const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
@@ -70,51 +59,38 @@ function mailPassRewards(context: RequestContext, last: number): void {
   mailUnclaimedReward(context, last, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
 }
 
-/**
- * Notes how the player leaves a week or a month, when today belongs to another one. To be called before the new day
- * changes anything; the function that it gives comes after that, and brings back how the week and the month of today
- * were left, if he has been there before.
- */
-export function snapshotPeriods(context: RequestContext, today: number): () => void {
+/** Called before a new day begins. */
+export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
-  const { day = today } = player.profile;
-  const changed = PERIODS.filter(({ startOf }) => startOf(day) !== startOf(today));
-  if (changed.length === 0) return () => {};
-  const known = world.store.shared<PeriodSnapshot[]>(TOPIC, player.uid) ?? [];
-  const leftOf = (time: number, { startOf, types }: (typeof PERIODS)[0]): PeriodSnapshot['cells'] =>
-    known
-      .filter(({ start }) => startOf(start) === startOf(time))
-      .map(({ cells }) => cells.filter(([type]) => types.includes(type)))
-      .findLast((cells) => cells.length > 0) ?? [];
-  const stay: PeriodSnapshot = { start: day, cells: [] };
-  const days = [...known, stay];
-  const from = known.findLast(({ bought }) => bought);
-  if (changed.includes(MONTH)) {
-    stay.bought = unlockedTracks(player).filter((track) => !from?.brought?.includes(track));
-    stay.goesOn = today < day && leftOf(today, MONTH).length === 0;
-    if (isMonthOver(days, today)) mailPassRewards(context, day);
+  const { day = today, passDay = day } = player.profile;
+  if (day === today) return;
+  const snapshots = world.store.shared<Snapshot[]>(TOPIC, player.uid) ?? [];
+  const findMonth = (time: number): Snapshot | undefined =>
+    snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
+
+  if (weekOf(day) !== weekOf(today)) {
+    const known = snapshots.findLast(
+      ({ start, cells }) => weekOf(start) === weekOf(today) && cells.some(([type]) => type === Weekly.type),
+    );
+    snapshots.push({ start: day, cells: swapCells(player, [Weekly.type], known) });
   }
-  stay.cells = changed.flatMap((period) => cellsOf(player, period));
-  if (stay.bought && from?.goesOn) {
-    // When that month comes again, its pass is as it became here, and is left here no second time.
-    const others = (cells: PeriodSnapshot['cells']): PeriodSnapshot['cells'] =>
-      cells.filter(([type]) => !MONTH.types.includes(type));
-    from.cells = [...others(from.cells), ...cellsOf(player, MONTH)];
-    if (MONTH.startOf(from.start) === MONTH.startOf(today)) stay.cells = others(stay.cells);
+
+  const known = findMonth(today);
+  const isBehind = monthOf(today) < monthOf(passDay) && !known;
+  if (monthOf(passDay) !== monthOf(today) && !isBehind) {
+    if (passDay < today) mailPassRewards(context, passDay);
+    const earlier = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2] as
+      | PassCell
+      | undefined;
+    const bought = unlockedTracks(player).filter((track) => !earlier?.passportActiveList?.includes(track));
+    const cells = swapCells(player, [Passes.type, TaskProgress.type], known);
+    // The date was wrong since the player left this month. Tracks that he has paid for since then stay.
+    const later = known ? snapshots.slice(snapshots.indexOf(known) + 1) : [];
+    if (known || day < passDay)
+      for (const track of [...later.flatMap((each) => each.bought ?? []), ...bought])
+        if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
+    snapshots.push({ start: passDay, cells, bought });
   }
-  return () => {
-    for (const period of changed) {
-      const cells = leftOf(today, period);
-      if (cells.length === 0) continue;
-      for (const [type, id] of cellsOf(player, period)) player.set(cellAt(type, id), null);
-      for (const [type, id, value] of cells) player.set(cellAt(type, id), value);
-    }
-    if (stay.bought) {
-      // What was bought under a wrong clock stays, also when there had been no pass, or no such month.
-      for (const { bought = [] } of days.slice(lastValidIndex(days, today) + 1))
-        for (const track of bought) if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
-      stay.brought = unlockedTracks(player);
-    }
-    world.store.saveShared(TOPIC, player.uid, days.slice(-MAX_SNAPSHOTS));
-  };
+  player.profile.passDay = isBehind ? passDay : undefined;
+  world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }
