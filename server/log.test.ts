@@ -12,7 +12,8 @@ it('a stranger can neither fill the log nor write signs into it that move the cu
   vi.advanceTimersByTime(60_000);
   const lines = log.mock.calls.flatMap(([text]) => String(text).split('\n'));
   expect(lines.join('')).not.toMatch(/\p{Cc}|\p{Cf}/u);
-  expect(lines.join('').length).toBeLessThan(20_000);
+  // Stack traces name the folder of the project.
+  expect(lines.join('').length).toBeLessThan(11 * (error.stack!.length + 1000));
   expect(lines.filter((line) => line.includes('broken'))).toHaveLength(11);
   expect(lines.some((line) => line.endsWith('broken request: … and 990 more'))).toBe(true);
   expect(lines.some((line) => line.includes('log.test.ts'))).toBe(true);

@@ -30,12 +30,14 @@ const comesWhole = (id: string): boolean =>
 
 /** The largest library, and all may share it. */
 const PIXI = path.join(PIECES, 'pixi.mjs');
+/** Node.js imports no path with a drive letter. */
+const PIXI_URL = pathToFileURL(PIXI).href;
 /** Modules that ask where they lie are told their old place. */
 const places: esbuild.Plugin = {
   name: 'places',
   setup(build) {
     build.onResolve({ filter: /^[^./#]/ }, ({ path, kind }) =>
-      kind === 'entry-point' ? null : { path: /^pixi\.js/.test(path) ? PIXI : path, external: true },
+      kind === 'entry-point' ? null : { path: /^pixi\.js/.test(path) ? PIXI_URL : path, external: true },
     );
     build.onLoad({ filter: /[\\/](server|tools|content)[\\/].*\.ts$|\.test\.ts$/ }, ({ path: filename }) => {
       const code = fs.readFileSync(filename, 'utf8');
@@ -68,9 +70,12 @@ const buildPixi = () =>
 const pieceOf = (test: string): string =>
   path.join(PIECES, path.relative(ROOT, test)).replace(TEST, '.test.mjs');
 
-async function build(tests: string[]): Promise<void> {
+/** Test files by each source file that they include. */
+const testsBySource = new Map<string, Set<string>>();
+
+async function build(tests: string[], write = true): Promise<void> {
   try {
-    await esbuild.build({
+    const { metafile } = await esbuild.build({
       ...common,
       entryPoints: tests,
       // Each piece has a clock of its own.
@@ -82,12 +87,19 @@ async function build(tests: string[]): Promise<void> {
       sourcemap: 'linked',
       sourcesContent: false,
       plugins: [places],
+      metafile: true,
+      write,
     });
+    for (const { entryPoint, inputs } of Object.values(metafile.outputs))
+      for (const source of entryPoint ? Object.keys(inputs) : []) {
+        const file = path.resolve(ROOT, source);
+        testsBySource.set(file, (testsBySource.get(file) ?? new Set()).add(path.resolve(ROOT, entryPoint!)));
+      }
   } catch (error) {
     // One that can't be made takes all others along: halves find it, and only that one is red.
     const half = tests.length >> 1;
-    if (half) await Promise.all([build(tests.slice(0, half)), build(tests.slice(half))]);
-    else {
+    if (half) await Promise.all([build(tests.slice(0, half), write), build(tests.slice(half), write)]);
+    else if (write) {
       fs.mkdirSync(path.dirname(pieceOf(tests[0])), { recursive: true });
       fs.writeFileSync(pieceOf(tests[0]), `throw ${JSON.stringify((error as Error).message)};`);
     }
@@ -107,12 +119,19 @@ function clean(): void {
   }
 }
 
-/** All pieces of a run are made together, before the first one begins. */
+/** All of them together would need 1.5 GB of memory. */
+const MAX_TESTS_PER_BUILD = 24;
+
+/** All pieces of a run are made before the first one begins. */
 export class InOnePiece extends LongestFirst {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     clean();
     const tests = [...new Set(files.map(({ moduleId }) => moduleId))].filter(comesWhole);
-    await Promise.all([buildPixi(), build(tests)]);
+    await buildPixi();
+    for (let i = 0; i < tests.length; i += MAX_TESTS_PER_BUILD)
+      await build(tests.slice(i, i + MAX_TESTS_PER_BUILD));
+    // Vite builds these tests; only their sources are needed.
+    if (this.ctx.config.watch) await build(REPLACING, false);
     return super.sort(files);
   }
 }
@@ -123,7 +142,16 @@ export const pieces = (): Plugin => ({
   config: () => ({
     server: { watch: { ignored: ['**/.cache/**'] } },
     test: {
-      forceRerunTriggers: ['**/{src,server,tools,content}/**/!(*.test).ts*'],
+      // Vite knows the sources of no piece.
+      watchTriggerPatterns: [
+        {
+          pattern: /\.tsx?$/,
+          testsToRun: (file) => {
+            const tests = testsBySource.get(path.resolve(file));
+            return tests && [...tests];
+          },
+        },
+      ],
       server: { deps: { external: [/\/\.cache\/tests\//] } },
     },
   }),

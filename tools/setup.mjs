@@ -67,7 +67,7 @@ async function install() {
   const [status] = await once(npm, 'exit').catch(() => [1]);
   clearInterval(touching);
   fs.rmSync(INSTALLING, { force: true });
-  if (status !== 0) end('The packages could not be installed; is this machine online?');
+  if (status !== 0) end('npm could not install the packages; its message above says why.');
   return true;
 }
 

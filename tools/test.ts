@@ -36,6 +36,9 @@ let passed = 0;
 let failed = 0;
 let skipped = 0;
 
+/** A step whose own child process was killed, or that was refused memory. */
+const KILLED = /\bSIGKILL\b|heap out of memory|Cannot allocate memory|std::bad_alloc/;
+
 /** The last lines of a test run: how many files and tests, and how long it took. */
 const summaryOf = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
 
@@ -61,12 +64,14 @@ function run(step: Step): Promise<boolean> {
     };
     child.stdout.on('data', add);
     child.stderr.on('data', add);
-    child.on('close', (code) => {
+    child.on('close', (code, signal) => {
       const good = code === 0;
       const seconds = ((Date.now() - start) / 1000).toFixed(1);
       console.log(`${good ? 'ok    ' : 'FAILED'} ${step.name} (${seconds} s)`);
       const shown = good ? summaryOf(output) : output.trimEnd();
       if (shown) console.log(shown);
+      if (!good && (signal === 'SIGKILL' || KILLED.test(output)))
+        console.log(`The system has killed ${step.name}, probably because it ran out of memory.`);
       count(step, good, output);
       resolve(good);
     });

@@ -35,6 +35,7 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
   const seen = new Set<number>();
   const { faults } = play(param, {
     maxTicks: 700,
+    toleratesFailedScripts: true,
     onTick: ({ roles }) => {
       for (const { skillInfos } of Object.values(roles))
         for (const { id, isRunning } of Object.values(skillInfos)) if (isRunning) seen.add(id);

@@ -18,7 +18,11 @@ import { levelParam, SimulatedPlayer } from './simulatedPlayer';
 const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
 const run = ({ team, chapter }: Options, seed: number, watch: PlayOptions = {}): Outcome =>
-  play(levelParam(team, chapter, seed), { player: new SimulatedPlayer(seed), ...watch });
+  play(levelParam(team, chapter, seed), {
+    player: new SimulatedPlayer(seed),
+    toleratesFailedScripts: true,
+    ...watch,
+  });
 function recorded(options: Options): [Outcome, Frames] {
   const frames: Frames = [];
   return [run(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }), frames];

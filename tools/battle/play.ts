@@ -40,18 +40,26 @@ export interface PlayOptions {
   inputs?: UserCtlData | null;
   /** Most ticks that are played. */
   maxTicks?: number;
+  /** Plays on after a skill script has failed. Otherwise `play` throws, because such a battle may take hours. */
+  toleratesFailedScripts?: boolean;
   onTick?(state: FrameSnapshot, tick: number): void;
 }
 
+/** First script failure of this process. Later failures of the same script aren't reported. */
+let failedScript: string | null = null;
+
 export function play(
   param: BattleEnterParam,
-  { player, inputs, onTick, maxTicks = MAX_TICKS }: PlayOptions = {},
+  { player, inputs, onTick, maxTicks = MAX_TICKS, toleratesFailedScripts }: PlayOptions = {},
 ): Outcome {
   prepareBattles();
   const faults: string[] = [];
   const { error, warn } = console;
   const note = (...parts: unknown[]): void => void faults.push(parts.map(String).join(' '));
-  setErrorSink((title, cause) => note(title, cause ?? ''));
+  setErrorSink((title, cause) => {
+    note(title, cause ?? '');
+    if (title.startsWith('script failed')) failedScript ??= faults.at(-1)!;
+  });
   console.error = console.warn = note;
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
   const scene = BattleModeFactory.buildBattleScene(mode);
@@ -78,6 +86,7 @@ export function play(
     while (!record.hasBattleEnd && ticks < maxTicks) {
       clock.nextLogicTick();
       ticks++;
+      if (failedScript && !toleratesFailedScripts) throw new Error(failedScript);
       onTick?.(frames.takeSnapshot(), ticks);
       if (!record.hasBattleEnd) player?.act(scene, ticks);
     }

@@ -62,6 +62,7 @@ export function playRandomBattles(count: number, firstSeed: number, again = true
     const live = (): Outcome => {
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       return play(param, {
+        toleratesFailedScripts: true,
         player: {
           act(scene, tick) {
             watchman.check(scene, tick);
@@ -75,7 +76,7 @@ export function playRandomBattles(count: number, firstSeed: number, again = true
     if (first.winCamp === PLAYER) report.won++;
     if (!again) continue;
     const second = live();
-    const replay = play(param, { inputs: first.inputs });
+    const replay = play(param, { inputs: first.inputs, toleratesFailedScripts: true });
     const what =
       first.faults[0] ??
       watchman.anomaly ??

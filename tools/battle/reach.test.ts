@@ -39,6 +39,7 @@ function use(id: number, at: 'house' | number) {
   let struck = 0;
   const { faults } = play(param, {
     maxTicks: 75,
+    toleratesFailedScripts: true,
     player: {
       act({ battleModel }) {
         battleModel.random = () => 0.2;

@@ -3,7 +3,6 @@ import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModel
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Control } from '../../../src/battle/mode/controls';
-import { startRun } from '../../../src/battle/mode/runBattle';
 import {
   Camps,
   Cards,
@@ -20,7 +19,7 @@ import { Item } from '../../../src/data/items';
 import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { installBuiltContent } from '../../../tools/battle/content';
-import { play } from '../../../tools/battle/play';
+import { type Player, play } from '../../../tools/battle/play';
 import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { Clock } from '../../clock';
 import { testGame } from '../../testing/game';
@@ -56,16 +55,15 @@ const judged = (count: number): Promise<void> => expect.poll(() => verdicts().le
 const NEVER = Number.POSITIVE_INFINITY;
 /** Plays as the player's browser does, unless from a later tick on, and gives the end that it sends. */
 function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any {
-  const { scene, clock, record } = startRun(param);
-  const player = new SimulatedPlayer(1);
-  for (let tick = 1; !record.hasBattleEnd; tick++) {
-    clock.nextLogicTick();
-    if (tick === leaves) record.tryTriggerBtn(PLAYER, Control.leave, 0);
-    else if (tick >= from && !record.hasBattleEnd) player.act(scene, tick);
-  }
-  const end = JSON.parse(JSON.stringify(scene.battleEndParam));
-  scene.dispose();
-  return end;
+  const simulated = new SimulatedPlayer(1);
+  const player: Player = {
+    act(scene, tick) {
+      if (tick === leaves) scene.battleModel.getModel('recordModel').tryTriggerBtn(PLAYER, Control.leave, 0);
+      else if (tick >= from) simulated.act(scene, tick);
+    },
+  };
+  const { pickedCards: _, ...end } = play(param, { player }).end!;
+  return JSON.parse(JSON.stringify(end));
 }
 
 /** Begins a run with five heroes and picks all cards for its first floor. */

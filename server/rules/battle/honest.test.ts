@@ -181,6 +181,7 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     if (buttons.length > 0) press(buttons[draw(buttons.length)]);
   };
   for (let looks = 0; !record.hasBattleEnd; looks++) {
+    if (faults.length > 0) throw new Error(faults[0]);
     if (looks > MOST_LOOKS) throw new Error(`it stands still at tick ${clock.getFrameIndex()}`);
     if (chance(isLost ? 0.05 : 0.002)) {
       isLost = !isLost;
