@@ -47,10 +47,10 @@ import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { ModeType } from '../../src/data/modeType';
 import { rowsOf } from '../../src/data/tables';
 import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
-import type { Message } from '../../src/protocol/fieldTypes';
+import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol } from '../net/rules';
+import { protocol, Refusal } from '../net/rules';
 import { testGame } from '../testing/game';
 import { type Change, createSandbox, nameOfCell, type Outcome, print, type Work } from '../testing/sandbox';
 import { endBattle } from './battle/results';
@@ -555,4 +555,43 @@ it('every request that changes something is listed', () => {
     (name) => !listed.has(name) && !isQuestion(protocol[name]),
   );
   expect(missing.sort()).toEqual(NOT_LISTED);
+});
+
+/** Fields of requests that name another player. */
+const PLAYER_FIELDS = /^(uid|userId|userUID|friendUID|inviteUserUID|srcUserId|destUserId|targetUID)$/;
+it('a stranger changes nothing of another player but an application and an invitation', () => {
+  const attacker = createSandbox({ ...game, uid: stranger }, () => {});
+  const victim = game.uid;
+  const changed = new Set<string>();
+  game.game.settings.developer = false;
+  for (const [name, { request = [] }] of Object.entries(protocol) as [Name, Message][]) {
+    if (!(name in rules)) continue;
+    // Operations and flags of all kinds.
+    for (const other of [0, 1, 2, 3]) {
+      const values = request.map(([field, { depth, code }]) => {
+        if (PLAYER_FIELDS.test(field)) return [field, victim];
+        return [field, depth > 0 ? [other] : code === TypeCode.TEXT ? 'hello' : other];
+      });
+      const work: Work = (context) => {
+        try {
+          rules[name](context, Object.fromEntries(values) as never);
+        } catch {
+          // What it has changed before would be taken back.
+          throw new Refusal(0, '');
+        }
+      };
+      const { changes, isRefused } = attacker.run(() => {}, work);
+      for (const change of isRefused ? [] : changes)
+        if (
+          change.name.startsWith(`player ${victim}.`) ||
+          change.name.startsWith(`shared.friends:${victim}.`)
+        )
+          changed.add(`${name}: ${change.name}`);
+    }
+  }
+  game.game.settings.developer = true;
+  expect([...changed].sort()).toEqual([
+    `FriendOperate: shared.friends:${victim}.${stranger}`,
+    `GenUpdateUserInviteUserId: player ${victim}.Global.invited`,
+  ]);
 });

@@ -58,3 +58,31 @@ it('a page of the build before gets the file whose version it knows', async () =
   }
   fs.rmSync(folder, { recursive: true });
 });
+
+it('no address leads out of the public folder', async () => {
+  const root = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
+  const write = (name: string): void => {
+    fs.mkdirSync(path.dirname(path.join(root, name)), { recursive: true });
+    fs.writeFileSync(path.join(root, name), name);
+  };
+  for (const name of ['public/seen.txt', 'public/in/seen.txt', 'secret.txt', 'public-not/secret.txt'])
+    write(name);
+  const files = new StaticFiles([
+    ['/res/', path.join(root, 'public/in')],
+    ['/', path.join(root, 'public')],
+  ]);
+  const ask = async (url: string): Promise<string> => String((await answer(files, url)).body ?? '');
+  for (const prefix of ['/', '/res/', '/res/in/', '//'])
+    for (const up of ['..', '%2e%2e', '.%2E', '..%2f..', '..%5c..', '....'])
+      for (const slash of ['/', '%2f', '%2F', '%5c', '\\'])
+        for (const target of [
+          'secret.txt',
+          'public-not/secret.txt',
+          'public-not%2fsecret.txt',
+          'res/secret.txt',
+        ])
+          expect(await ask(`${prefix}${up}${slash}${target}`), up + slash).not.toContain('secret');
+  expect(await ask(path.join(root, 'secret.txt').replaceAll('/', '%2f'))).toBe('');
+  expect([await ask('/seen.txt'), await ask('/res/seen.txt')].map(Boolean)).toEqual([true, true]);
+  fs.rmSync(root, { recursive: true });
+});

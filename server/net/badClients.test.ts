@@ -1,0 +1,146 @@
+// Clients that read nothing, send too much, or are gone without a word: the server drops them, and serves the others.
+
+import { EventEmitter } from 'node:events';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { WebSocket } from 'ws';
+import { FrameKind, readFrame, writeFrame } from '../../src/base/wire';
+import { Game, type RawRule } from '../game';
+import { setQuiet } from '../log';
+import { Store } from '../player/store';
+import { Connection } from './connection';
+
+const LONG = 60_000;
+const MB = 1 << 20;
+const served: string[] = [];
+const rules: Record<string, RawRule> = {
+  short: ({ player }, _reader, reply) => {
+    served.push(player.nickname);
+    reply.writeInt(0);
+  },
+  long: (_context, _reader, reply) => void reply.writeBytes(new Uint8Array(LONG)),
+  slow: ({ player }, _reader, reply) => {
+    served.push(player.nickname);
+    const end = performance.now() + 6;
+    while (performance.now() < end);
+    reply.writeInt(0);
+  },
+};
+
+/** A socket without a network. Like the real one, it holds messages back while it is paused. */
+class FakeSocket extends EventEmitter {
+  readonly OPEN = 1;
+  readyState = 1;
+  bufferedAmount = 0;
+  isPaused = false;
+  pings = 0;
+  readonly answers: number[] = [];
+  private readonly _held: Uint8Array[] = [];
+  constructor(public reads = true) {
+    super();
+  }
+  send(data: Uint8Array): void {
+    if (this.reads) this.answers.push(readFrame(data).seq);
+    else this.bufferedAmount += data.length;
+  }
+  ping(): void {
+    this.pings++;
+    if (this.reads) this.emit('pong');
+  }
+  pause(): void {
+    this.isPaused = true;
+  }
+  resume(): void {
+    this.isPaused = false;
+    for (const data of this._held.splice(0)) this.receive(data);
+  }
+  terminate(): void {
+    this.readyState = 3;
+    this.emit('close');
+  }
+  receive(data: Uint8Array): void {
+    if (this.isPaused) this._held.push(data);
+    else if (this.readyState === this.OPEN) this.emit('message', Buffer.from(data), true);
+  }
+  ask(id: string, count = 1, size = 0): void {
+    for (let seq = 0; seq < count; seq++)
+      this.receive(
+        writeFrame({ kind: FrameKind.MESSAGE, channel: 0, seq, key: 0, id, body: new Uint8Array(size) }),
+      );
+  }
+}
+
+let folder: string;
+let store: Store;
+let game: Game;
+beforeEach(() => {
+  setQuiet(true);
+  served.length = 0;
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
+  store = new Store(folder);
+  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  store.close();
+  fs.rmSync(folder, { recursive: true });
+  setQuiet(false);
+});
+function join(name: string, socket = new FakeSocket()): FakeSocket {
+  new Connection(socket as unknown as WebSocket, game, {} as never, '').bind(
+    store.createPlayer(name, 1, name, 0),
+  );
+  return socket;
+}
+
+it('who reads nothing is dropped before the answers fill the memory', async () => {
+  const deaf = join('deaf', new FakeSocket(false));
+  const other = join('other');
+  deaf.ask('long', 90);
+  other.ask('long', 90);
+  await expect.poll(() => other.answers.length).toBe(90);
+  expect([deaf.readyState, other.readyState]).toEqual([3, 1]);
+  expect(deaf.bufferedAmount).toBeGreaterThan(4 * MB);
+  expect(deaf.bufferedAmount).toBeLessThan(4 * MB + 2 * LONG);
+});
+
+it('who sends faster than the server answers is held back, and gets all answers in order', async () => {
+  const hasty = join('hasty');
+  hasty.ask('short', 250);
+  expect(hasty.isPaused).toBe(true);
+  await expect.poll(() => hasty.answers.length).toBe(250);
+  expect(hasty.answers).toEqual(Array.from({ length: 250 }, (_, seq) => seq));
+  expect(hasty.isPaused).toBe(false);
+});
+
+it('nobody waits until all requests of somebody else are answered', async () => {
+  join('greedy').ask('slow', 40);
+  await expect.poll(() => served.length).toBeGreaterThan(3);
+  const before = served.length;
+  join('modest').ask('short');
+  await expect.poll(() => served.length).toBe(41);
+  expect(served.indexOf('modest')).toBeLessThan(before + 3);
+});
+
+it('who has gone without a word is dropped after 40 s, and who answers stays', () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const gone = join('gone', new FakeSocket(false));
+  const here = join('here');
+  vi.advanceTimersByTime(39_000);
+  expect([gone.pings, gone.readyState, here.readyState]).toEqual([3, 1, 1]);
+  vi.advanceTimersByTime(100_000);
+  expect([gone.pings, gone.readyState, here.readyState]).toEqual([3, 3, 1]);
+});
+
+it('who isn’t logged in sends little', async () => {
+  const sizes = [60_000, 70_000].map((size) => {
+    const socket = new FakeSocket();
+    new Connection(socket as unknown as WebSocket, game, {} as never, '');
+    socket.ask('short', 1, size);
+    return socket;
+  });
+  await expect.poll(() => sizes.map(({ readyState }) => readyState)).toEqual([1, 3]);
+  expect(served).toEqual([]);
+});
