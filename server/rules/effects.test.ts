@@ -52,7 +52,7 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, Refusal } from '../net/rules';
 import { testGame } from '../testing/game';
-import { type Change, createSandbox, nameOfCell, type Outcome, print, type Work } from '../testing/sandbox';
+import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
 import { endBattle } from './battle/results';
 import { sendMail } from './common/mail';
 import { grant } from './common/materials';
@@ -506,7 +506,7 @@ function* describeRequest(label: string, prepare: Work, work: Work, faults: stri
   if (outcome.isRefused) faults.push(`${label} is refused: ${outcome.answer}`);
   faults.push(...lossesIn(label, outcome));
   for (const field of outcome.read) {
-    const name = [nameOfCell(field.cell), ...field.path].join('.');
+    const name = nameOfField(field);
     const { min, max } = sandbox.limitsOf(prepare, work, field);
     if (min !== null) yield `  needs ${name} ≥ ${print(min)}`;
     if (max !== null) yield `  needs ${name} ≤ ${print(max)}`;

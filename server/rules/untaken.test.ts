@@ -2,7 +2,6 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
-import type { Cell } from '../../src/base/ids';
 import { Bills, Level, Mails, Money, PaidCards, Passes, TaskProgress } from '../../src/data/cells';
 import { Currency } from '../../src/data/items';
 import { CardType, PermitsGroup, Product } from '../../src/data/products';
@@ -13,6 +12,7 @@ import { allLeaves, isDue, PRESSES } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
+import { restoreCells } from '../testing/saves';
 import { openScreens } from '../testing/screens';
 import { hasUnclaimedReward } from './common/mail';
 import { joinRewards } from './common/materials';
@@ -72,16 +72,8 @@ function takeAll(): Map<string, number> {
   for (const leaf of allLeaves()) if (!LEFT_OUT[leaf.name] && isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0);
   return new Map([...goodsOf(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
 }
-function bringBack(cells: ReturnType<typeof game.player.allCells>): void {
-  game.change(({ player }) => {
-    for (const [type, now] of Object.entries(player.allCells()))
-      for (const id of new Set([...Object.keys(now), ...Object.keys(cells[type] ?? {})])) {
-        const text = cells[type]?.[id];
-        const cell = { type: Number(type), id: Number(id) } as Cell<unknown>;
-        if (text !== now[id]) player.set(cell, text === undefined ? null : JSON.parse(text));
-      }
-  });
-}
+const bringBack = (cells: ReturnType<typeof game.player.allCells>): void =>
+  game.change(({ player }) => restoreCells(player, cells));
 
 it.each([
   { when: 'a moment after the end of the year', ms: 2 * MINUTE_MS },

@@ -27,14 +27,14 @@ export interface Outcome {
   read: NumericField[];
 }
 /** A number in a cell, or in a record in it. */
-interface NumericField {
+export interface NumericField {
   cell: Cell<unknown>;
   path: readonly string[];
   value: number;
 }
 
 /** Numbers above are times. */
-const FIRST_TIME = 1e11;
+export const FIRST_TIME = 1e11;
 const YEAR_MS = 366 * 86_400_000;
 const MAX_PRINTED_LENGTH = 1500;
 const SECRET = /\b[0-9a-f]{24}\b/g;
@@ -54,6 +54,9 @@ export function nameOfCell({ type, id }: Pick<Cell<unknown>, 'type' | 'id'>): st
   }
   return `${type}:${id}`;
 }
+
+export const nameOfField = ({ cell, path }: Pick<NumericField, 'cell' | 'path'>): string =>
+  [nameOfCell(cell), ...path].join('.');
 
 /** Prints times as seconds from now, players by their number, and neither power, which balancing changes, nor secrets. */
 export function print(value: unknown): string {
@@ -91,7 +94,7 @@ function* numbersIn(value: unknown, path: readonly string[] = []): Generator<Omi
       for (const [key, part] of Object.entries(value))
         if (!IDS.test(key)) yield* numbersIn(part, [...path, key]);
 }
-function replaceNumber(value: unknown, [key, ...path]: readonly string[], number: number): unknown {
+export function replaceNumber(value: unknown, [key, ...path]: readonly string[], number: number): unknown {
   if (key === undefined) return number;
   const copy: any = Array.isArray(value) ? [...value] : { ...(value as object) };
   copy[key] = replaceNumber(copy[key], path, number);

@@ -61,9 +61,10 @@ export class PrivilegeCardService extends FeatureService {
   }
 
   getInfoByType(card: number): PrivilegeCardInfo {
-    const { endTime, lastTakeRewardTime } = this.read(PaidCards.at(card));
+    const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(card));
     const now = DateUtil.getServerTimeInMs();
-    const done = now > endTime || DateUtil.checkSameDay(lastTakeRewardTime, now);
+    // The last reward may be taken hours before the card ends.
+    const done = now >= endTime || rewardsLeft === 0 || DateUtil.checkSameDay(lastTakeRewardTime, now);
     return {
       monthCardType: card,
       endTime,

@@ -1,0 +1,120 @@
+// The game offers what the server grants: with exactly as much as is required, and not with one less.
+
+import { isDeepStrictEqual } from 'node:util';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ByteReader } from '../../src/base/bytes';
+import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/cells';
+import { rowsOf } from '../../src/data/tables';
+import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
+import { readRequest } from '../../src/protocol/codec/readRequest';
+import type { Message } from '../../src/protocol/fieldTypes';
+import { protocol } from '../net/rules';
+import { allLeaves, isDue, PRESSES } from '../testing/badges';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import {
+  createSandbox,
+  FIRST_TIME,
+  type NumericField,
+  nameOfField,
+  replaceNumber,
+  type Work,
+} from '../testing/sandbox';
+import { restoreCells } from '../testing/saves';
+import { grant } from './common/materials';
+import { rules } from './index';
+
+const TOP = 45;
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  game = testGame();
+  game.change((context) => {
+    const { player, now } = context;
+    player.set(Level.passed, TOP);
+    player.set(Level.stars, Array(TOP).fill(3));
+    for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
+    for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
+    for (const { id } of taskTypes)
+      for (const offset of [0, DAILY_OFFSET, MONTHLY_OFFSET]) player.set(TaskProgress.at(offset + id), 300);
+    for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
+    grant(context, '10:15:1#11:13:1#7:9001:2');
+    player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });
+  });
+  client = startClient(game);
+  client.wait();
+});
+afterAll(() => client.stop());
+
+/** Numbers that the server only ever writes itself, or that choose another request. */
+const OTHER_MEANING = /^(ClaimedTasks\.lastAchievements|Sign\.phase|Mails:\d+\.ad)$/;
+/** Levels that were passed stay so, and times go on during the test. */
+const canChange = ({ cell, path, value }: NumericField): boolean =>
+  cell !== Level.passed && value < FIRST_TIME && !OTHER_MEANING.test(nameOfField({ cell, path }));
+
+interface Sent {
+  name: keyof typeof rules;
+  request: object;
+}
+const sentRequests = (): Sent[] =>
+  client.sent.flatMap(({ id, body }) => {
+    const found = Object.entries(protocol).find(([name, message]) => message.id === id && name in rules);
+    if (!found) return [];
+    const [name, message] = found as [keyof typeof rules, Message];
+    return [{ name, request: readRequest(message.request ?? [], new ByteReader(body)) }];
+  });
+
+it('a badge is lit, and its button asks the server, for exactly what the server grants', () => {
+  const cells = game.player.allCells();
+  const sandbox = createSandbox(game, () => {});
+  const tried = new Set<string>();
+  const faults: string[] = [];
+  for (const leaf of allLeaves()) {
+    /** Does what the badge calls for, and takes the effects back. */
+    const press = (): Sent[] => {
+      client.sent.length = 0;
+      try {
+        if (isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0, false);
+      } catch {
+        // It would go on pressing though the server refuses.
+      }
+      const sent = sentRequests();
+      game.change(({ player }) => restoreCells(player, cells));
+      client.frames(1);
+      return sent;
+    };
+    // Later requests of a kind depend on what the first one has left.
+    const firsts = new Map(
+      press()
+        .toReversed()
+        .map((sent) => [sent.name, sent]),
+    );
+    for (const { name, request } of firsts.values()) {
+      const label = `${name} ${JSON.stringify(request)}`;
+      if (tried.has(label)) continue;
+      tried.add(label);
+      const work: Work = (context) => rules[name](context, request as never);
+      const { isRefused, read } = sandbox.run(() => {}, work);
+      for (const field of isRefused ? [] : read.filter(canChange)) {
+        const { min, max } = sandbox.limitsOf(() => {}, work, field);
+        const values = [min !== null && [min, min - 1], max !== null && [max, max + 1]];
+        for (const [enough, tooFar] of values.filter((each) => each !== false)) {
+          const isOffered = [enough, tooFar].map((value) => {
+            game.change(({ player }) =>
+              player.set<unknown>(field.cell, replaceNumber(player.get(field.cell), field.path, value)),
+            );
+            client.frames(1);
+            return press().some((each) => isDeepStrictEqual(each, { name, request }));
+          });
+          if (!isOffered[0] || isOffered[1])
+            faults.push(
+              `${leaf.name}: ${label} with ${nameOfField(field)} = ${isOffered[0] ? tooFar : enough}`,
+            );
+        }
+      }
+    }
+  }
+  expect(tried.size).toBeGreaterThan(30);
+  expect(faults).toEqual([]);
+});
