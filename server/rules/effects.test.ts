@@ -42,6 +42,7 @@ import {
   TowerState,
 } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
+import { PlayerData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { ModeType } from '../../src/data/modeType';
@@ -57,6 +58,7 @@ import { endBattle } from './battle/results';
 import { sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { fulfilPurchase } from './common/purchases';
+import { heroStrength } from './common/strength';
 import { beforeRequest, rules } from './index';
 
 type Name = Extract<keyof typeof rules, string>;
@@ -169,6 +171,31 @@ const withHeroes = both(
   withPart(Outposts.at(1), { sendTaskHero: { 1: 201, 3: 101 } }),
   withPart(Outposts.at(2), { sendTaskHero: { 1: 202 } }),
 );
+/** Everything that a player can buy only once or for some days. */
+const offers = both(withCell(Goblet.stored, 1800), ({ player, now }) => {
+  player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
+  player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
+});
+/** Others have passed the level faster or with less power, and the player himself has been slower. */
+const withRecords: Work = ({ player, world }) => {
+  const recordOf = (userId: number, fightDuration: number, battleForce: number): object => ({
+    userInfo: { userId, nickname: `${userId}`, headPortrait: '101', headPortraitFrame: '201' },
+    heroInfoList: [],
+    star: 3,
+    fightDuration,
+    battleForce,
+  });
+  const [fast, weak, own, third] = [
+    recordOf(11, 90_000, 2000),
+    recordOf(12, 180_000, 500),
+    recordOf(player.uid, 200_000, 950),
+    recordOf(13, 130_000, 990),
+  ];
+  world.store.saveShared('passes', 46, {
+    fastestPassInfo: [fast, third, weak],
+    minForcePassInfo: [weak, own, third],
+  });
+};
 const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
 
 const requests = (): [name: Name, request: object, prepare?: Work][] => [
@@ -357,7 +384,11 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     },
   ],
   ['BuyCommonPackage', { packageId: 101 }],
-  ['GenGetOrderInfo', { billId: 10108 }],
+  ...[10108, 30003, 40103, 40901, 50001, 60001].map((billId): [Name, object, Work] => [
+    'GenGetOrderInfo',
+    { billId },
+    offers,
+  ]),
 ];
 
 /** The end of a battle as the server has verified it. */
@@ -453,15 +484,24 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     return [`${label}`, work, both(run, prepare)];
   }),
   ...[10008, 10108, 20001, 20002, 30002, 40103, 40901, 50001, 60001, 70001].map(
-    (id): [string, Work, Work] => [
-      `product ${id} is paid`,
-      buy(id),
-      both(withCell(Goblet.stored, 1800), ({ player, now }) => {
-        player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
-        player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
-      }),
-    ],
+    (id): [string, Work, Work] => [`product ${id} is paid`, buy(id), offers],
   ),
+  [
+    'a level is won that others have won before',
+    endOf({ mode: ModeType.chapter, level: 46, star: 3, won: true })[1],
+    both(withRecords, endOf({ mode: ModeType.chapter, level: 46, star: 3, won: true })[0]),
+  ],
+  [
+    'the player reaches the next level',
+    (context) => rules.MainLevelSweep(context),
+    ({ player }) => player.set(Global.experience, PlayerData.getLvUpNeedExp(1) - 4),
+  ],
+  // After balancing, accept the new numbers.
+  [
+    'strength of two heroes, one of them in the team',
+    ({ player }) => [101, 102].map((id) => Object.values(heroStrength(player, id))),
+    both(withPart(Heroes.at(101), { heroStar: 4 }), withPart(Heroes.at(102), { heroStar: 2 })),
+  ],
   ['ten minutes pass', comeBackAfter(10 * MINUTE_MS), used],
   ['the next day begins', comeBackAfter(DAY_MS), used],
   ['the next week begins', comeBackAfter(5 * DAY_MS), used],

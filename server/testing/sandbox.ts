@@ -212,6 +212,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
         written.add(nameOfCell(cell));
         set.call(player, cell, value as never);
       };
+      player.pushInfo = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
       let answer: unknown;
       let isRefused = false;
       try {
