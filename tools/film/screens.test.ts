@@ -31,7 +31,7 @@ import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
-import { describeScreen, figureFiles } from './testing/screenText';
+import { describeScreen, figures, nameOfPicture } from './testing/screenText';
 import { addUnopened } from './unopened';
 
 const START = Date.parse('2026-12-23T02:00Z');
@@ -67,7 +67,7 @@ beforeAll(() => {
     this: AnimAvatarWrapper,
     ...how
   ) {
-    figureFiles.set(this, how[1]);
+    figures.set(this, () => `${nameOfPicture(how[1])} ${this.animator?.animName}`);
     return showFigure.apply(this, how);
   });
   client = startClient(game);

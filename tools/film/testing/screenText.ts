@@ -11,7 +11,6 @@ import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { UIProgressBar } from '../../../src/engine/ui/uiProgressBar';
 import { UIText } from '../../../src/engine/ui/uiText';
-import type { AnimAvatarWrapper } from '../../../src/game/comp/animAvatarWrapper';
 
 /** Longer parts are written over several lines. */
 const MAX_ROWS = 8;
@@ -25,7 +24,7 @@ function componentItem(url: string) {
 }
 
 /** Name of a package item, or of a file without folders and ending. */
-const nameOfPicture = (url: string): string =>
+export const nameOfPicture = (url: string): string =>
   (UIPackage.find(url)?.item?.name ?? url).replace(/^.*\//, '').replace(/\.\w+$/, '');
 
 /** Differences from the design of a package that code has made: `design` is null for what code has added. */
@@ -69,13 +68,13 @@ function* placeOf(object: UIObject, design: ChildData | null): Generator<string>
     yield `scaled ${+object.scaleX.toFixed(2)},${+object.scaleY.toFixed(2)}`;
 }
 
-/** Files of figures by their display nodes, which the test notes. */
-export const figureFiles = new WeakMap<Node, string>();
-function* figuresIn(node: Node): Generator<string> {
+/** How figures are described, by their display nodes: the test tells. */
+export const figures = new WeakMap<Node, () => string>();
+export function* figuresIn(node: Node): Generator<string> {
   for (const child of node.children) {
     if (child.owner || !child.visible) continue;
-    const file = figureFiles.get(child);
-    if (file) yield `figure ${nameOfPicture(file)} ${(child as AnimAvatarWrapper).animator?.animName}`;
+    const figure = figures.get(child);
+    if (figure) yield `figure ${figure()}`;
     else yield* figuresIn(child);
   }
 }
@@ -101,9 +100,9 @@ function* contentOf(object: UIObject, design: ChildData | null): Generator<strin
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const marks = [...marksOf(object, design)];
   const mark = marks.length > 0 ? `[${marks.join(' ')}]` : '';
-  const figures = [...figuresIn(object.node)];
+  const own = [...figuresIn(object.node)];
   if (!(object instanceof UIComponent)) {
-    const content = [...contentOf(object, design), ...figures].join(' ');
+    const content = [...contentOf(object, design), ...own].join(' ');
     return content ? [`${content}${mark}`] : mark ? [`${name}${mark}`] : [];
   }
   const designs = componentItem(object.resourceURL)?.children ?? [];
@@ -122,7 +121,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     return [];
   });
   if (object instanceof UIProgressBar) parts.unshift(`${+object.value.toFixed(1)} of ${object.max}`);
-  parts.push(...figures);
+  parts.push(...own);
   if (parts.length === 0 && !mark) return [];
   const title = `${name || '·'}${mark}`;
   const line = parts.length > 0 ? `${title}: ${parts.join(', ')}` : title;
