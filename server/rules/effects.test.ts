@@ -14,6 +14,7 @@ import {
   Cards,
   ClaimedTasks,
   dailyCells,
+  EquipSlots,
   FirstPay,
   Gems,
   Global,
@@ -41,6 +42,15 @@ import {
   Tower,
   TowerState,
 } from '../../src/data/cells';
+import {
+  dispatchIntervalMs,
+  economyBonus,
+  outputParts,
+  pickaxeRefill,
+  researchMs,
+  soldierRefreshMs,
+} from '../../src/data/economy';
+import { EconomyEffect } from '../../src/data/economyEffects';
 import { GemUse } from '../../src/data/equipData';
 import { PlayerData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
@@ -55,6 +65,7 @@ import { protocol, Refusal } from '../net/rules';
 import { testGame } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
 import { endBattle } from './battle/results';
+import { createCampInfo } from './battle/side';
 import { sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { fulfilPurchase } from './common/purchases';
@@ -170,6 +181,19 @@ const researching =
 const withHeroes = both(
   withPart(Outposts.at(1), { sendTaskHero: { 1: 201, 3: 101 } }),
   withPart(Outposts.at(2), { sendTaskHero: { 1: 202 } }),
+);
+/** Research of each kind, a fashion, a guest, a potion, worn gems and equipment, and a score in the handbook. */
+const withBonuses = both(
+  withPart(Heroes.at(101), { heroStar: 4 }),
+  withPart(Heroes.at(102), { heroStar: 2 }),
+  withPart(Gems.at(1), { wearFlag: 1 }),
+  withPart(EquipSlots.at(1), { equipmentLevel: 5 }),
+  withCell(Global.handbookTier, 3),
+  withCell(Guests.at(2), { level: 5, exp: 0 }),
+  withCell(Buffs.at(1), { mId: 3, expiredTime: START + DAY_MS }),
+  ({ player }) => {
+    for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), 1 + (id % stage));
+  },
 );
 /** Everything that a player can buy only once or for some days. */
 const offers = both(withCell(Goblet.stored, 1800), ({ player, now }) => {
@@ -498,9 +522,30 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   ],
   // After balancing, accept the new numbers.
   [
-    'strength of two heroes, one of them in the team',
-    ({ player }) => [101, 102].map((id) => Object.values(heroStrength(player, id))),
-    both(withPart(Heroes.at(101), { heroStar: 4 }), withPart(Heroes.at(102), { heroStar: 2 })),
+    'strength of two heroes, one of them in the team, and of the house',
+    ({ player }) => [
+      ...[101, 102].map((id) => Object.values(heroStrength(player, id))),
+      ...createCampInfo(player, [101]).roleInfoList!.map(({ propInfo }) => propInfo.propValues),
+    ],
+    withBonuses,
+  ],
+  [
+    'numbers of the economy',
+    ({ player, now }) => ({
+      bonuses: Object.values(EconomyEffect).map((effect) => economyBonus(player, effect, now)),
+      outposts: [1, 2, 3, 4].map((adventureId) =>
+        outputParts(player, { adventureId, adventureLevel: 3 }, 900, now).map(
+          ({ type, value, isShow }) => `${type}: ${value}${isShow ? ' shown' : ''}`,
+        ),
+      ),
+      picks: pickaxeRefill(player, now),
+      ms: [
+        researchMs(player, 101, now),
+        soldierRefreshMs(player, now),
+        dispatchIntervalMs(player, 9000, now),
+      ],
+    }),
+    withBonuses,
   ],
   ['ten minutes pass', comeBackAfter(10 * MINUTE_MS), used],
   ['the next day begins', comeBackAfter(DAY_MS), used],
