@@ -1,5 +1,5 @@
-// Looks for fighters that are stuck or off the field, whose skills don't know what cards have made of them, or on whom
-// an effect stays after its time; for cards that come too often, and for bosses who come without a warning.
+// Detects anomalies in battles: roles that are stuck or off the field, outdated skill levels, buffs that don't expire,
+// cards that are picked too often, and bosses without a warning.
 
 import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
@@ -7,34 +7,35 @@ import type { CardEffectNotice } from '../../src/battle/mode/rogueEffects';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 
 const TICKS_PER_SECOND = 15;
-/** Longer than any move that a script forces on somebody. */
+/** Longer than any forced movement in skill scripts. */
 const MAX_FORCED_TICKS = 6 * TICKS_PER_SECOND;
 const MAX_IDLE_TICKS = 8 * TICKS_PER_SECOND;
-/** How long a player needs to see which boss comes, and to get ready. */
+/** Minimum time between a boss warning and the boss. */
 const MIN_WARNING_TICKS = 3 * TICKS_PER_SECOND;
-/** How far outside of the field somebody may enter: others may have called him from its edge. */
+/** Tolerance for roles that are summoned at the edge of the field. */
 const ENTRY_MARGIN = 30;
 
 interface RoleHistory {
   x: number;
   y: number;
-  /** The last ticks at which nobody moved the fighter against its will, and at which it did something. */
+  /** Last tick without forced movement. */
   forced: number;
+  /** Last tick at which the role moved, used a skill or was stunned. */
   idle: number;
 }
 
 export class AnomalyDetector {
   anomaly: string | null = null;
-  private _since = new Map<number, RoleHistory>();
-  /** The tick at which each effect was put on last, by its target and number. */
-  private _effects = new Map<string, number>();
+  private _histories = new Map<number, RoleHistory>();
+  /** "role ID, buff ID" → tick at which the buff was last applied. */
+  private _buffStartTicks = new Map<string, number>();
   private _tick = 0;
   private _warnings: number[] = [];
 
   check(scene: BattleScene, tick: number): void {
     this._tick = tick;
-    if (tick === 1) this.begin(scene);
-    if (tick % TICKS_PER_SECOND === 0) this.lookAtEffects(scene);
+    if (tick === 1) this.startBattle(scene);
+    if (tick % TICKS_PER_SECOND === 0) this.checkEffectDurations(scene);
     const roles = scene.battleModel.getModel('roleModel');
     const skills = scene.battleModel.getModel('skillModel');
     for (const role of roles.aliveRoles()) {
@@ -42,26 +43,28 @@ export class AnomalyDetector {
       if (info.isHouse) continue;
       const { x, y } = info.getPosition();
       const state = info.getBuffState();
-      const since = this._since.get(info.id) ?? { x, y, forced: tick, idle: tick };
-      this._since.set(info.id, since);
-      if (!state.move.isLock()) since.forced = tick;
-      const busy = skills.getRoleAllSkillInfo(info.id).some((skill) => !skill.isPassive && skill.isRunning);
-      if (busy || !state.canMove() || Math.abs(x - since.x) + Math.abs(y - since.y) > 1)
-        Object.assign(since, { x, y, idle: tick });
+      const history = this._histories.get(info.id) ?? { x, y, forced: tick, idle: tick };
+      this._histories.set(info.id, history);
+      if (!state.move.isLock()) history.forced = tick;
+      const isUsingSkill = skills
+        .getRoleAllSkillInfo(info.id)
+        .some((skill) => !skill.isPassive && skill.isRunning);
+      if (isUsingSkill || !state.canMove() || Math.abs(x - history.x) + Math.abs(y - history.y) > 1)
+        Object.assign(history, { x, y, idle: tick });
       for (const { player, skillInfo } of skills.getRoleAllSkillInfo(info.id)) {
         const level = player?.getEnv('_skillLevel_');
         if (player && level !== (skillInfo.skillLevel ?? 1))
           this.anomaly ??= `tick ${tick}: skill ${skillInfo.skillId} still plays at level ${level}`;
       }
-      const who = `tick ${tick}: ${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
-      if (tick - since.forced > MAX_FORCED_TICKS) this.anomaly ??= `${who} is moved without end`;
-      if (tick - since.idle > MAX_IDLE_TICKS) this.anomaly ??= `${who} stands idle`;
+      const subject = `tick ${tick}: ${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
+      if (tick - history.forced > MAX_FORCED_TICKS) this.anomaly ??= `${subject} is moved without end`;
+      if (tick - history.idle > MAX_IDLE_TICKS) this.anomaly ??= `${subject} stands idle`;
     }
   }
 
-  private begin(scene: BattleScene): void {
-    this._since.clear();
-    this._effects.clear();
+  private startBattle(scene: BattleScene): void {
+    this._histories.clear();
+    this._buffStartTicks.clear();
     this._warnings = [];
     const { dispatcher } = scene;
     const effects = new Map<number, number>();
@@ -74,8 +77,9 @@ export class AnomalyDetector {
     dispatcher.on('RE_roleAdded', ({ data: { sceneRole } }) => {
       const info = sceneRole.getInfo();
       const { x, y } = info.getPosition();
-      const inside = (at: number, size: number): boolean => at >= -ENTRY_MARGIN && at <= size + ENTRY_MARGIN;
-      if (!info.isLeader && !(inside(x, FIELD_WIDTH) && inside(y, FIELD_HEIGHT)))
+      const isInside = (coordinate: number, size: number): boolean =>
+        coordinate >= -ENTRY_MARGIN && coordinate <= size + ENTRY_MARGIN;
+      if (!info.isLeader && !(isInside(x, FIELD_WIDTH) && isInside(y, FIELD_HEIGHT)))
         this.anomaly ??= `tick ${this._tick}: ${info.getDefineId()} enters at ${x},${y}, off the field`;
     });
     dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warnings.push(this._tick));
@@ -84,16 +88,16 @@ export class AnomalyDetector {
         this.anomaly ??= `tick ${this._tick}: boss ${sceneRole.getInfo().getDefineId()} comes without a warning`;
     });
     dispatcher.on('BE_addBuffToRole', ({ data: { buffInfo } }) => {
-      this._effects.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
+      this._buffStartTicks.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
     });
   }
-  private lookAtEffects(scene: BattleScene): void {
+  private checkEffectDurations(scene: BattleScene): void {
     const buffs = scene.battleModel.getModel('buffModel');
-    for (const [role, own] of buffs.getAllRoleBuffMap()) {
-      for (const [id, buff] of own) {
+    for (const [role, roleBuffs] of buffs.getAllRoleBuffMap()) {
+      for (const [id, buff] of roleBuffs) {
         const seconds = (buff.getBuffInfo()?.endTriggerParam.fixedTime ?? 0) / 1000;
-        const since = this._effects.get(`${role} ${id}`) ?? this._tick;
-        if (this._tick - since > (seconds + 1) * TICKS_PER_SECOND)
+        const history = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
+        if (this._tick - history > (seconds + 1) * TICKS_PER_SECOND)
           this.anomaly ??= `tick ${this._tick}: effect ${id} is still on role ${role}`;
       }
     }

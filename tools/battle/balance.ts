@@ -1,4 +1,4 @@
-// Weighs all that fights or is chosen on one scale, the camp's level, and writes down what the game needs of it.
+// Rates heroes, levels, floors, cards and tactics on one scale, the camp level, and saves the resulting balance.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -20,33 +20,36 @@ import { AVERAGE_PLAYER } from './simulatedPlayer';
 
 interface Kind {
   ids(): number[];
-  /** Things of the same kind with which the number can be compared. */
+  /** Items that must be rated together, because their values are relative to each other. */
   comparableIds?(id: number): number[];
-  /** The camps that the one fight needs, or that the second one needs less than the first; at one place or several. */
+  /**
+   * Fights to measure. The rating is the camp level that a fight requires, or the difference between two fights. It is
+   * averaged over all entries.
+   */
   fights(id: number): [Fight, Fight?][];
-  /** So many battles search for the camps of each fight. */
+  /** Simulated battles per fight. */
   battles: number;
-  /** The number that is written down for this thing. */
+  /** Returns the value to save for an item, from its rating and those of all others. */
   number(id: number, camps: number, all: Map<number, number>): number;
   name(id: number): string;
-  /** What the numbers alone don't tell, when all are weighed. */
+  /** Prints an additional report if all items were rated. */
   printDetails?(seed: number): Promise<void>;
 }
 
 const rounded = (value: number): number => Number(value.toPrecision(3));
-/** Monsters so strong that the wanted camps are needed. */
+/** Returns the monster strength that makes the fight require the wanted camp level. */
 const scaleStrength = (strength = 1, wanted: number, camps: number): number =>
   rounded(strength * CAMP_STATS.growth ** (wanted - camps));
 
-/** Heroes, cards and tactics are weighed among the monsters of three lands. */
+/** Levels from three lands in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
-/** Heroes beside whom a hero is weighed, others at each place: so none gains by a companion who suits him. */
+/** Teams in which heroes are rated, one per sample level, so that synergy with a single team doesn't dominate. */
 const COMPANIONS = [
   [104, 304, 403, 503],
   [104, 203, 304, 503],
   [203, 304, 403, 503],
 ];
-/** Two heroes of the career whose cards are weighed, and all others. */
+/** Career → team in which its cards are rated: two heroes of this career, and one of each other. */
 const WITH_CARDS: Record<number, number[]> = {
   1: [103, 104, 203, 304, 503],
   2: [202, 203, 104, 304, 403],
@@ -54,23 +57,23 @@ const WITH_CARDS: Record<number, number[]> = {
   4: [402, 403, 203, 304, 503],
   5: [502, 503, 104, 203, 304],
 };
-/** Every career has its skill. */
+/** Cards that unlock the skill of each career. */
 const CAREER_SKILLS = careers.map((career) => 2000 + career * 100 + 2);
 const careerOf = (card: number): number => Math.floor(card / 100) % 10;
-/** Cards that must have been picked before this one. */
-const before = (card: number): number[] =>
+/** Returns the cards that must be picked before this one. */
+const prerequisites = (card: number): number[] =>
   [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
-    ([, other]) => [...before(Number(other)), Number(other)],
+    ([, x]) => [...prerequisites(Number(x)), Number(x)],
   );
 const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
-const average = (all: number[]): number => all.reduce((sum, each) => sum + each, 0) / all.length;
+const average = (all: number[]): number => all.reduce((sum, value) => sum + value, 0) / all.length;
 
 export const KINDS = {
   heroes: {
     ids: heroes,
-    comparableIds: (hero) => heroes().filter((other) => qualityOf(other) === qualityOf(hero)),
+    comparableIds: (hero) => heroes().filter((x) => qualityOf(x) === qualityOf(hero)),
     fights: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
         const others = COMPANIONS[i].map((one) => (one === hero ? one - 1 : one));
@@ -80,11 +83,14 @@ export const KINDS = {
         ];
       }),
     battles: 8,
-    /** Whoever brings less than others of his quality is sent more often: half of the way, for chance has its part. */
+    /**
+     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The square root
+     * dampens the correction, because ratings contain random errors.
+     */
     number(hero, camps, all) {
-      const equals = [...all].filter(([other]) => qualityOf(other) === qualityOf(hero));
-      const usual = average(equals.map(([, each]) => each));
-      return Math.round((BALANCE.heroes[hero] ?? 100) * Math.sqrt(usual / Math.max(camps, usual / 2)));
+      const sameQuality = [...all].filter(([x]) => qualityOf(x) === qualityOf(hero));
+      const typical = average(sameQuality.map(([, value]) => value));
+      return Math.round((BALANCE.heroes[hero] ?? 100) * Math.sqrt(typical / Math.max(camps, typical / 2)));
     },
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
   },
@@ -112,7 +118,7 @@ export const KINDS = {
       BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
     fights(card) {
       const team = WITH_CARDS[careerOf(card)];
-      const cards = [...new Set([...CAREER_SKILLS, ...before(card)])].filter((one) => one !== card);
+      const cards = [...new Set([...CAREER_SKILLS, ...prerequisites(card)])].filter((one) => one !== card);
       return SAMPLE_LEVELS.map((level) => [
         { level, heroes: team, cards },
         { level, heroes: team, cards: [...cards, card] },
@@ -140,17 +146,17 @@ export const KIND_NAMES = Object.keys(KINDS) as KindName[];
 const expectedOf = (fight: Fight): number =>
   'floor' in fight ? campLevelForFloor(fight.floor) : campLevelFor(fight.level);
 
-/** Each fight is searched only once, however many things it helps to weigh. */
+/** Returns the searches for all fights. Fights that several items need are searched once. */
 function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, Search> {
   const searches = new Map<string, Search>();
-  for (const [fight, other] of ids.flatMap((id) => kind.fights(id)))
-    for (const one of other ? [fight, other] : [fight])
+  for (const [fight, x] of ids.flatMap((id) => kind.fights(id)))
+    for (const one of x ? [fight, x] : [fight])
       searches.set(JSON.stringify(one), {
         fight: one,
         battles: kind.battles,
         seed,
         expected: expectedOf(one),
-        doubt: other ? 20 : 8,
+        doubt: x ? 20 : 8,
       });
   return searches;
 }
@@ -158,27 +164,27 @@ async function measureCamps(name: KindName, ids: number[], seed: number): Promis
   const kind: Kind = KINDS[name];
   const searches = searchesFor(kind, ids, seed);
   const answers = await mapInProcesses<number>('worker.ts', [...searches.values()], {
-    label: `weighing ${ids.length} ${name}`,
+    label: `rating ${ids.length} ${name}`,
     seconds: kind.battles * BATTLE_SECONDS,
   });
-  const found = new Map([...searches.keys()].map((fight, i) => [fight, answers[i]]));
-  const needed = (fight?: Fight): number => (fight ? found.get(JSON.stringify(fight))! : 0);
+  const results = new Map([...searches.keys()].map((fight, i) => [fight, answers[i]]));
+  const levelFor = (fight?: Fight): number => (fight ? results.get(JSON.stringify(fight))! : 0);
   return new Map(
     ids.map((id) => {
-      const camps = kind.fights(id).map(([fight, other]) => needed(fight) - needed(other));
+      const camps = kind.fights(id).map(([fight, x]) => levelFor(fight) - levelFor(x));
       return [id, average(camps)];
     }),
   );
 }
 
 interface Fingerprints {
-  /** What each was made of when it was weighed. Those that have changed and aren't weighed yet are missing. */
+  /** Item ID → hash of its data at the last rating. Outdated items are missing. */
   made: Record<number, string>;
-  /** How a battle on the last level or floor went then: tells whether the rules of battles are still the same. */
+  /** Hash of a battle in the last level or floor, which detects changes of the battle rules. */
   battle?: string;
 }
 const FILE = path.join(CONTENT, 'world/worth.json');
-const record: Record<KindName, Fingerprints & { worth: Record<number, number> }> = JSON.parse(
+const balance: Record<KindName, Fingerprints & { worth: Record<number, number> }> = JSON.parse(
   fs.readFileSync(FILE, 'utf8'),
 );
 
@@ -186,59 +192,65 @@ function computeFingerprints(name: KindName, content: BattleContent): Fingerprin
   const kind: Kind = KINDS[name];
   const ids = kind.ids();
   const madeOf = createFingerprinter(content);
-  const made = ids.map((id) => [id, hashOf(madeOf(name, id), String(record[name].worth[id])).slice(0, 8)]);
-  const [[fight, other]] = kind.fights(ids.at(-1)!);
+  const made = ids.map((id) => [id, hashOf(madeOf(name, id), String(balance[name].worth[id])).slice(0, 8)]);
+  const [[fight, x]] = kind.fights(ids.at(-1)!);
   return {
     made: Object.fromEntries(made),
-    ...(!other && { battle: hashBattle({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
+    ...(!x && { battle: hashBattle({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
   };
 }
 /**
- * Those that have changed since they were weighed. Where the last one hasn't, but is fought otherwise, the rules of
- * battles have changed: that concerns all.
+ * Returns the items that have changed since their last rating. If the last item is unchanged, but its battle has another
+ * result, the battle rules have changed: then all items are returned.
  */
 export function findChangedIds(name: KindName, content: BattleContent): number[] {
-  const before = record[name];
+  const prerequisites = balance[name];
   const { made, battle } = computeFingerprints(name, content);
   const ids = KINDS[name].ids();
-  const moved = ids.filter((id) => made[id] !== before.made[id]);
-  return battle === before.battle || moved.includes(ids.at(-1)!) ? moved : ids;
+  const changedIds = ids.filter((id) => made[id] !== prerequisites.made[id]);
+  return battle === prerequisites.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
 }
 
 /**
- * One kind after the other, each with what was written of those before: of all kinds those that have changed since they
- * were weighed, of one kind everybody, or only one.
+ * Rates all outdated items, all of one kind, or a single one, and saves the balance. The kinds are rated sequentially,
+ * because each depends on the balance of the previous ones.
  */
 export async function rebalance({ kind: wanted, id: only }: BalanceTarget, seed: number): Promise<void> {
   if (wanted === 'players') return reportPlayers(seed);
   const content = await installSourceContent(true);
-  const work = (wanted ? [wanted] : KIND_NAMES).map((name) => {
+  const jobs = (wanted ? [wanted] : KIND_NAMES).map((name) => {
     const kind: Kind = KINDS[name];
     const ids = kind.ids();
-    if (only && !ids.includes(only)) throw new UsageError(`There is no ${only} among ${name}.`);
-    const moved = findChangedIds(name, content);
-    const asked = only ? [only] : wanted ? ids : moved;
-    const weighed = [...new Set(asked.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
-    console.log(`${name}: ${moved.length || 'none'} changed since they were weighed`);
-    const searches = searchesFor(kind, weighed, seed).size;
-    return { name, moved, weighed, seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS) };
+    if (only && !ids.includes(only)) throw new UsageError(`Unknown ID ${only} for ${name}.`);
+    const changedIds = findChangedIds(name, content);
+    const requested = only ? [only] : wanted ? ids : changedIds;
+    const ratedIds = [...new Set(requested.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
+    console.log(`${name}: ${changedIds.length || 'no'} changes since the last rating`);
+    const searches = searchesFor(kind, ratedIds, seed).size;
+    return {
+      name,
+      moved: changedIds,
+      weighed: ratedIds,
+      seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS),
+    };
   });
-  const seconds = work.reduce((sum, one) => sum + one.seconds, 0);
-  if (seconds > 0) console.error(`Weighing takes about ${formatDuration(seconds)}.`);
-  for (const { name, moved, weighed } of work.filter((one) => one.seconds > 0)) {
+  const seconds = jobs.reduce((sum, one) => sum + one.seconds, 0);
+  if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
+  for (const { name, moved: changedIds, weighed: ratedIds } of jobs.filter((one) => one.seconds > 0)) {
     const kind: Kind = KINDS[name];
-    const { worth } = record[name];
-    const all = await measureCamps(name, weighed, seed);
-    for (const [id, camps] of all) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
-    for (const id of weighed) worth[id] = kind.number(id, all.get(id)!, all);
-    if (weighed.length === kind.ids().length) await kind.printDetails?.(seed);
+    const { worth } = balance[name];
+    const campLevels = await measureCamps(name, ratedIds, seed);
+    for (const [id, camps] of campLevels) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
+    for (const id of ratedIds) worth[id] = kind.number(id, campLevels.get(id)!, campLevels);
+    if (ratedIds.length === kind.ids().length) await kind.printDetails?.(seed);
     const { made, battle } = computeFingerprints(name, content);
-    const left = moved.filter((id) => !weighed.includes(id));
-    for (const id of left) delete made[id];
-    if (left.length > 0) console.log(`${name} ${left.join(', ')}: have changed, and are not weighed yet`);
-    // Whoever is gone needs no number.
-    record[name] = { worth: Object.fromEntries(kind.ids().map((id) => [id, worth[id]])), made, battle };
-    fs.writeFileSync(FILE, `${JSON.stringify(record, null, 2)}\n`);
+    const stillOutdated = changedIds.filter((id) => !ratedIds.includes(id));
+    for (const id of stillOutdated) delete made[id];
+    if (stillOutdated.length > 0)
+      console.log(`${name} ${stillOutdated.join(', ')}: changed, and still need a rating`);
+    // Drop the values of deleted items.
+    balance[name] = { worth: Object.fromEntries(kind.ids().map((id) => [id, worth[id]])), made, battle };
+    fs.writeFileSync(FILE, `${JSON.stringify(balance, null, 2)}\n`);
   }
-  if (seconds > 0) console.log('The new numbers stand in content/world/worth.json.');
+  if (seconds > 0) console.log('Saved to content/world/worth.json.');
 }

@@ -211,12 +211,12 @@ describe('battles repeat', () => {
 });
 
 it.each([
-  [['102,99', '--chapter', '1'], 'There is no hero "99".'],
-  [['102'], 'A battle needs one team and --chapter, or --level alone.'],
-  [['--level', '1', '--seed', '1.5'], '--seed must be a whole number from 1 to 2147483646, not "1.5".'],
-  [['102,102'], 'A hero can be only once in a team.'],
-  [['--weigh', 'stars'], '--weigh knows heroes, levels, floors, cards, tactics, players, not "stars".'],
-  [['--level', '1', '--fast'], '"--fast" is no option; --help lists them.'],
+  [['102,99', '--chapter', '1'], 'Unknown hero "99".'],
+  [['102'], 'Expected a team and --chapter, or only --level.'],
+  [['--level', '1', '--seed', '1.5'], '--seed must be an integer from 1 to 2147483646, not "1.5".'],
+  [['102,102'], "A team can't contain a hero twice."],
+  [['--weigh', 'stars'], 'Unknown kind "stars" for --weigh. Available: heroes, levels, floors, cards, tactics, players.'],
+  [['--level', '1', '--fast'], 'Unknown option "--fast". --help lists all options.'],
 ])('%j is answered in one sentence', (args, message) => {
   expect(() => readOptions(args)).toThrow(new UsageError(message));
 });

@@ -1,4 +1,4 @@
-// How strong the camps must be for a fight: their level with which half of the battles are won.
+// Finds the camp level that a fight requires, which is the level at which half of the battles are won.
 
 import { CAMP_STATS, FIRST_LEVELS } from '../../content/world/strength';
 import { MD5 } from '../../src/base/md5';
@@ -10,25 +10,25 @@ import { type Player, play } from './play';
 import { AVERAGE_PLAYER, levelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
 import { towerParam } from './tower';
 
-/** Teams of players who have come for some weeks. They take turns, as each level suits some more than others. */
+/** Typical teams after some weeks. The simulation alternates between them, because levels suit some better than others. */
 export const TEAMS = [
   { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
-/** The team of players who have come for some days. */
+/** Typical team after some days. */
 const BEGINNER_TEAM = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 export const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
-/** How long one battle usually takes to be played. */
+/** Usual CPU time of a simulated battle. */
 export const BATTLE_SECONDS = 0.8;
 
 export type Fight =
-  /** A level that such a player plays; with the usual tactics if nothing else is said. */
+  /** A level, played by a simulated player. `tactics` defaults to all. */
   | { level: number; player: PlayStyle; tactics?: number[] }
-  /** A floor of the tower, `climbed` floors above the one where the run began. */
+  /** A floor of the tower, `climbed` floors above the start of the run. */
   | { floor: number; climbed: number }
-  /** Everybody stands on the field from the first moment, with these cards and no other: chance has little to say. */
+  /** A level with fixed heroes and cards from the start, which reduces the influence of random numbers. */
   | { level: number; heroes: number[]; cards: number[] };
 
 function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, Player] {
@@ -42,14 +42,14 @@ function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, P
     return [param, new SimulatedPlayer(seed, fight.player)];
   }
   const param = levelParam({ ...TOWER_TEAM, heroes: fight.heroes, level: camp }, fight.level, seed, []);
-  // Without a list nothing is offered.
+  // Disables card offers.
   param.campInfo[PLAYER].rogueEventList = undefined;
-  const given = [...fight.heroes, ...fight.cards];
+  const cardIds = [...fight.heroes, ...fight.cards];
   return [
     param,
     {
       act(scene, tick) {
-        if (tick === 1) for (const card of given) applyCard(scene, card);
+        if (tick === 1) for (const card of cardIds) applyCard(scene, card);
       },
     },
   ];
@@ -64,36 +64,36 @@ export interface Search {
   fight: Fight;
   battles: number;
   seed: number;
-  /** Where to begin, and how far off that may easily be. */
+  /** Prior estimate of the camp level, and its uncertainty in levels. */
   expected: number;
   doubt: number;
 }
-/**
- * With camps so many levels higher, even chances become three to one: in played battles, and in those with given cards.
- */
+/** Scale of the logistic win probability, in camp levels. It is smaller for fights with fixed cards. */
 const LOGISTIC_SCALE = { played: 2, given: 0.7 };
 
 /**
- * Each battle says how likely every level of camps is the one where half are won; the next is fought at their mean, so
- * that the first ones halve what is left.
+ * Bayesian search: each battle updates the likelihood of all camp levels, and the next battle is simulated at their mean.
+ * Returns the final mean.
  */
 export function findCampLevel(
   { fight, battles, seed, expected, doubt }: Search,
-  tell?: (done: number) => void,
+  onProgress?: (done: number) => void,
 ): number {
-  const edge = 'cards' in fight ? LOGISTIC_SCALE.given : LOGISTIC_SCALE.played;
+  const scale = 'cards' in fight ? LOGISTIC_SCALE.given : LOGISTIC_SCALE.played;
   let camp = expected;
-  let likely = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, needed) =>
-    Math.exp(-(((needed - expected) / doubt) ** 2)),
+  let likelihoods = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, candidate) =>
+    Math.exp(-(((candidate - expected) / doubt) ** 2)),
   );
   for (let i = 0; i < battles; i++) {
-    tell?.(i / battles);
+    onProgress?.(i / battles);
     const level = Math.max(1, Math.round(camp));
     const [param, player] = prepare(fight, level, seed + i);
-    const sign = play(param, { player }).winCamp === PLAYER ? 1 : -1;
-    likely = likely.map((chance, needed) => chance / (1 + Math.exp((sign * (needed - level)) / edge)));
-    const total = likely.reduce((sum, chance) => sum + chance, 0);
-    camp = likely.reduce((sum, chance, needed) => sum + needed * chance, 0) / total;
+    const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
+    likelihoods = likelihoods.map(
+      (likelihood, candidate) => likelihood / (1 + Math.exp((direction * (candidate - level)) / scale)),
+    );
+    const total = likelihoods.reduce((sum, likelihood) => sum + likelihood, 0);
+    camp = likelihoods.reduce((sum, likelihood, candidate) => sum + candidate * likelihood, 0) / total;
   }
   return camp;
 }
@@ -103,13 +103,13 @@ export interface BattleSetup {
   camp: number;
   seed: number;
 }
-/** Says whether it was the same battle. */
+/** Returns a hash of the battle's course, to detect changes. */
 export function hashBattle({ fight, camp, seed }: BattleSetup): string {
   const [param, player] = prepare(fight, camp, seed);
   const { ticks, winCamp, dealt } = play(param, { player });
   return MD5.hex_md5(JSON.stringify([ticks, winCamp, dealt])).slice(0, 8);
 }
-/** What one battle leaves of the house, in percent: nothing when it is lost. */
+/** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
 export function measureHouseHp({ fight, camp, seed }: BattleSetup): number {
   const [param, player] = prepare(fight, camp, seed);
   const { end, winCamp } = play(param, { player });

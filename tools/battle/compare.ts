@@ -1,4 +1,4 @@
-// Finds where two runs part: the first tick, the role or bullet, and the value.
+// Finds the first difference between two simulations.
 
 import fs from 'node:fs';
 import zlib from 'node:zlib';
@@ -6,7 +6,7 @@ import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugi
 
 export type Frames = string[];
 
-/** The state after a tick, as text: a run holds some thousands of them. */
+/** Serializes the state after a tick, because thousands of them are kept in memory. */
 export const serializeFrame = (state: FrameSnapshot): string => JSON.stringify(state);
 export const saveFrames = (file: string, frames: Frames): void =>
   fs.writeFileSync(file, zlib.gzipSync(frames.join('\n')));
@@ -15,17 +15,17 @@ export const readFrames = (file: string): Frames =>
 
 type Value = Record<string, any> | string | number | boolean | null | undefined;
 
-/** Way to the first value that differs. */
+/** Returns the path of the first different value, and both values. */
 function firstDifference(
   a: Value,
   b: Value,
-  way: string[] = [],
-): { way: string[]; a: Value; b: Value } | null {
+  path: string[] = [],
+): { path: string[]; a: Value; b: Value } | null {
   if (Object.is(a, b)) return null;
-  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return { way, a, b };
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return { path: path, a, b };
   for (const key of new Set([...Object.keys(a), ...Object.keys(b)])) {
-    const found = firstDifference(a[key], b[key], [...way, key]);
-    if (found) return found;
+    const difference = firstDifference(a[key], b[key], [...path, key]);
+    if (difference) return difference;
   }
   return null;
 }
@@ -38,12 +38,12 @@ export function describeDifference(first: Frames, second: Frames): string {
   for (let i = 0; i < ticks; i++) {
     if (first[i] === second[i]) continue;
     if (first[i] === undefined || second[i] === undefined)
-      return `Equal for ${i} ticks; then only the ${first[i] ? 'first' : 'second'} run goes on.`;
-    const found = firstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
-    if (!found) continue;
-    const [kind, id, ...value] = found.way;
-    const who = kind === 'roles' ? `role ${id}` : kind === 'bullets' ? `bullet ${id}` : kind;
-    return `Tick ${i + 1}, ${who}, ${value.join('.') || 'itself'}: ${formatValue(found.a)} and ${formatValue(found.b)}.`;
+      return `Equal for ${i} ticks; then only the ${first[i] ? 'first' : 'second'} run continues.`;
+    const difference = firstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
+    if (!difference) continue;
+    const [kind, id, ...value] = difference.path;
+    const subject = kind === 'roles' ? `role ${id}` : kind === 'bullets' ? `bullet ${id}` : kind;
+    return `Tick ${i + 1}, ${subject}, ${value.join('.') || 'itself'}: ${formatValue(difference.a)} and ${formatValue(difference.b)}.`;
   }
   return `No difference in ${ticks} ticks.`;
 }

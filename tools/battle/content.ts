@@ -1,4 +1,4 @@
-// Tables and scripts straight from their source, so that a changed number shows at the next run.
+// Loads tables and scripts for simulations, from the last build or directly from their source.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -15,18 +15,16 @@ export interface BattleContent {
   scripts: Record<string, TimelineConfig>;
 }
 
-/**
- * Takes tables and scripts as they were built last: nothing is bundled again. Tests put tables of their own over them.
- */
-export function installBuiltContent(own: Record<string, object[]> = {}): BattleContent {
-  const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
-  const scripts = Object.fromEntries(read('battle/battlecfg.data'));
-  const content = { tables: { ...read('config.data'), ...own }, scripts };
+/** Installs tables and scripts of the last build. Tests can replace tables by `overrides`. */
+export function installBuiltContent(overrides: Record<string, object[]> = {}): BattleContent {
+  const readGzipJson = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
+  const scripts = Object.fromEntries(readGzipJson('battle/battlecfg.data'));
+  const content = { tables: { ...readGzipJson('config.data'), ...overrides }, scripts };
   install(content);
   return content;
 }
 
-/** Nothing is evened out: what has been weighed would otherwise change what it was weighed with. */
+/** Removes the saved balance from the content, because ratings must not depend on earlier ratings. */
 const withoutBalancing: Plugin = {
   name: 'uneven',
   setup({ onLoad }) {
@@ -37,11 +35,12 @@ const withoutBalancing: Plugin = {
   },
 };
 
-export async function installSourceContent(isUneven = false): Promise<BattleContent> {
+/** Installs tables and scripts from their source, so that changes apply without a build. */
+export async function installSourceContent(skipBalance = false): Promise<BattleContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules(
     [...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts],
-    ...(isUneven ? [withoutBalancing] : []),
+    ...(skipBalance ? [withoutBalancing] : []),
   );
   const tables: Record<string, object[]> = {};
   for (const module of modules.values())

@@ -1,5 +1,4 @@
-// What fights are made of, without their words and looks: whatever is made otherwise than when it was weighed has
-// moved.
+// Hashes the data that affects an item in battle, without texts and visuals, to detect outdated ratings.
 
 import type { BalancedKind } from '../../content/world/balance';
 import { Unit } from '../../src/data/careers';
@@ -10,14 +9,14 @@ import { TEAMS, TOWER_TEAM } from './campSearch';
 import type { BattleContent } from './content';
 import { TACTIC_IDS } from './simulatedPlayer';
 
-/** Tables of heroes, monsters, skills and cards: their rows take part in a fight only where they are named. */
+/** Tables whose rows only affect items that refer to them. */
 const REFERENCED_TABLES: TableName[] = [
   'unitBasicSetting',
   'heroBasicSetting',
   'skillBase',
   'rogueOptionSetting',
 ];
-/** Tables that count in every fight. */
+/** Tables that affect all fights. */
 const GLOBAL_TABLES: TableName[] = [
   'attributeSetting',
   'heroAttributeStarSetting',
@@ -25,16 +24,16 @@ const GLOBAL_TABLES: TableName[] = [
   'unitAttributeStrengthenSetting',
   'unitRepressionSetting',
 ];
-interface Place {
-  /** The monsters of each level or floor, which is named by `chapter`. */
+interface Arena {
+  /** Table of the monsters. Its column `chapter` is the level or floor. */
   monsters: TableName;
-  /** Tables that count on all levels, or on all floors. */
+  /** Tables that affect all levels, or all floors. */
   common: TableName[];
-  /** Who fights there when they are weighed. */
+  /** Heroes with which these levels or floors are rated. */
   heroes: number[];
 }
 const OFFER_TABLES: TableName[] = ['rogueSpecialRuleSetting', 'unitUnlockSetting'];
-const PLACES: Partial<Record<BalancedKind, Place>> = {
+const ARENAS: Partial<Record<BalancedKind, Arena>> = {
   levels: {
     monsters: 'chapterDungeonSetting',
     common: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFER_TABLES],
@@ -50,20 +49,20 @@ const IGNORED_COLUMNS =
   /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatarPath|avatarType|coeForce|\w*Cost)$/;
 const COSMETIC_ACTIONS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
 
-/** Columns whose numbers name other rows. In texts, numbers with four digits or more do so; shorter ones count. */
+/** Numeric columns that contain row IDs. In strings, all numbers with four or more digits are treated as IDs. */
 const REFERENCE_COLUMNS = /^(bornMonster|mappingId|soldierType)$/;
 
-/** Gives a value as text, and the numbers of all rows that it names. */
-function read(value: unknown): { text: string; named: number[] } {
-  const named: number[] = [];
-  const text = JSON.stringify(value, function (this: { actionType?: string }, key, part) {
+/** Returns a value as JSON, and the IDs of all rows that it refers to. */
+function serialize(value: unknown): { text: string; references: number[] } {
+  const references: number[] = [];
+  const text = JSON.stringify(value, function (this: { actionType?: string }, key, child) {
     if (IGNORED_COLUMNS.test(key) || (key === 'actionData' && COSMETIC_ACTIONS.test(this.actionType ?? '')))
       return undefined;
-    if (typeof part === 'string') named.push(...(part.match(/\d{4,}/g) ?? []).map(Number));
-    else if (REFERENCE_COLUMNS.test(key)) named.push(part);
-    return part;
+    if (typeof child === 'string') references.push(...(child.match(/\d{4,}/g) ?? []).map(Number));
+    else if (REFERENCE_COLUMNS.test(key)) references.push(child);
+    return child;
   });
-  return { text, named };
+  return { text, references };
 }
 
 /** Tells what one of a kind is made of: a level or floor also of what the heroes bring with whom it is weighed. */
@@ -75,33 +74,39 @@ export function createFingerprinter({
   const parts = new Map<number, unknown[]>();
   for (const row of REFERENCED_TABLES.flatMap(rows))
     parts.set(row.id, [...(parts.get(row.id) ?? []), row, scripts[row.timelinePath]]);
-  const known = new Map([...parts].map(([id, all]) => [id, read(all)]));
-  const everywhere = read(GLOBAL_TABLES.map(rows));
-  const camps = [...new Set(everywhere.named)].map((id) => known.get(id)?.text ?? '');
-  /** Hash of all these, with their skills and whomever these call. */
-  const sumOf = (ids: number[], text = ''): string => {
-    const found = new Set(ids.filter((id) => known.has(id)));
-    for (const id of found) for (const other of known.get(id)!.named) if (known.has(other)) found.add(other);
-    return hashOf(everywhere.text, ...camps, text, ...[...found].sort().map((id) => known.get(id)!.text));
+  const serialized = new Map([...parts].map(([id, all]) => [id, serialize(all)]));
+  const globalData = serialize(GLOBAL_TABLES.map(rows));
+  const globalRows = [...new Set(globalData.references)].map((id) => serialized.get(id)?.text ?? '');
+  /** Returns the hash of these rows and of all rows that are reachable from them. */
+  const hashOfRows = (ids: number[], text = ''): string => {
+    const reachable = new Set(ids.filter((id) => serialized.has(id)));
+    for (const id of reachable)
+      for (const other of serialized.get(id)!.references) if (serialized.has(other)) reachable.add(other);
+    return hashOf(
+      globalData.text,
+      ...globalRows,
+      text,
+      ...[...reachable].sort().map((id) => serialized.get(id)!.text),
+    );
   };
   return (kind, id) => {
-    const place = PLACES[kind];
-    if (!place) return sumOf([id]);
-    const { text, named } = read([
-      rows(place.monsters).filter(({ chapter }) => chapter === id),
-      ...place.common.map(rows),
+    const arena = ARENAS[kind];
+    if (!arena) return hashOfRows([id]);
+    const { text, references } = serialize([
+      rows(arena.monsters).filter(({ chapter }) => chapter === id),
+      ...arena.common.map(rows),
     ]);
     const cards = rows('rogueOptionSetting').filter(
       ({ cardType, effect }) =>
-        cardType === CardKind.skill || place.heroes.some((hero) => effect.endsWith(`:${hero}`)),
+        cardType === CardKind.skill || arena.heroes.some((hero) => effect.endsWith(`:${hero}`)),
     );
-    const brought = [
+    const participants = [
       Unit.house,
       Unit.leader,
       ...TACTIC_IDS,
-      ...place.heroes,
+      ...arena.heroes,
       ...cards.map((card) => card.id),
     ];
-    return sumOf([...named, ...brought], text);
+    return hashOfRows([...references, ...participants], text);
   };
 }

@@ -1,4 +1,4 @@
-// The same random battles in Chromium: sums and sines must come out the same to the last bit.
+// Simulates random battles in Chromium, to check that floating-point results are identical to those of Node.js.
 
 import path from 'node:path';
 import * as esbuild from 'esbuild';

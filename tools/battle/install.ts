@@ -1,4 +1,4 @@
-// Gives the game its tables and scripts, in Node and in a browser alike.
+// Installs tables and scripts in the game's global data. Works in Node.js and in browsers.
 
 import { TimelineLibrary } from '../../src/battle/define/timelineLibrary';
 import { ConfigParser } from '../../src/data/configParser';

@@ -1,17 +1,17 @@
-// One of the processes that each live through the months of one player.
+// Worker process that simulates all days of one player.
 
 import type { Day, PlayerProfile } from './playerSimulation';
 import type { WorkerMessage } from './processPool';
 
-const say = (said: WorkerMessage): boolean => process.send!(said);
+const send = (message: WorkerMessage): boolean => process.send!(message);
 
 process.on('message', async ({ life, days }: { life: PlayerProfile; days: number }) => {
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer } = await import('./playerSimulation');
   const all: Day[] = [];
   for await (const day of simulatePlayer(life, days)) {
-    say({ done: all.length / days });
+    send({ done: all.length / days });
     all.push(day);
   }
-  say({ done: 1, answer: all });
+  send({ done: 1, answer: all });
 });

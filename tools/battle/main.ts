@@ -1,4 +1,4 @@
-// npm run battle
+// npm run battle: simulates battles, players and balance on the command line.
 
 import fs from 'node:fs';
 import { PLAYER } from '../../src/battle/define/camps';
@@ -17,13 +17,13 @@ import { levelParam, SimulatedPlayer } from './simulatedPlayer';
 
 const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
-const run = ({ team, chapter }: Options, seed: number, watch: PlayOptions = {}): Outcome =>
+const run = ({ team, chapter }: Options, seed: number, options: PlayOptions = {}): Outcome =>
   play(levelParam(team, chapter, seed), {
     player: new SimulatedPlayer(seed),
     toleratesFailedScripts: true,
-    ...watch,
+    ...options,
   });
-function recorded(options: Options): [Outcome, Frames] {
+function runRecorded(options: Options): [Outcome, Frames] {
   const frames: Frames = [];
   return [run(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }), frames];
 }
@@ -50,14 +50,14 @@ function printOutcome(
 function printWinRates(options: Options): void {
   const outcomes = Array.from({ length: options.runs }, (_, i) => run(options, options.seed + i));
   const won = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
-  const battleMs = Math.round(outcomes.reduce((sum, one) => sum + one.battleMs, 0) / options.runs);
+  const battleMs = Math.round(outcomes.reduce((sum, outcome) => sum + outcome.battleMs, 0) / options.runs);
   if (options.json) console.log(JSON.stringify({ runs: options.runs, won, battleMs }));
   else console.log(`${(100 * won).toFixed(1)} % won; ${(battleMs / 1000).toFixed(0)} s on average`);
 }
 
-/** One player day by day, or all kinds of them side by side. */
+/** Simulates one player and prints each day, or simulates all types of players in parallel. */
 async function simulateMonths(options: Options, days: number): Promise<void> {
-  // Only here the server is needed, and the client with its built screens; it asks for its browser.
+  // Import on demand: this simulation needs the server, the client's services and their built screens.
   await buildContent();
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer, formatDay } = await import('./playerSimulation');
@@ -69,7 +69,7 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
   }
   let level = 0;
   for await (const day of simulatePlayer({ visits, videos, seed }, days)) {
-    // Days on which nothing new was won are told now and then.
+    // Print days with new levels, and every tenth day.
     if (json) console.log(JSON.stringify(day));
     else if (day.level > level || day.day % 10 === 0) console.log(formatDay(day));
     level = day.level;
@@ -77,15 +77,15 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
 }
 
 async function random({ seed, browser }: Options, count: number, content: BattleContent): Promise<void> {
-  const { won, faulty, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
-  const others = browser ? await hashesInBrowser(content, count, seed) : hashes;
+  const { won, faulty: failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
+  const otherHashes = browser ? await hashesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
-    if (others[i] !== hash) faulty.push({ seed: seed + i, what: 'Chromium has another end' });
-  for (const { seed: at, what } of faulty) console.error(`seed ${at}: ${what}`);
+    if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
+  for (const { seed: failedSeed, message } of failures) console.error(`seed ${failedSeed}: ${message}`);
   console.log(
-    `${count} battles, ${won} won, ${faulty.length} faulty; checked ${Math.round(battleMs / cpuMs)} times faster than played`,
+    `${count} battles, ${won} won, ${failures.length} failed; simulated ${Math.round(battleMs / cpuMs)} times faster than real time`,
   );
-  if (faulty.length > 0) process.exitCode = 1;
+  if (failures.length > 0) process.exitCode = 1;
 }
 
 async function main(args: string[]): Promise<void> {
@@ -100,12 +100,12 @@ async function main(args: string[]): Promise<void> {
   else if (options.days) await simulateMonths(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;
-    if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`There is no file "${compare}".`);
-    const other = compare === true ? recorded(options)[1] : readFrames(compare);
-    console.log(describeDifference(other, recorded(options)[1]));
+    if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`File not found: ${compare}`);
+    const otherFrames = compare === true ? runRecorded(options)[1] : readFrames(compare);
+    console.log(describeDifference(otherFrames, runRecorded(options)[1]));
   } else if (options.runs > 1) printWinRates(options);
   else {
-    const [outcome, frames] = options.save ? recorded(options) : [run(options, options.seed), []];
+    const [outcome, frames] = options.save ? runRecorded(options) : [run(options, options.seed), []];
     if (options.save) saveFrames(options.save, frames);
     printOutcome(outcome, options);
   }

@@ -1,4 +1,4 @@
-// What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
+// Parses the options of `npm run battle`.
 
 import { CAMP_STATS } from '../../content/world/strength';
 import { TeamMaxHeroNum } from '../../src/data/careers';
@@ -7,9 +7,9 @@ import type { Team } from './teams';
 
 export class UsageError extends Error {}
 
-const kinds = ['heroes', 'levels', 'floors', 'cards', 'tactics', 'players'] as const;
-type Kind = (typeof kinds)[number];
-/** All kinds, one of them, or one thing of it. */
+const KIND_NAMES = ['heroes', 'levels', 'floors', 'cards', 'tactics', 'players'] as const;
+type Kind = (typeof KIND_NAMES)[number];
+/** What to rate: all kinds, one of them, or a single item. */
 export interface BalanceTarget {
   kind: Kind | null;
   id: number | null;
@@ -24,35 +24,34 @@ export interface Options {
   compare: string | true | null;
   save: string | null;
   weigh: BalanceTarget | null;
-  /** How many random battles. */
+  /** Number of random battles. */
   random: number | null;
-  /** Days of players who never pay. */
+  /** Number of simulated days. */
   days: number | null;
-  /** A day; without them all kinds of players are lived. */
+  /** Sessions per day of a single player. Null simulates all types of players. */
   visits: number | null;
   videos: boolean;
   browser: boolean;
 }
 
-export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
-npm run battle -- TEAM --chapter N        a team plays a level
-npm run battle -- --weigh [KIND[:ID]]     weighs what fights or is chosen on one scale, the camp's level, and writes down
-                                          what the game needs of it: heroes, levels, floors of the tower, cards, tactics;
-                                          "players" tells how strong the camps must be by who plays. Without KIND it
-                                          weighs whatever has changed since it was weighed
-npm run battle -- --days N [--runs N]     N days of players of eight kinds who never pay: levels, waits, tries, what is left over
-npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
-npm run battle -- --random N              N random battles, each played twice and from its record;
-                                          with --browser also in Chromium
+export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
+npm run battle -- TEAM --chapter N        simulates level N with this team
+npm run battle -- --weigh [KIND[:ID]]     rates heroes, levels, floors, cards or tactics in camp levels, and saves the
+                                          balance; without KIND, whatever changed since the last rating.
+                                          KIND "players" prints the camp levels that different players need
+npm run battle -- --days N [--runs N]     simulates N days of eight types of free players
+npm run battle -- --days N --visits N     simulates one player with N sessions a day; --videos watches rewarded ads
+npm run battle -- --random N              checks that N random battles are deterministic, also when replayed;
+                                          --browser includes Chromium
 
-TEAM is a list of heroes, as 102,204; up to five.
-  --seed N       the chance of the battle, default 1
+TEAM lists up to five hero IDs: 102,204
+  --seed N       random seed, default 1
   --level N      level of camps and house, default 10
   --star N       stars of the heroes, default 1
-  --runs N       plays N seeds and tells how often who won
-  --json         winCamp, ticks, battleMs, cpuMs and hash as data
-  --save FILE    keeps every tick of the run
-  --compare      plays twice and names the first difference; with a FILE of --save, compares with that run`;
+  --runs N       simulates N seeds and prints the win rate
+  --json         prints winCamp, ticks, battleMs, cpuMs and hash as JSON
+  --save FILE    saves the state at every tick
+  --compare      simulates twice and prints the first difference; with FILE, compares with a saved run`;
 
 const NUMBER_RANGES: Record<string, [least: number, most: number]> = {
   seed: [1, 2147483646],
@@ -68,24 +67,24 @@ const FLAGS = ['json', 'browser', 'videos'];
 const MAY_HAVE_VALUE = ['compare', 'save', 'weigh'];
 
 function parseHeroes(text: string): number[] {
-  const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
+  const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
   const ids = text.split(',').map(Number);
-  const stranger = ids.findIndex((id) => !known.has(id));
-  if (stranger >= 0) throw new UsageError(`There is no hero "${text.split(',')[stranger]}".`);
+  const unknown = ids.findIndex((id) => !heroIds.has(id));
+  if (unknown >= 0) throw new UsageError(`Unknown hero "${text.split(',')[unknown]}".`);
   if (ids.length > TeamMaxHeroNum) throw new UsageError(`A team has at most ${TeamMaxHeroNum} heroes.`);
-  if (new Set(ids).size < ids.length) throw new UsageError('A hero can be only once in a team.');
+  if (new Set(ids).size < ids.length) throw new UsageError("A team can't contain a hero twice.");
   return ids;
 }
 
 function parseTarget(text: string | true): BalanceTarget {
   const [kind, id] = text === true ? [] : text.split(':');
-  if (kind && !kinds.includes(kind as Kind))
-    throw new UsageError(`--weigh knows ${kinds.join(', ')}, not "${kind}".`);
+  if (kind && !KIND_NAMES.includes(kind as Kind))
+    throw new UsageError(`Unknown kind "${kind}" for --weigh. Available: ${KIND_NAMES.join(', ')}.`);
   return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
 }
 
 export function readOptions(args: string[]): Options {
-  const given = new Map<string, string | true>();
+  const parsed = new Map<string, string | true>();
   const teams: number[][] = [];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
@@ -94,33 +93,33 @@ export function readOptions(args: string[]): Options {
       continue;
     }
     const [name, inline] = arg.slice(2).split('=', 2);
-    if (FLAGS.includes(name)) given.set(name, true);
+    if (FLAGS.includes(name)) parsed.set(name, true);
     else if (MAY_HAVE_VALUE.includes(name) || name in NUMBER_RANGES) {
       const next = args[i + 1];
       const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
       if (hasValue) i++;
-      given.set(name, inline ?? (hasValue ? next : true));
-    } else throw new UsageError(`"${arg}" is no option; --help lists them.`);
+      parsed.set(name, inline ?? (hasValue ? next : true));
+    } else throw new UsageError(`Unknown option "${arg}". --help lists all options.`);
   }
-  const numberOf = <Other>(name: string, other: Other): number | Other => {
-    if (!given.has(name)) return other;
-    const [least, most] = NUMBER_RANGES[name];
-    const text = given.get(name);
+  const numberOf = <Fallback>(name: string, fallback: Fallback): number | Fallback => {
+    if (!parsed.has(name)) return fallback;
+    const [min, max] = NUMBER_RANGES[name];
+    const text = parsed.get(name);
     const value = text === true ? Number.NaN : Number(text);
-    if (Number.isInteger(value) && value >= least && value <= most) return value;
+    if (Number.isInteger(value) && value >= min && value <= max) return value;
     throw new UsageError(
-      `--${name} must be a whole number from ${least} to ${most}, not "${text === true ? '' : text}".`,
+      `--${name} must be an integer from ${min} to ${max}, not "${text === true ? '' : text}".`,
     );
   };
   const level = numberOf('level', 10);
-  const own = ['weigh', 'random', 'days'].find((name) => given.has(name));
-  if (own && teams.length > 0) throw new UsageError(`--${own} takes no team.`);
-  const isAlone = teams.length === 0 && given.has('level');
-  const chapter = numberOf('chapter', isAlone ? level : null);
-  if (!own && (!chapter || teams.length > 1 || (teams.length === 0 && !isAlone)))
-    throw new UsageError('A battle needs one team and --chapter, or --level alone.');
-  if (given.get('save') === true) throw new UsageError('--save needs the name of a file.');
-  const weigh = given.get('weigh');
+  const command = ['weigh', 'random', 'days'].find((name) => parsed.has(name));
+  if (command && teams.length > 0) throw new UsageError(`--${command} can't be combined with a team.`);
+  const isBeginnerBattle = teams.length === 0 && parsed.has('level');
+  const chapter = numberOf('chapter', isBeginnerBattle ? level : null);
+  if (!command && (!chapter || teams.length > 1 || (teams.length === 0 && !isBeginnerBattle)))
+    throw new UsageError('Expected a team and --chapter, or only --level.');
+  if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
+  const weigh = parsed.get('weigh');
   return {
     team: {
       heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initTeam).filter(Boolean),
@@ -132,12 +131,12 @@ export function readOptions(args: string[]): Options {
     random: numberOf('random', null),
     days: numberOf('days', null),
     visits: numberOf('visits', null),
-    videos: given.has('videos'),
-    browser: given.has('browser'),
+    videos: parsed.has('videos'),
+    browser: parsed.has('browser'),
     seed: numberOf('seed', 1),
     runs: numberOf('runs', 1),
-    json: given.has('json'),
-    compare: given.get('compare') ?? null,
-    save: (given.get('save') as string) ?? null,
+    json: parsed.has('json'),
+    compare: parsed.get('compare') ?? null,
+    save: (parsed.get('save') as string) ?? null,
   };
 }

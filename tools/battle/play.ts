@@ -1,4 +1,4 @@
-// Plays a battle to its end and keeps what is asked about it.
+// Simulates a battle headless, and returns its statistics.
 
 import type { VerifiedEnd } from '../../server/rules/battle/battleReplay';
 import type { AppEvent } from '../../src/base/events';
@@ -16,29 +16,29 @@ import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/reco
 const MAX_TICKS = 15 * 60 * 15;
 
 export interface Player {
-  /** Called after each tick; may press buttons. */
+  /** Called after each tick. May trigger inputs. */
   act(scene: BattleScene, tick: number): void;
 }
 export interface Outcome {
   winCamp: number;
   ticks: number;
-  /** Logic time. */
+  /** Duration of the battle in simulated time. */
   battleMs: number;
   cpuMs: number;
-  /** Hash of the whole final state. */
+  /** Hash of the final state. */
   hash: string;
   /** Damage by camp and unit. */
   dealt: Record<string, number>;
   inputs: UserCtlData | null;
-  /** Duels have none. */
+  /** Result for the server. Null for duels. */
   end: VerifiedEnd | null;
-  /** Everything that was reported. */
+  /** Errors and warnings. */
   faults: string[];
 }
 export interface PlayOptions {
   player?: Player;
   inputs?: UserCtlData | null;
-  /** Most ticks that are played. */
+  /** Stops the simulation early. */
   maxTicks?: number;
   /** Plays on after a skill script has failed. Otherwise `play` throws, because such a battle may take hours. */
   toleratesFailedScripts?: boolean;
@@ -55,12 +55,12 @@ export function play(
   prepareBattles();
   const faults: string[] = [];
   const { error, warn } = console;
-  const note = (...parts: unknown[]): void => void faults.push(parts.map(String).join(' '));
+  const captureError = (...parts: unknown[]): void => void faults.push(parts.map(String).join(' '));
   setErrorSink((title, cause) => {
-    note(title, cause ?? '');
+    captureError(title, cause ?? '');
     if (title.startsWith('script failed')) failedScript ??= faults.at(-1)!;
   });
-  console.error = console.warn = note;
+  console.error = console.warn = captureError;
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
   const scene = BattleModeFactory.buildBattleScene(mode);
   const dealt: Record<string, number> = {};
@@ -94,9 +94,9 @@ export function play(
     const state = {
       frame: frames.takeSnapshot(),
       draws: model.random(),
-      buffs: [...buffs.getAllRoleBuffMap()].map(([id, own]) => [
+      buffs: [...buffs.getAllRoleBuffMap()].map(([id, roleBuffs]) => [
         id,
-        [...own].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
+        [...roleBuffs].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
       ]),
       winCamp: record.winCampId,
     };

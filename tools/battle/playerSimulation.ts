@@ -1,5 +1,4 @@
-// The months of a player, by the server's rules and the client's services: how fast the campaign goes on, where it gets
-// stuck, and what is left over.
+// Simulates months of a player with the real server rules and client services, to check progress and economy.
 
 import { Clock } from '../../server/clock';
 import { testGame } from '../../server/testing/game';
@@ -18,11 +17,11 @@ import { matchupScore } from './strategy';
 import { useFakeTimers } from './timers';
 
 const HOUR_MS = 3_600_000;
-/** Hours of the day at which the game is opened. */
+/** Sessions per day → hours at which they start. */
 const VISIT_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
 
 interface Battle {
-  /** Floors of the tower are below 0. */
+  /** Level of the campaign. Tower floors are negative. */
   level: number;
   won: boolean;
   seconds: number;
@@ -30,7 +29,7 @@ interface Battle {
 }
 export interface PlayerProfile extends Pick<Habits, 'videos' | 'campsFirst'> {
   visits: number;
-  /** Whoever was beaten by a level thinks about what beats it. */
+  /** After a defeat, the player chooses heroes and tactics for that level. */
   thinks?: boolean;
   seed: number;
 }
@@ -41,18 +40,18 @@ export async function* simulatePlayer(
   { visits, thinks, seed, ...habits }: PlayerProfile,
   days: number,
 ): AsyncGenerator<Day> {
-  // There are no screens, of which services complain all the time. What the server refuses is told all the same.
+  // Silence warnings of services about missing screens. Rejected requests still throw.
   console.warn = console.error = () => {};
-  const chance = randomFrom(seed);
-  Math.random = () => chance.nextFloat();
+  const random = randomFrom(seed);
+  Math.random = () => random.nextFloat();
   const game = testGame();
-  // The first turn brings the tables that were built last; those of today's source take their place.
+  // The first request installs the tables of the last build. Replace them by the current source.
   game.change(() => {});
   await installSourceContent();
   ActivityData.init();
   const client = startServices(game, useFakeTimers());
   const battles: Battle[] = [];
-  const regular = new Regular(game, client, {
+  const player = new Regular(game, client, {
     ...habits,
     suits: thinks ? matchupScore : undefined,
     fight(param, beaten) {
@@ -74,12 +73,12 @@ export async function* simulatePlayer(
   const midnight = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
   for (let day = 1; day <= days; day++) {
     for (const hour of VISIT_HOURS[visits]) {
-      const at = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
-      client.wait(Math.max(0, at - Clock.now()));
-      regular.visit(day);
+      const visitTime = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
+      client.wait(Math.max(0, visitTime - Clock.now()));
+      player.visit(day);
       if (client.refused.length > 0) throw new Error(client.refused[0]);
     }
-    yield { day, ...regular.state, battles: battles.splice(0) };
+    yield { day, ...player.state, battles: battles.splice(0) };
   }
   game.close();
 }
@@ -97,16 +96,16 @@ export function formatDay({
   battles,
   bag,
 }: Day): string {
-  const fought = battles.filter((battle) => battle.level > 0);
-  const lost = fought.filter(({ won }) => !won).length;
-  const goods = Object.entries(bag).filter(([, count]) => count >= 10);
+  const levelBattles = battles.filter((battle) => battle.level > 0);
+  const lost = levelBattles.filter(({ won }) => !won).length;
+  const stock = Object.entries(bag).filter(([, count]) => count >= 10);
   return [
-    `day ${day}  level ${level}, ${fought.length - lost} won, ${lost} lost; floor ${tower}`,
+    `day ${day}  level ${level}, ${levelBattles.length - lost} won, ${lost} lost; floor ${tower}`,
     `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${places.join(' ')}`,
-    `  bag ${goods.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
+    `  bag ${stock.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
   ].join('\n');
 }
-/** The name of a material, from "type:id". */
+/** Returns the name of a material from its key, "type:id". */
 export function materialNameOf(key: string): string {
   const [type, id] = key.split(':').map(Number);
   return (

@@ -1,62 +1,67 @@
-// Long work is shared among processes: each answers some questions, one after another.
+// Distributes tasks to child processes.
 
 import { type ChildProcess, fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 
-/** Leaves a core to whoever works beside. */
+/** Leaves one core to other programs. */
 const POOL_SIZE = Math.max(1, availableParallelism() - 1);
 
-/** What a process says: how much of its question is done, from 0 to 1, and at last the answer. */
+/** Message from a worker: progress from 0 to 1, finally with the result. */
 export interface WorkerMessage {
   done: number;
   answer?: unknown;
 }
-const runTask = (worker: ChildProcess, question: object, tell: (done: number) => void): Promise<unknown> =>
-  new Promise((answered, failed) => {
-    const stop = (): void => failed(new Error(`This has failed: ${JSON.stringify(question)}`));
-    const listen = ({ done, answer }: WorkerMessage): void => {
-      tell(done);
+const runTask = (
+  worker: ChildProcess,
+  task: object,
+  reportProgress: (done: number) => void,
+): Promise<unknown> =>
+  new Promise((resolve, reject) => {
+    const onExit = (): void => reject(new Error(`A worker process crashed at: ${JSON.stringify(task)}`));
+    const onMessage = ({ done, answer }: WorkerMessage): void => {
+      reportProgress(done);
       if (done < 1) return;
-      worker.off('exit', stop).off('message', listen);
-      answered(answer);
+      worker.off('exit', onExit).off('message', onMessage);
+      resolve(answer);
     };
-    worker.once('exit', stop).on('message', listen);
-    worker.send(question);
+    worker.once('exit', onExit).on('message', onMessage);
+    worker.send(task);
   });
 
 export const formatDuration = (seconds: number): string =>
   seconds < 90
     ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
     : `${Math.round(seconds / 60)} minutes`;
-/** How long so many questions take that are shared, when one takes so many seconds. */
+/** Estimates the duration of `count` tasks in the pool. */
 export const estimateSeconds = (count: number, seconds: number): number =>
   Math.ceil(count / POOL_SIZE) * seconds;
 
 interface PoolOptions {
-  /** What is told to whoever waits: "weighing 45 levels". */
+  /** Text of the progress messages, for example "rating 45 levels". */
   label: string;
-  /** How long one answer usually takes; if that isn't known, the first ones show it. */
+  /** Usual duration of a task. If it is missing, the first results are used for the estimate. */
   seconds?: number;
-  /** Each question gets a new process: an answer leaves traces in the old one. */
+  /** Runs each task in a new process, because tasks change global state. */
   freshProcess?: boolean;
 }
 
-/** The answers come in the order of the questions. Whoever waits reads every ten seconds how far it is. */
+/** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. */
 export async function mapInProcesses<Answer>(
   file: string,
-  questions: readonly object[],
+  tasks: readonly object[],
   { label, seconds, freshProcess }: PoolOptions,
 ): Promise<Answer[]> {
-  const answers: Answer[] = [];
-  const parts = questions.map(() => 0);
-  const next = questions.entries();
-  const work = async (): Promise<void> => {
+  const results: Answer[] = [];
+  const progress = tasks.map(() => 0);
+  // Shared by all workers: each takes the next task.
+  const remainingTasks = tasks.entries();
+  const runWorker = async (): Promise<void> => {
     let worker: ChildProcess | null = null;
-    for (const [i, question] of next) {
+    for (const [i, task] of remainingTasks) {
       worker ??= fork(path.resolve('tools/battle', file));
-      answers[i] = (await runTask(worker, question, (done) => {
-        parts[i] = done;
+      results[i] = (await runTask(worker, task, (done) => {
+        progress[i] = done;
       })) as Answer;
       if (!freshProcess) continue;
       worker.kill();
@@ -65,22 +70,22 @@ export async function mapInProcesses<Answer>(
     worker?.kill();
   };
   const started = performance.now();
-  const tell = (): void => {
-    const done = parts.reduce((sum, part) => sum + part, 0) / parts.length;
-    const passed = (performance.now() - started) / 1000;
-    const left =
-      done > 0.05 ? passed / done - passed : estimateSeconds(questions.length, seconds ?? 0) - passed;
-    // Not among the results, which may go into a file.
+  const reportProgress = (): void => {
+    const done = progress.reduce((sum, taskProgress) => sum + taskProgress, 0) / progress.length;
+    const elapsed = (performance.now() - started) / 1000;
+    const remaining =
+      done > 0.05 ? elapsed / done - elapsed : estimateSeconds(tasks.length, seconds ?? 0) - elapsed;
+    // Print to stderr, because stdout may be redirected to a file.
     console.error(
-      `${label}: ${Math.floor(100 * done)} %${left > 0 ? `, about ${formatDuration(left)} left` : ''}`,
+      `${label}: ${Math.floor(100 * done)} %${remaining > 0 ? `, about ${formatDuration(remaining)} left` : ''}`,
     );
   };
-  tell();
-  const telling = setInterval(tell, 10_000);
+  reportProgress();
+  const reportTimer = setInterval(reportProgress, 10_000);
   try {
-    await Promise.all(Array.from({ length: POOL_SIZE }, work));
+    await Promise.all(Array.from({ length: POOL_SIZE }, runWorker));
   } finally {
-    clearInterval(telling);
+    clearInterval(reportTimer);
   }
-  return answers;
+  return results;
 }

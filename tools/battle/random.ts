@@ -1,4 +1,4 @@
-// Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
+// Checks determinism with random battles: each is simulated twice, and replayed from its recorded inputs.
 
 import { CAMP_STATS } from '../../content/world/strength';
 import { randomFrom } from '../../src/base/randomUtil';
@@ -14,78 +14,83 @@ import type { Team } from './teams';
 import { towerParam } from './tower';
 
 const TACTIC_COUNT = 3;
-/** The highest floor, far above the last one of the tables. */
+/** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
 const MAX_FLOOR = 100;
-/** The most floors that a run has climbed before. Longer runs are rare. */
+/** Maximum number of earlier floors in a run. Longer runs are rare. */
 const MAX_CLIMBED = 12;
 
 interface RandomReport {
   won: number;
-  /** Seeds whose runs differ, or that reported something. */
-  faulty: { seed: number; what: string }[];
+  /** Seeds with different results, errors or anomalies. */
+  faulty: { seed: number; message: string }[];
   cpuMs: number;
   battleMs: number;
-  /** The hash of each battle's final state. */
+  /** Hash of each battle's final state. */
   hashes: string[];
 }
 
-/** A battle on a level or a floor. Many teams are too weak for theirs. */
+/** Creates a random battle in a level or tower floor. Many are impossible to win. */
 function randomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
-  const draw = (max: number): number => Math.floor(random.nextFloat() * max);
-  const some = <T>(all: readonly T[], count: number): T[] => {
-    const left = [...all];
-    return Array.from({ length: count }, () => left.splice(draw(left.length), 1)[0]);
+  const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
+  const pickSome = <T>(all: readonly T[], count: number): T[] => {
+    const remaining = [...all];
+    return Array.from({ length: count }, () => remaining.splice(randomInt(remaining.length), 1)[0]);
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const team = (size = 3 + draw(3)): Team => ({
-    heroes: some(heroes, size),
-    level: 1 + draw(CAMP_STATS.topLevel),
-    star: 1 + draw(31),
+  const team = (size = 3 + randomInt(3)): Team => ({
+    heroes: pickSome(heroes, size),
+    level: 1 + randomInt(CAMP_STATS.topLevel),
+    star: 1 + randomInt(31),
   });
   const param =
-    draw(3) === 0
-      ? towerParam(team(ChallengeAbyssData.constantCfg.heroNum), 1 + draw(MAX_FLOOR), draw(MAX_CLIMBED), seed)
-      : levelParam(team(), some(LevelData.getCopyList(), 1)[0].id, seed);
-  const tactics = some(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
+    randomInt(3) === 0
+      ? towerParam(
+          team(ChallengeAbyssData.constantCfg.heroNum),
+          1 + randomInt(MAX_FLOOR),
+          randomInt(MAX_CLIMBED),
+          seed,
+        )
+      : levelParam(team(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
+  const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
-    skillInfoList: tactics.map(({ id }) => skillOf(id, 1 + draw(10))),
+    skillInfoList: tactics.map(({ id }) => skillOf(id, 1 + randomInt(10))),
   };
   return param;
 }
 
-export function playRandomBattles(count: number, firstSeed: number, again = true): RandomReport {
+export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
   const report: RandomReport = { won: 0, faulty: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = randomBattle(seed);
-    const watchman = new AnomalyDetector();
-    const live = (): Outcome => {
+    const detector = new AnomalyDetector();
+    const playLive = (): Outcome => {
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       return play(param, {
         toleratesFailedScripts: true,
         player: {
           act(scene, tick) {
-            watchman.check(scene, tick);
+            detector.check(scene, tick);
             player.act(scene, tick);
           },
         },
       });
     };
-    const first = live();
+    const first = playLive();
     report.hashes.push(first.hash);
     if (first.winCamp === PLAYER) report.won++;
-    if (!again) continue;
-    const second = live();
+    if (!verify) continue;
+    const second = playLive();
     const replay = play(param, { inputs: first.inputs, toleratesFailedScripts: true });
-    const what =
+    const message =
       first.faults[0] ??
-      watchman.anomaly ??
+      detector.anomaly ??
       (second.hash !== first.hash
         ? 'two runs differ'
         : replay.hash !== first.hash
           ? 'its record differs'
           : '');
-    if (what) report.faulty.push({ seed, what });
+    if (message) report.faulty.push({ seed, message: message });
     report.cpuMs += replay.cpuMs;
     report.battleMs += replay.battleMs;
   }

@@ -1,4 +1,4 @@
-// A level, and players of all kinds for it.
+// Simulated players, and the parameters of a level for them.
 
 import type { AppEvent } from '../../src/base/events';
 import { type RandomUtil, randInfo, randomFrom } from '../../src/base/randomUtil';
@@ -16,10 +16,10 @@ import type { Player } from './play';
 import { findTacticTarget, pickBestCard } from './strategy';
 import { heroRole, houseRole, leaderRole, type Team } from './teams';
 
-const FREE = 1;
+const FREE_REFRESH = 1;
 export const TACTIC_IDS = [9001, 9002, 9003];
 const TACTIC_INTERVAL_TICKS = 30;
-/** Ticks between two looks for a crowd: whoever watches sees one within half a second. */
+/** Interval for aimed tactics: half a second, like a human's reaction time. */
 const CROWD_CHECK_TICKS = 8;
 
 export function levelParam(
@@ -29,7 +29,7 @@ export function levelParam(
   tactics = TACTIC_IDS,
 ): BattleEnterParam {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
-    throw new UsageError(`There is no level ${chapterId}.`);
+    throw new UsageError(`Unknown level ${chapterId}.`);
   const heroes = team.heroes.map((id, i) => heroRole(id, team, PLAYER, i + 1));
   const size = heroes.length;
   return {
@@ -58,31 +58,28 @@ export function levelParam(
 }
 
 export interface PlayStyle {
-  /** rarest: heroes first, then the rarest card. any: whatever comes. fitting: what helps those on the field most. */
+  /** rarest: prefers heroes, then the rarest card. any: picks at random. fitting: picks the most useful card. */
   cards: 'rarest' | 'any' | 'fitting';
-  /** anywhere: at anybody, every two seconds. aimed: where and when a tactic is worth it. */
+  /** anywhere: at a random enemy every 2 s. aimed: when and where it is most useful. */
   tactics: 'anywhere' | 'aimed' | 'never';
-  /** Swaps heroes now and then. */
+  /** Swaps heroes every 97 ticks. */
   restless?: boolean;
 }
 export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'anywhere' };
 export const RANDOM_PLAYER: PlayStyle = { cards: 'any', tactics: 'anywhere', restless: true };
-/** A player who thinks. He knows only what a person can see, not what comes. */
+/** Plays well, but only uses information that is visible to players. */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'fitting', tactics: 'aimed' };
 
-/**
- * Plays a battle by habits. What it does at random has a seed of its own, so that the battle's draws stay what they
- * are.
- */
+/** Plays a battle in a given style. Uses separate random numbers, so that those of the battle stay the same. */
 export class SimulatedPlayer implements Player {
   private readonly _random: RandomUtil;
-  private _offered = false;
-  private _dice = false;
-  private _listens = false;
+  private _hasOffer = false;
+  private _isDiceShown = false;
+  private _isListening = false;
 
   constructor(
     seed: number,
-    private readonly _habits: PlayStyle = AVERAGE_PLAYER,
+    private readonly _style: PlayStyle = AVERAGE_PLAYER,
   ) {
     this._random = randomFrom(seed);
   }
@@ -90,65 +87,69 @@ export class SimulatedPlayer implements Player {
   act(scene: BattleScene, tick: number): void {
     const record = scene.battleModel.getModel('recordModel');
     const rogue = scene.battleModel.getModel('cardModel');
-    if (!this._listens) this.listen(scene, rogue);
-    if (this._dice) {
-      this._dice = false;
+    if (!this._isListening) this.listen(scene, rogue);
+    if (this._isDiceShown) {
+      this._isDiceShown = false;
       record.tryTriggerBtn(PLAYER, Control.diceRolled, 0);
-    } else if (this._offered) {
-      this._offered = false;
-      const place = this.choose(scene, rogue);
-      if (place < 0) record.tryTriggerBtn(PLAYER, Control.refreshCards, FREE);
-      else record.tryTriggerBtn(PLAYER, Control.pickCard, place);
+    } else if (this._hasOffer) {
+      this._hasOffer = false;
+      const index = this.chooseCard(scene, rogue);
+      if (index < 0) record.tryTriggerBtn(PLAYER, Control.refreshCards, FREE_REFRESH);
+      else record.tryTriggerBtn(PLAYER, Control.pickCard, index);
     }
-    const { tactics, restless } = this._habits;
+    const { tactics, restless } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % CROWD_CHECK_TICKS === 0) this.aimTactics(scene, record);
-    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.draw(700));
+    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.randomInt(700));
   }
 
   private listen(scene: BattleScene, rogue: RogueModel): void {
-    this._listens = true;
-    // The first offer comes with the first tick.
-    this._offered = rogue.eventRefreshMgr.isRogueLock;
+    this._isListening = true;
+    // The first offer appears before the listeners are added.
+    this._hasOffer = rogue.eventRefreshMgr.isRogueLock;
     scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
-      this._offered = !data?.empty;
+      this._hasOffer = !data?.empty;
     });
     scene.dispatcher.on('battlerogueevent_trigger_rouge_refresh_card', () => {
-      this._offered = true;
+      this._hasOffer = true;
     });
     scene.dispatcher.on('BattleRogueEvent_play_rogue_num', () => {
-      this._dice = true;
+      this._isDiceShown = true;
     });
   }
-  private draw(count: number): number {
+  private randomInt(count: number): number {
     return Math.floor(this._random.nextFloat() * count);
   }
-  private choose(scene: BattleScene, rogue: RogueModel): number {
+  private chooseCard(scene: BattleScene, rogue: RogueModel): number {
     const cards = rogue.getCards();
-    if (this._habits.cards === 'any') return this.draw(cards.length);
-    if (this._habits.cards === 'fitting')
+    if (this._style.cards === 'any') return this.randomInt(cards.length);
+    if (this._style.cards === 'fitting')
       return pickBestCard(scene, cards, rogue.specialRule.getRefreshesLeft(false) > 0);
-    const worth = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
-    return worth.indexOf(Math.max(...worth));
+    const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
+    return values.indexOf(Math.max(...values));
   }
   private useRandomTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel('roleModel');
-    const foes = roles.aliveOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
-    const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
-    if (!aim) return;
+    const enemies = roles.aliveOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
+    const target = enemies[this.randomInt(enemies.length)]?.getInfo().getPosition();
+    if (!target) return;
     const tactics = roles.getLeader(PLAYER)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];
     if (tactics.length === 0) return;
-    const { skillId } = tactics[this.draw(tactics.length)];
-    record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skillId}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
+    const { skillId } = tactics[this.randomInt(tactics.length)];
+    record.tryTriggerBtn(
+      PLAYER,
+      Control.leaderSkill,
+      `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`,
+    );
   }
   private aimTactics(scene: BattleScene, record: RecordModel): void {
     const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER)?.getInfo();
     if (!leader) return;
     const skills = scene.battleModel.getModel('skillModel');
     for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
-      const aim = skill.checkSkillCdFinish() && findTacticTarget(scene, skill.skillId);
-      if (aim)
-        record.tryTriggerBtn(PLAYER, Control.leaderSkill, skills.writeSkillUseParam(skill.skillId, aim));
+      const target = skill.checkSkillCdFinish() && findTacticTarget(scene, skill.skillId);
+      if (target)
+        record.tryTriggerBtn(PLAYER, Control.leaderSkill, skills.writeSkillUseParam(skill.skillId, target));
     }
   }
 }

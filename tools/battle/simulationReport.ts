@@ -1,11 +1,11 @@
-// Players who never pay, each in a process of its own, side by side.
+// Simulates eight types of free players in parallel, and summarises their progress.
 
 import { LevelData } from '../../src/data/levelData';
 import { installSourceContent } from './content';
 import { type Day, materialNameOf, type PlayerProfile } from './playerSimulation';
 import { mapInProcesses } from './processPool';
 
-/** Who comes most often takes longest, and begins first. */
+/** Types of players. Those with the most sessions take longest, and start first. */
 const PLAYERS = [3, 1].flatMap((visits) =>
   [false, true].flatMap((thinks) =>
     [false, true].map(
@@ -18,26 +18,26 @@ const describeProfile = ({ visits, thinks, campsFirst, seed }: PlayerProfile): s
   `${campsFirst ? 'camps first' : 'evenly'}, seed ${seed}`;
 const REPORTED_DAYS = [1, 3, 7, 14, 30, 60, 90];
 const STOCK_DAYS = [30, 60, 90];
-/** After so many days a player knows the game, and levels come one by one. */
+/** Initial days, which are excluded from the maximum number of new levels per day. */
 const FIRST_DAYS = 3;
 
-/** Battles that each level took, the won one included. */
+/** Returns the number of battles per level, including the won one. */
 function attemptsPerLevel(days: Day[]): Map<number, number> {
-  const tries = new Map<number, number>();
+  const attempts = new Map<number, number>();
   for (const { level } of days.flatMap(({ battles }) => battles))
-    if (level > 0) tries.set(level, (tries.get(level) ?? 0) + 1);
-  return tries;
+    if (level > 0) attempts.set(level, (attempts.get(level) ?? 0) + 1);
+  return attempts;
 }
-/** The days with new levels, the longest wait for one, and the most on one day. */
+/** Summarises on how many days the player won new levels, and the longest wait. */
 function summarizeProgress(days: Day[]): string {
-  const won = days.map(({ level }, i) => level - (days[i - 1]?.level ?? 0));
-  const steps = won.flatMap((count, day) => (count > 0 ? [day] : []));
+  const newLevels = days.map(({ level }, i) => level - (days[i - 1]?.level ?? 0));
+  const progressDays = newLevels.flatMap((count, day) => (count > 0 ? [day] : []));
   const isDone = days.at(-1)!.level === LevelData.getCopyList().length;
-  const ends = isDone ? steps : [...steps, days.length];
-  const waits = ends.map((day, i) => day - (steps[i - 1] ?? 0));
+  const milestones = isDone ? progressDays : [...progressDays, days.length];
+  const waits = milestones.map((day, i) => day - (progressDays[i - 1] ?? 0));
   return (
-    `new levels on ${steps.length} days, longest wait ${Math.max(...waits)} days, ` +
-    `at most ${Math.max(...won.slice(FIRST_DAYS))} on one after day ${FIRST_DAYS}`
+    `new levels on ${progressDays.length} days, longest wait ${Math.max(...waits)} days, ` +
+    `at most ${Math.max(...newLevels.slice(FIRST_DAYS))} on one after day ${FIRST_DAYS}`
   );
 }
 
@@ -45,24 +45,28 @@ const formatRow = (...texts: (string | number)[]): string => `| ${texts.join(' |
 
 function summarizePlayer(name: string, days: Day[]): string[] {
   const last = days.at(-1)!;
-  const at = (day: number): Day | undefined => days[day - 1];
-  const top = days.find(({ level }) => level === last.level)!;
-  const tries = [...attemptsPerLevel(days)].sort((a, b) => b[1] - a[1]);
-  const upTo = (min: number, max: number): number =>
-    tries.filter(([, count]) => count >= min && count <= max).length;
+  const dayAt = (day: number): Day | undefined => days[day - 1];
+  const finalDay = days.find(({ level }) => level === last.level)!;
+  const attempts = [...attemptsPerLevel(days)].sort((a, b) => b[1] - a[1]);
+  const countBetween = (min: number, max: number): number =>
+    attempts.filter(([, count]) => count >= min && count <= max).length;
   const features = days.flatMap(({ features: count }, i) =>
     count > (days[i - 1]?.features ?? 0) ? `${i + 1}: ${count}` : [],
   );
   const bag = STOCK_DAYS.flatMap((day) => {
-    const all = Object.entries(at(day)?.bag ?? {}).filter(([, count]) => count >= 50);
-    return all.length > 0
-      ? `  day ${day}: ${all.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`
+    const days = Object.entries(dayAt(day)?.bag ?? {}).filter(([, count]) => count >= 50);
+    return days.length > 0
+      ? `  day ${day}: ${days.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`
       : [];
   });
   return [
-    formatRow(name, ...REPORTED_DAYS.map((day) => at(day)?.level ?? ''), `${last.level} on day ${top.day}`),
-    `  tries: 1 to 3 for ${upTo(1, 3)} levels, 4 to 10 for ${upTo(4, 10)}, more for ${upTo(11, Infinity)}; ` +
-      `most ${tries
+    formatRow(
+      name,
+      ...REPORTED_DAYS.map((day) => dayAt(day)?.level ?? ''),
+      `${last.level} on day ${finalDay.day}`,
+    ),
+    `  tries: 1 to 3 for ${countBetween(1, 3)} levels, 4 to 10 for ${countBetween(4, 10)}, more for ${countBetween(11, Infinity)}; ` +
+      `most ${attempts
         .slice(0, 5)
         .map(([level, count]) => `${count} for ${level}`)
         .join(', ')}`,
@@ -76,16 +80,16 @@ function summarizePlayer(name: string, days: Day[]): string[] {
 
 export async function simulateAll(days: number, firstSeed: number, runs: number): Promise<string> {
   await installSourceContent();
-  const lives = PLAYERS.flatMap((player) =>
+  const tasks = PLAYERS.flatMap((player) =>
     Array.from({ length: runs }, (_, i) => ({ life: { ...player, seed: firstSeed + i }, days })),
   );
-  const lived = await mapInProcesses<Day[]>('lifeWorker.ts', lives, {
-    label: `living ${days} days of ${lives.length} players`,
+  const results = await mapInProcesses<Day[]>('lifeWorker.ts', tasks, {
+    label: `simulating ${days} days of ${tasks.length} players`,
     freshProcess: true,
   });
-  const told = lived.map((all, i) => summarizePlayer(describeProfile(lives[i].life), all));
+  const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].life), days));
   return [
     formatRow('player', ...REPORTED_DAYS.map((day) => `day ${day}`), 'last level'),
-    ...told.flat(),
+    ...summaries.flat(),
   ].join('\n');
 }

@@ -1,4 +1,4 @@
-// What a player who thinks makes of the screen: which card fits, and where a tactic is worth its wait.
+// Strategy of skilled simulated players: which card to pick, and when and where to use a tactic.
 
 import { Tag } from '../../content/tables/skills';
 import { BALANCE } from '../../content/world/balance';
@@ -15,107 +15,110 @@ import { rowsOf, splitNumbers } from '../../src/data/tables';
 
 // ---- Cards
 
-/**
- * Worth in levels of the camps, as it is weighed: of one more hero, and of a level of his. If the best card of an offer
- * is worth less than `MIN_CARD_VALUE`, other cards are asked for.
- */
-const HERO = 10;
-const LEVEL = 0.3;
+/** Value of an additional hero, in camp levels like the ratings of cards. */
+const HERO_VALUE = 10;
+/** Value of a hero's level. */
+const HERO_LEVEL_VALUE = 0.3;
+/** If all offered cards are worth less, the player refreshes the offer. */
 const MIN_CARD_VALUE = 3;
-/** A card that opens others is worth more, by this part of the best of them. */
-const UNLOCK_SHARE = 0.3;
-/** Each quality is so much stronger than the one before; things are weighed with heroes of the fourth. */
+/** Fraction of the best unlocked card's value that is added to a card. */
+const UNLOCK_WEIGHT = 0.3;
+/** Strength ratio between two successive qualities. Cards are rated with heroes of `REFERENCE_QUALITY`. */
 const QUALITY_FACTOR = 1.18;
 const REFERENCE_QUALITY = 4;
-/** A hero is worth more beside another one of his career, since its cards help both. */
+/** Factor for a hero whose career is already on the field, because cards of this career help both. */
 const PAIR_BONUS = 1.15;
 
-/** How well a career does against those whom the level's page shows. */
+/** Rates a career against the monsters of a level, which players can see in advance. 1 is neutral. */
 export function matchupScore(career: number, chapter: number): number {
-  const foes = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
+  const enemies = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
     .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
     .filter((type) => type < HOUSE);
-  const share = (test: (foe: number) => boolean): number => foes.filter(test).length / foes.length;
+  const fraction = (test: (enemy: number) => boolean): number => enemies.filter(test).length / enemies.length;
   return (
-    1 + 0.4 * (share((foe) => strongAgainst(career) === foe) - share((foe) => strongAgainst(foe) === career))
+    1 +
+    0.4 *
+      (fraction((enemy) => strongAgainst(career) === enemy) -
+        fraction((enemy) => strongAgainst(enemy) === career))
   );
 }
-/** Nobody knows what a new card is worth until it is weighed. */
+/** Returns the rating of a card, or 0 if it hasn't been rated yet. */
 const cardValue = (card: number): number => BALANCE.cards[card] ?? 0;
-/** The best card that this one opens. */
+/** Returns the value of the best card that this one unlocks. */
 const bestUnlockedValue = (id: number): number =>
   rowsOf('rogueOptionSetting')
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
     .reduce((max, { id: next }) => Math.max(max, cardValue(next)), 0);
 
-/** Place of the card that helps the most, or -1 for an offer that had better be dealt anew. */
+/** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
   scene: BattleScene,
   cards: readonly (RogueCard | undefined)[],
-  mayRefresh: boolean,
+  canRefresh: boolean,
 ): number {
   const heroes = scene.battleModel.getModel('heroModel');
   const { chapterId } = scene.battleModel.getModel('cardModel');
   const strength = ({ job, quality }: SceneHeroInfo): number =>
     matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
-  const worth = cards.map((card) => {
+  const values = cards.map((card) => {
     if (!card) return -1;
     const partners = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
     const hero = heroes.getHero(Number(card.icon), PLAYER);
     if (card.cardType === CardKind.hero)
-      return hero ? HERO * strength(hero) * (partners.length > 0 ? PAIR_BONUS : 1) : 0;
-    if (card.cardType === CardKind.heroLevel) return hero ? LEVEL * strength(hero) : 0;
-    const each = (cardValue(card.id) + UNLOCK_SHARE * bestUnlockedValue(card.id)) / 2;
-    return each * partners.reduce((sum, one) => sum + strength(one), 0);
+      return hero ? HERO_VALUE * strength(hero) * (partners.length > 0 ? PAIR_BONUS : 1) : 0;
+    if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * strength(hero) : 0;
+    const cardWorth = (cardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
+    return cardWorth * partners.reduce((sum, hero) => sum + strength(hero), 0);
   });
-  const best = Math.max(...worth);
-  return mayRefresh && best < MIN_CARD_VALUE ? -1 : worth.indexOf(best);
+  const best = Math.max(...values);
+  return canRefresh && best < MIN_CARD_VALUE ? -1 : values.indexOf(best);
 }
 
 // ---- Tactics
 
 /**
- * A tactic is worth its wait for so many foes, and for such a part of all. Those below `GATE_Y`, near the player's house,
- * count more.
+ * Tactics are used if they hit at least this many enemies, and this fraction of all. Enemies below `GATE_Y`, near the
+ * player's house, count more.
  */
 const MIN_CROWD = 5;
-const CROWD_SHARE = 0.2;
+const MIN_CROWD_FRACTION = 0.2;
 const GATE_Y = 500;
-/** A cure is worth its wait when so much of all health is missing. */
+/** Healing is used if this fraction of the team's hit points is missing. */
 const MIN_MISSING_HEALTH = 0.2;
-/** Tactics for all soldiers are worth their wait when so many fight. */
+/** Tactics that affect the whole team are used with at least this many soldiers. */
 const MIN_ARMY = 6;
 
 const isSoldier = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
 
-/** Where to use a tactic that is ready; nowhere yet, if its moment hasn't come. */
+/** Returns the target position for a tactic, or null if it should be saved for later. */
 export function findTacticTarget(scene: BattleScene, skillId: number): { x: number; y: number } | null {
   const roles = scene.battleModel.getModel('roleModel');
-  const [friends, foes] = [PLAYER, ENEMY].map((camp) =>
+  const [allies, enemies] = [PLAYER, ENEMY].map((camp) =>
     roles
       .aliveOfCamp(camp)
       .map((role) => role.getInfo())
       .filter(isSoldier),
   );
-  const middle = { x: 293, y: 459 };
+  const fieldCenter = { x: 293, y: 459 };
   const tags = splitNumbers(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
   if (tags.includes(Tag.heal))
-    return friends.length >= MIN_ARMY &&
-      friends.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > MIN_MISSING_HEALTH * friends.length
-      ? middle
+    return allies.length >= MIN_ARMY &&
+      allies.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > MIN_MISSING_HEALTH * allies.length
+      ? fieldCenter
       : null;
-  if (tags.includes(Tag.strengthen)) return Math.min(friends.length, foes.length) >= MIN_ARMY ? middle : null;
-  const circle = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
-  if (!circle) return foes.length >= 2 * MIN_CROWD ? middle : null;
+  if (tags.includes(Tag.strengthen))
+    return Math.min(allies.length, enemies.length) >= MIN_ARMY ? fieldCenter : null;
+  const radius = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
+  if (!radius) return enemies.length >= 2 * MIN_CROWD ? fieldCenter : null;
   let best = { worth: 0, x: 0, y: 0 };
-  for (const foe of foes) {
-    const { x, y } = foe.getPosition();
-    const worth = foes.reduce((sum, other) => {
-      const at = other.getPosition();
-      const near = Math.hypot(at.x - x, at.y - y) < circle / 2;
-      return near ? sum + (other.isBoss ? 3 : 1) * (at.y > GATE_Y ? 1.5 : 1) : sum;
+  for (const enemy of enemies) {
+    const { x, y } = enemy.getPosition();
+    const values = enemies.reduce((sum, other) => {
+      const position = other.getPosition();
+      const isNear = Math.hypot(position.x - x, position.y - y) < radius / 2;
+      return isNear ? sum + (other.isBoss ? 3 : 1) * (position.y > GATE_Y ? 1.5 : 1) : sum;
     }, 0);
-    if (worth > best.worth) best = { worth, x, y };
+    if (values > best.worth) best = { worth: values, x, y };
   }
-  return best.worth >= Math.max(MIN_CROWD, CROWD_SHARE * foes.length) ? best : null;
+  return best.worth >= Math.max(MIN_CROWD, MIN_CROWD_FRACTION * enemies.length) ? best : null;
 }

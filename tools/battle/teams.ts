@@ -1,4 +1,4 @@
-// Heroes as a player of some level would bring them.
+// Creates roles for simulations, as strong as those of a player with given camp levels.
 
 import type { CampId } from '../../src/base/ids';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { Attr } from '../../src/data/props';
 
 export interface Strength {
-  /** Level of the camps and the house. */
+  /** Level of camps and house. */
   level: number;
   star: number;
 }
@@ -29,13 +29,13 @@ export function heroRole(
   return fighters.heroRole({ heroId, level, star: stars, strength }, campId, entity);
 }
 
-/** A monster that comes again and again, as strong as the waves of that level. */
+/** Creates a monster that respawns, as strong as the waves of that level. */
 function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: number): RoleInfoRecord {
   const role = fighters.roleOf(unit, campId, entity);
-  const grown =
+  const growth =
     fighters.buildingStrength(HeroCareer.Sword, level).hp / fighters.buildingStrength(HeroCareer.Sword, 1).hp;
   const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
-  fighters.strengthen(role, { hp: hp * grown, atk: atk * grown });
+  fighters.strengthen(role, { hp: hp * growth, atk: atk * growth });
   role.defineData.monsterId = unit;
   const isBoss = role.defineData.refreshCfg?.kind === UnitKind.boss;
   const dispatchTime = isBoss ? 60000 : 6000;
@@ -43,7 +43,7 @@ function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: 
   return role;
 }
 
-/** Heroes and monsters alike. */
+/** Creates a hero or monster, depending on the ID. */
 export const fighterRole = (id: number, ...rest: [Strength, CampId, number]): RoleInfoRecord =>
   (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
 

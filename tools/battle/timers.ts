@@ -1,40 +1,44 @@
-// Timers that wait until somebody lets time pass.
+// Fake timers for simulations.
 
 interface PendingTimer {
-  at: number;
-  every: number | null;
-  work: () => void;
+  dueAt: number;
+  interval: number | null;
+  callback: () => void;
 }
 
-/** Takes the place of the host's timers, and answers the function that lets so many ms pass. */
+/** Replaces the global timers. Returns a function that advances their clock. */
 export function useFakeTimers(): (ms: number) => void {
-  const waiting = new Map<number, PendingTimer>();
+  const pending = new Map<number, PendingTimer>();
   let now = 0;
-  let last = 0;
-  const add =
+  let lastId = 0;
+  const schedule =
     (repeats: boolean) =>
-    (work: (...args: unknown[]) => void, ms = 0, ...args: unknown[]): number => {
+    (callback: (...args: unknown[]) => void, ms = 0, ...args: unknown[]): number => {
       const delay = Math.max(1, ms);
-      waiting.set(++last, { at: now + delay, every: repeats ? delay : null, work: () => work(...args) });
-      return last;
+      pending.set(++lastId, {
+        dueAt: now + delay,
+        interval: repeats ? delay : null,
+        callback: () => callback(...args),
+      });
+      return lastId;
     };
-  const clear = (id: number): void => void waiting.delete(id);
+  const clear = (id: number): void => void pending.delete(id);
   Object.assign(globalThis, {
-    setTimeout: add(false),
-    setInterval: add(true),
+    setTimeout: schedule(false),
+    setInterval: schedule(true),
     clearTimeout: clear,
     clearInterval: clear,
   });
   return (ms) => {
     const end = now + ms;
     for (;;) {
-      const [next] = [...waiting].sort((a, b) => a[1].at - b[1].at);
-      if (!next || next[1].at > end) break;
-      const [id, { at, every, work }] = next;
-      now = at;
-      if (every === null) waiting.delete(id);
-      else next[1].at += every;
-      work();
+      const [nextTimer] = [...pending].sort((a, b) => a[1].dueAt - b[1].dueAt);
+      if (!nextTimer || nextTimer[1].dueAt > end) break;
+      const [id, { dueAt, interval, callback }] = nextTimer;
+      now = dueAt;
+      if (interval === null) pending.delete(id);
+      else nextTimer[1].dueAt += interval;
+      callback();
     }
     now = end;
   };

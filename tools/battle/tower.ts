@@ -1,4 +1,4 @@
-// A floor of the tower, as the server opens it in the middle of a run.
+// Creates the parameters of a tower floor in the middle of a run, like the server.
 
 import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
 import { PLAYER } from '../../src/battle/define/camps';
@@ -12,21 +12,24 @@ import type { Team } from './teams';
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
-/** `climbed` floors lie between the run's first one and this one: each brought a card, and taught the monsters. */
+/** Creates a floor that is `climbed` floors above the start of the run. Each of them granted cards and monster skills. */
 export function towerParam(team: Team, floor: number, climbed: number, seed: number): BattleEnterParam {
   const param = levelParam(team, 1, seed);
-  const side = param.campInfo[PLAYER];
+  const playerCamp = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
-  const picks = splitNumbers(constantCfg.rogueTimes).slice(0, climbed + 1);
+  const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, climbed + 1);
   const picked: number[] = [];
-  for (let left = picks.reduce((sum, count) => sum + count, 0); left > 0; left--)
+  for (let remaining = picksPerFloor.reduce((sum, count) => sum + count, 0); remaining > 0; remaining--)
     picked.push(
-      drawCards(team.heroes, side.rogueEventList!, picked, seedFrom(`${seed} ${left}`)).reduce(
+      drawCards(team.heroes, playerCamp.rogueEventList!, picked, seedFrom(`${seed} ${remaining}`)).reduce(
         (best, card) => (rarityOf(card) > rarityOf(best) ? card : best),
       ),
     );
-  const gifts = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
-  const learnt = Array.from({ length: climbed }, (_, i) => gifts[(seed * (i + 1)) % gifts.length]);
+  const extraSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
+  const monsterSkills = Array.from(
+    { length: climbed },
+    (_, i) => extraSkills[(seed * (i + 1)) % extraSkills.length],
+  );
   return {
     ...param,
     modeType: ModeType.tower,
@@ -35,13 +38,13 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
       floor,
       maxFloor: Math.max(1, floor - climbed),
       maxSpeedRatio: 2,
-      monsterSkillInfoList: [...new Set(learnt)].map((skill) =>
-        skillOf(skill, learnt.filter((one) => one === skill).length),
+      monsterSkillInfoList: [...new Set(monsterSkills)].map((skill) =>
+        skillOf(skill, monsterSkills.filter((otherSkill) => otherSkill === skill).length),
       ),
     },
     campInfo: {
       ...param.campInfo,
-      [PLAYER]: { ...side, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...picked] },
+      [PLAYER]: { ...playerCamp, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...picked] },
     },
   };
 }

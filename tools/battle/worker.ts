@@ -1,15 +1,14 @@
-// One of the processes that weigh.
+// Worker process for the rating of battles.
 
 import { type BattleSetup, findCampLevel, measureHouseHp, type Search } from './campSearch';
 import { installSourceContent } from './content';
 import type { WorkerMessage } from './processPool';
 
-const say = (said: WorkerMessage): boolean => process.send!(said);
+const send = (message: WorkerMessage): boolean => process.send!(message);
 
-let ready: Promise<unknown> | null = null;
-process.on('message', async (question: Search | BattleSetup) => {
-  await (ready ??= installSourceContent());
-  const answer =
-    'battles' in question ? findCampLevel(question, (done) => say({ done })) : measureHouseHp(question);
-  say({ done: 1, answer });
+let contentReady: Promise<unknown> | null = null;
+process.on('message', async (task: Search | BattleSetup) => {
+  await (contentReady ??= installSourceContent());
+  const result = 'battles' in task ? findCampLevel(task, (done) => send({ done })) : measureHouseHp(task);
+  send({ done: 1, answer: result });
 });
