@@ -215,7 +215,10 @@ it.each([
   [['102'], 'Expected a team and --chapter, or only --level.'],
   [['--level', '1', '--seed', '1.5'], '--seed must be an integer from 1 to 2147483646, not "1.5".'],
   [['102,102'], "A team can't contain a hero twice."],
-  [['--weigh', 'stars'], 'Unknown kind "stars" for --weigh. Available: heroes, levels, floors, cards, tactics, players.'],
+  [
+    ['--weigh', 'stars'],
+    'Unknown kind "stars" for --weigh. Available: heroes, levels, floors, cards, tactics, players.',
+  ],
   [['--level', '1', '--fast'], 'Unknown option "--fast". --help lists all options.'],
 ])('%j is answered in one sentence', (args, message) => {
   expect(() => readOptions(args)).toThrow(new UsageError(message));
