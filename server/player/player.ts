@@ -78,6 +78,9 @@ export class Player implements CellReader {
   private readonly _before = new Map<string, string>();
   private _stateBefore: string;
   private readonly _infos = new Map<number, string>();
+  /** Cells that the last `recompute` has read: keys of single ones, and types that were listed. */
+  private _dependencies: Set<string> | null = null;
+  private _isComputing = false;
 
   constructor(row: PlayerRow, store: Store) {
     this.uid = row.uid;
@@ -93,14 +96,18 @@ export class Player implements CellReader {
 
   /** A copy: only `set` changes what is stored. */
   get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
-    const text = this._cells.get(keyOf(type, id));
+    const key = keyOf(type, id);
+    if (this._isComputing) this._dependencies!.add(key);
+    const text = this._cells.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
   has({ type, id }: Cell<unknown>): boolean {
+    if (this._isComputing) this._dependencies!.add(keyOf(type, id));
     return this._cells.has(keyOf(type, id));
   }
   /** Ascending. */
   ids({ type }: { type: CellType }): number[] {
+    if (this._isComputing) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
@@ -138,6 +145,20 @@ export class Player implements CellReader {
   /** Whether the running request has written anything. */
   get hasChanged(): boolean {
     return this._before.size > 0;
+  }
+
+  /** Calls `compute` if the running request has written a cell that it read the last time. */
+  recompute(compute: () => void): void {
+    const known = this._dependencies;
+    const isCurrent = (key: string): boolean => !known!.has(key) && !known!.has(key.split(':')[0]);
+    if (known && [...this._before.keys()].every(isCurrent)) return;
+    this._dependencies = new Set();
+    this._isComputing = true;
+    try {
+      compute();
+    } finally {
+      this._isComputing = false;
+    }
   }
 
   /** Tells the client of a change in the public record. */

@@ -3,6 +3,7 @@ import { HOUSE } from '../../src/data/careers';
 import {
   Buffs,
   Camps,
+  EquipSlots,
   Equips,
   Fashions,
   Gems,
@@ -121,9 +122,8 @@ const steps = (): Step[] => [
     ({ id, name, type }): Step => [
       name,
       ({ player }) => {
-        for (const [gId, piece] of player.all(Equips))
-          if (Math.floor(gId / 10) === type) player.set(Equips.at(gId), { ...piece, wearState: 0 });
         player.set(Equips.at(id), { mId: id, wearState: 1 });
+        player.set(EquipSlots.at(type), { ...player.get(EquipSlots.at(type)), equipmentId: id });
       },
     ],
   ),
@@ -146,6 +146,7 @@ it('every bonus changes a number, and the power that others see', () => {
     context.player.set(Level.passed, 60);
     for (const id of team) grant(context, `6:${id}:1`);
     for (const id of upTo(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
+    for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.at(id), null);
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');

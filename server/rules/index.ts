@@ -46,7 +46,7 @@ export { confirmOrder } from './payments';
 /** Before a player's changes are kept: what follows from them. */
 export function beforeSave(player: Player): void {
   try {
-    updatePower(player);
+    player.recompute(() => updatePower(player));
   } catch (error) {
     // Who has a damaged hero keeps the old number, and can do all else.
     logError('power', error, `player ${player.uid}`);

@@ -13,7 +13,7 @@ import {
   PaidCards,
   ResearchLevels,
 } from './cells';
-import { EQUIP_WORN, EquipData } from './equipData';
+import { EquipData } from './equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
 import { EffectKind, ResearchBranch } from './research';
 import type { ForgeSettingRow } from './rows';
@@ -62,14 +62,13 @@ export function researchSums(cells: CellReader, kind: number, target = 0): AttrS
   return parseSums(rowsOf('forgeSetting').filter(helps).map(textOf));
 }
 
-/** Each level of its place adds the values of a worn piece once more. */
+/** Adds the values of each equipped item once per level of its slot. */
 export function equipmentSums(cells: CellReader, building: number): AttrSums {
   const sums: AttrSums = {};
-  for (const [, { mId, wearState }] of cells.all(Equips)) {
-    const item = equipRow(mId);
+  for (const [, { equipmentId, equipmentLevel }] of cells.all(EquipSlots)) {
+    const item = equipRow(cells.get(Equips.at(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
-    if (wearState === EQUIP_WORN && row && splitNumbers(row.effectUnit).includes(building))
-      addText(sums, row.base, cells.get(EquipSlots.at(item.type)).equipmentLevel);
+    if (row && splitNumbers(row.effectUnit).includes(building)) addText(sums, row.base, equipmentLevel);
   }
   return sums;
 }

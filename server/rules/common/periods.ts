@@ -65,6 +65,7 @@ export function changePeriods(context: RequestContext, today: number): void {
   const { day = today, passDay = day } = player.profile;
   if (day === today) return;
   const snapshots = world.store.shared<Snapshot[]>(TOPIC, player.uid) ?? [];
+  const count = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
 
@@ -92,5 +93,5 @@ export function changePeriods(context: RequestContext, today: number): void {
     snapshots.push({ start: passDay, cells, bought });
   }
   player.profile.passDay = isBehind ? passDay : undefined;
-  world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+  if (snapshots.length > count) world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

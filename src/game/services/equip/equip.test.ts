@@ -35,7 +35,10 @@ test('a place keeps its level for whatever is worn there, and lends it to the ca
   const kit = new ServiceKit(tables, {
     1: { 1: 20 },
     2: { 5: 1 },
-    43: { 1: { equipmentId: 7, equipmentType: 1, equipmentLevel: 2 } },
+    43: {
+      1: { equipmentId: 7, equipmentType: 1, equipmentLevel: 2 },
+      2: { equipmentId: 8, equipmentType: 2, equipmentLevel: 1 },
+    },
     46: { 7: worn(13), 8: worn(22), 9: { mId: 14, wearState: 0 } },
   });
   const equips = kit.start(new EquipService());
@@ -45,6 +48,7 @@ test('a place keeps its level for whatever is worn there, and lends it to the ca
   expect(equips.haveBetterEquip).toBe(true);
   kit.push(46, 7, { mId: 13, wearState: 0 });
   kit.push(46, 9, worn(14));
+  kit.push(43, 1, { equipmentId: 9, equipmentType: 1, equipmentLevel: 2 });
   expect(equips.getAttrByCastleType(1)).toEqual({ 19: 80 });
   expect(equips.haveBetterEquip).toBe(false);
   kit.push(46, 8, null);
