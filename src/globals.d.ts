@@ -3,18 +3,15 @@ declare const LOCAL_HOST: boolean;
 
 // The page itself has these before any file of the game is here. Tests in Node are without.
 
-/**
- * Looks after code that may never come: what isn't here after some seconds is fetched once more, and the page begins
- * anew. `files` selects the page's tags that name the code. Stands in `src/page/codeRecovery.ts`.
- */
-declare var awaitCode: ((isHere: () => boolean, files: string) => void) | undefined;
-/** Loads the page anew as soon as the server answers. Stands in `src/page/codeRecovery.ts`. */
-declare var loadAnew: () => void;
-/** Shows a text in the place of the game; without one, that the browser is too old. Stands in `index.html`. */
-declare var tell: ((text?: string) => void) | undefined;
+/** Recovers lost or corrupt code that the page needs to continue. Defined in `src/page/codeRecovery.ts`. */
+declare var ensureCodeLoaded: ((code: Promise<unknown>, selector: string) => Promise<void>) | undefined;
+/** Reloads the page as soon as the server answers. Defined in `src/page/codeRecovery.ts`. */
+declare var reloadPage: () => Promise<void>;
+/** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */
+declare var showMessage: ((text?: string) => void) | undefined;
 
-/** How often something has come of any file, whoever fetched it. `src/page/fetchFile.ts` judges the line by it. */
-declare var arrivals: number | undefined;
+/** Value of `performance.now()` when data of any file last arrived. Use `getIdleMs` of `src/page/fetchFile.ts`. */
+declare var lastArrivalAt: number | undefined;
 
 interface ImportMetaEnv {
   readonly [name: `VITE_${string}`]: string | undefined;

@@ -5,6 +5,7 @@ import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands'
 import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
+import { getIdleMs } from '../page/fetchFile';
 import { type HostButton, type HostPanel, RELOAD, showReloadPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
@@ -75,7 +76,6 @@ export function watchBootProgress(
   let msWithoutConnection = 0;
   let told: 'lost' | 'still' | null = null;
   let panel: HostPanel | null = null;
-  let { arrivals } = globalThis;
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
   /** What there is to tell. */
@@ -85,8 +85,7 @@ export function watchBootProgress(
     const state = `${countLoadedFiles()} ${steps}`;
     if (!reached.has(state)) msWithoutProgress = 0;
     reached.add(state);
-    const ms = arrivals === globalThis.arrivals ? CHECK_MS : CHECK_MS * LOADING_TIME_FACTOR;
-    arrivals = globalThis.arrivals;
+    const ms = getIdleMs() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isEndless = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // A page in the background gets little time.

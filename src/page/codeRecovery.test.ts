@@ -1,57 +1,118 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ensureCodeLoaded, reloadPage, watchPageLoad } from './codeRecovery';
+import { markArrival } from './fetchFile';
 
+const PAGE = 'http://paws.example/game/';
+const CODE = `${PAGE}js/main.js`;
+const never = new Promise<never>(() => {});
+
+let listeners: Map<string, (event?: object) => unknown>;
+let fetched: string[];
+const reload = vi.fn();
+const showMessage = vi.fn();
+/** What the browser knows of the request that a tag has made for the code. */
+let requests: object[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  markArrival();
+  vi.resetAllMocks();
+  listeners = new Map();
+  fetched = [];
+  requests = [{ name: CODE, initiatorType: 'link', decodedBodySize: 9 }];
+  const link = { href: CODE };
+  vi.stubGlobal('showMessage', showMessage);
+  vi.stubGlobal('location', { href: PAGE, origin: 'http://paws.example', reload });
+  vi.stubGlobal('sessionStorage', {});
+  vi.stubGlobal('document', {
+    addEventListener() {},
+    querySelector: () => null,
+    querySelectorAll: (selector: string) => (selector === 'template' ? [] : [link]),
+  });
+  vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
+  vi.stubGlobal('fetch', async (url: string, { cache }: RequestInit) => {
+    fetched.push(`${url} ${cache}`);
+    return new Response('the code!');
+  });
+  Object.assign(performance, {
+    getEntriesByName: () => requests,
+    getEntriesByType: () => requests,
+    navigation: { type: 0, TYPE_RELOAD: 1 },
+  });
+});
 afterEach(() => {
-  // The clock is put back into the true globals.
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
 
 it.each([
-  { code: 'came whole and only takes its time to start', isWaiting: true, size: 9, anew: 0 },
-  { code: 'came in part, and then stands still', isWaiting: false, size: 4, anew: 1 },
-  { code: 'never came', isWaiting: false, size: null, anew: 1 },
-  { code: 'came whole, but the page was cut off', isWaiting: false, size: 9, anew: 1, isCut: true },
-])('the page begins anew for code that is missing: this $code', async ({ isWaiting, size, anew, isCut }) => {
-  vi.useFakeTimers();
-  const page = 'http://paws.example/game/';
-  const entries = size === null ? [] : [{ initiatorType: 'link', decodedBodySize: size }];
-  // In templates addresses stay as they were written.
-  const template = { content: { querySelectorAll: () => [{ href: './js/main.js' }] } };
-  const link = { href: `${page}js/main.js` };
-  const reload = vi.fn();
-  vi.stubGlobal('tell', isCut ? undefined : () => {});
-  vi.stubGlobal('location', { href: page, reload });
-  vi.stubGlobal('document', {
-    querySelectorAll: (name: string) =>
-      (name === 'template') === isWaiting ? [isWaiting ? template : link] : [],
-  });
-  vi.stubGlobal('performance', {
-    getEntriesByName: (url: string) => (url === `${page}js/main.js` ? entries : []),
-  });
-  vi.stubGlobal('fetch', async () => new Response('the code!'));
-  void ensureCodeLoaded(() => false, 'link');
+  { code: 'has arrived, but takes long to start', size: 9, reloads: 0 },
+  { code: 'has arrived in part', size: 4, reloads: 1 },
+  { code: 'never arrived', size: null, reloads: 1 },
+  { code: 'has arrived, but the page is truncated', size: 9, reloads: 1, isTruncated: true },
+])('reloads the page if code is missing: it $code', async ({ size, reloads, isTruncated }) => {
+  requests = size === null ? [] : [{ initiatorType: 'link', decodedBodySize: size }];
+  if (isTruncated) vi.stubGlobal('showMessage', undefined);
+  void ensureCodeLoaded(never, 'link');
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(reload).toHaveBeenCalledTimes(anew);
+  expect(reload).toHaveBeenCalledTimes(reloads);
 });
 
-it('a page that waits to begin anew asks at once when the line is back', async () => {
-  vi.useFakeTimers();
-  const reload = vi.fn();
-  const listeners = new Map<string, () => void>();
-  let isBack = false;
-  vi.stubGlobal('tell', () => {});
-  vi.stubGlobal('sessionStorage', { losses: 40 });
-  vi.stubGlobal('location', { href: 'http://paws.example/', reload });
-  vi.stubGlobal('document', { hidden: false, querySelectorAll: () => [] });
-  vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
-  vi.stubGlobal('fetch', async () => (isBack ? new Response('page') : Promise.reject(new Error('no line'))));
+it('frees connections that died while the page was loading', async () => {
+  requests = [];
+  let areOccupied = true;
+  vi.stubGlobal('stop', () => (areOccupied = false));
+  vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) =>
+    areOccupied
+      ? new Promise((_done, fail) => signal!.addEventListener('abort', fail))
+      : Promise.resolve(new Response('the code!')),
+  );
+  void ensureCodeLoaded(never, 'link');
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(areOccupied).toBe(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+it.each(['available', 'blocked'])(
+  'refetches code that can’t be parsed before it blames the browser; storage is %s',
+  async (storage) => {
+    if (storage === 'blocked') vi.stubGlobal('sessionStorage', null);
+    vi.stubGlobal('getComputedStyle', () => ({ getPropertyValue: () => '' }));
+    for (const type of [0, 1]) {
+      Object.assign(performance, { navigation: { type, TYPE_RELOAD: 1 } });
+      expect(fetched.includes(`${CODE} reload`)).toBe(type === 1);
+      // Each page has its own variables.
+      vi.resetModules();
+      (await import('./codeRecovery')).watchPageLoad();
+      listeners.get('load')!();
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(reload).toHaveBeenCalledOnce();
+    }
+    expect(showMessage).toHaveBeenLastCalledWith();
+  },
+);
+
+it('reloads without a tap if code that the game waits for was corrupt, but not if it was lost', async () => {
+  void ensureCodeLoaded(Promise.reject(new TypeError('lost')), 'link');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(fetched).toEqual([]);
+  void ensureCodeLoaded(Promise.reject(new SyntaxError('corrupt')), 'link');
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(fetched).toEqual([`${CODE} reload`, `${PAGE} reload`]);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+it('shortens the delay before a reload when the network is back', async () => {
+  requests = [{ initiatorType: 'link', decodedBodySize: 'page'.length }];
+  vi.stubGlobal('sessionStorage', { reloads: 40 });
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
   watchPageLoad();
   await reloadPage();
-  isBack = true;
+  vi.stubGlobal('fetch', async () => new Response('page'));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
   listeners.get('online')!();
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(2000);
   expect(reload).toHaveBeenCalledOnce();
 });

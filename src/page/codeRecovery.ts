@@ -1,146 +1,145 @@
-// What the page does when code of the game is missing or damaged: it fetches the code by another way and begins anew.
+// Reloads the page if its code is lost or corrupt. Needs no other file, and no browser storage.
+//
+// | code                                 | reaction                                                          |
+// | fails to load                        | reload, after a longer delay each time                            |
+// | hasn't arrived after 8 s             | load it separately into the browser cache, then reload            |
+// | has arrived, but takes long to start | none                                                              |
+// | can't be parsed                      | refetch it, because the cached copy may be corrupt, then reload   |
+// | still can't be parsed                | tell the player that the browser is too old                       |
 
-import { fetchWithStallTimeout } from './fetchFile';
+import { fetchWithStallTimeout, getIdleMs, markArrival } from './fetchFile';
 
-/** Code that isn't here by then is fetched once more. */
 const LOAD_TIMEOUT_MS = 8000;
 const RETRY_DELAY_MS = 2000;
 const MAX_BACKOFF_FACTOR = 30;
-/** Code that can't be read after so many losses isn't damaged: the browser is too old for it. */
-const MAX_RELOADS = 5;
 
 const pause = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
 
-/** Fetches a file, also into the browser's store, and answers its size; 0 when it can't be had. */
+/** Returns the size of a file, which the browser caches; 0 if it can't be loaded. */
 const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
   fetchWithStallTimeout(url, { cache }).then(
     ({ response, parts }) => (response.ok ? parts.reduce((sum, { length }) => sum + length, 0) : 0),
     () => 0,
   );
 
-/** Counts how often the page has begun anew in vain; 0 ends the count. */
-function countFailedReloads(more: 0 | 1): number {
+const memory: Record<string, any> = {};
+/** Survives reloads, unless the browser blocks storage. */
+function getStorage(): typeof memory {
   try {
-    const count = more && Number(sessionStorage.losses || 0) + more;
-    sessionStorage.losses = count;
-    return count;
+    return sessionStorage ?? memory;
   } catch {
-    return 1;
+    return memory;
   }
 }
 
-let reloadTimer: ReturnType<typeof setTimeout> | undefined;
-function reloadWithMessage(): void {
-  clearTimeout(reloadTimer);
-  reloadTimer = undefined;
-  globalThis.tell?.('网络不稳定，正在重新加载…');
-  void reloadPage();
-}
-/** Longer each time: what is missing may be missing for long. */
-function reloadLater(): void {
-  clearTimeout(reloadTimer);
-  reloadTimer = setTimeout(
-    reloadWithMessage,
-    RETRY_DELAY_MS * Math.min(countFailedReloads(1), MAX_BACKOFF_FACTOR),
-  );
-}
-/** The line or the player is back: the pause ends, and the next ones are short again. */
-function retryNow(): void {
-  if (document.hidden) return;
-  countFailedReloads(0);
-  if (reloadTimer) reloadWithMessage();
-}
+let isReloading = false;
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
-/**
- * Asks first whether the server answers: without a connection browsers put a page of their own in the place of this
- * one, and some stay there.
- */
+/** Waits until the server answers: without a connection, browsers replace the page with an error page. */
 export async function reloadPage(): Promise<void> {
+  if (isReloading) return;
+  isReloading = true;
+  clearTimeout(retryTimer);
+  retryTimer = undefined;
+  // Frees connections that may be dead, and would block the request.
+  if (getIdleMs() > RETRY_DELAY_MS) globalThis.stop?.();
   const size = await fetchSize(location.href, 'reload');
+  isReloading = false;
   if (size) location.reload();
   else reloadLater();
 }
-
-interface CodeFile {
-  url: string;
-  size: number;
-}
-/**
- * The browser never got what the page's tag asks for, or only a part of it. Code that came whole only takes its time to
- * start.
- */
-const isMissing = ({ url, size }: CodeFile): boolean =>
-  !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
-    // Older phones don't tell the size.
-    ({ initiatorType, decodedBodySize = size }) => initiatorType !== 'fetch' && decodedBodySize === size,
-  );
-
-/** Of a page that was cut off on its way the last script is missing. */
-const isPageComplete = (): boolean => globalThis.tell !== undefined;
-
-/**
- * Browsers wait for minutes for code that never comes, and don't ask again. After some seconds all code to which the
- * page's tags `files` lead is fetched beside them; if it isn't here then, the page begins anew and finds it in the
- * browser's store.
- */
-export async function ensureCodeLoaded(isHere: () => boolean, files: string): Promise<void> {
-  const bringCode = async (url: string): Promise<CodeFile | undefined> => {
-    for (let cache: RequestCache = 'default'; !isHere(); cache = 'reload') {
-      const size = await fetchSize(url, cache);
-      if (size) return { url, size };
-      await pause(1000);
-    }
-  };
-  await pause(LOAD_TIMEOUT_MS);
-  const places = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
-  const code = places
-    .flatMap((place) => [...place.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(files)])
-    .map(({ src, href }) => new URL(src || href, location.href).href);
-  const found = await Promise.all(code.map(bringCode));
-  await pause(RETRY_DELAY_MS);
-  if (!isHere() && (!isPageComplete() || found.some((each) => each && isMissing(each)))) void reloadPage();
+function reloadLater(): void {
+  if (isReloading) return;
+  const storage = getStorage();
+  storage.reloads = Number(storage.reloads || 0) + 1;
+  clearTimeout(retryTimer);
+  const delay = RETRY_DELAY_MS * Math.min(storage.reloads, MAX_BACKOFF_FACTOR);
+  retryTimer = setTimeout(() => {
+    globalThis.showMessage?.('网络不稳定，正在重新加载…');
+    void reloadPage();
+  }, delay);
 }
 
-let codeRefresh: Promise<unknown> | undefined;
-/** Browsers keep code for a year, also when it came damaged: all that was asked for is fetched past their store. */
-const refetchCode = (): Promise<unknown> =>
-  // The list is a moment late.
-  (codeRefresh ??= pause(1000).then(() =>
-    Promise.all(
-      performance
-        .getEntriesByType('resource')
-        .map(({ name }) => /\.(js|css)$/.test(name) && fetchSize(name, 'reload')),
-    ),
-  ));
+let refetch: Promise<boolean> | undefined;
+/** Refetches the code that was requested so far. Returns false if all of it was refetched before. */
+const refetchCode = (): Promise<boolean> =>
+  // The browser lists requests with a delay.
+  (refetch ??= pause(1000).then(async () => {
+    const storage = getStorage();
+    const refetched: string[] = (storage.refetched || '').split(' ');
+    const requested = performance.getEntriesByType('resource').map(({ name }) => name);
+    const ownCode = requested.filter((url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url));
+    const suspects = ownCode.filter((url) => !refetched.includes(url));
+    const sizes = await Promise.all(suspects.map((url) => fetchSize(url, 'reload')));
+    refetched.push(...suspects.filter((_, i) => sizes[i]));
+    // Starts over if the player reloads after that.
+    storage.refetched = suspects.length > 0 ? refetched.join(' ') : '';
+    refetch = undefined;
+    const { type, TYPE_RELOAD } = performance.navigation;
+    return suspects.length > 0 && (storage !== memory || type !== TYPE_RELOAD);
+  }));
 
-/** The game's script has run, and the last rule of the style sheet holds. */
+/** A truncated page lacks its last script. */
+const isPageComplete = (): boolean => globalThis.showMessage !== undefined;
+/** True if the game's script has run, and the last rule of the style sheet applies. */
 const isCodeComplete = (): boolean =>
   'LoginEntry' in globalThis && getComputedStyle(document.body).getPropertyValue('--whole') !== '';
 
-/** Without its script, its style sheet or its end the page is empty: it begins anew as soon as the server answers. */
+/** Recovers code that the page needs to continue. `selector` finds the tags that load it and its imports. */
+export async function ensureCodeLoaded(code: Promise<unknown>, selector: string): Promise<void> {
+  let isSettled = false;
+  void code.catch(() => {}).then(() => (isSettled = true));
+  code.catch(async (error) => {
+    // The caller retries lost files.
+    if (error instanceof TypeError) return;
+    if (await refetchCode()) reloadLater();
+    else if (!isCodeComplete()) globalThis.showMessage!();
+  });
+  /** True if the tag got nothing, or only a part of the file. */
+  const isMissing = async (url: string): Promise<boolean> => {
+    let size = 0;
+    for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
+      size = await fetchSize(url, cache);
+      await pause(RETRY_DELAY_MS);
+    }
+    return !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
+      // Older phones don't report the size.
+      ({ initiatorType, decodedBodySize = size }) => initiatorType !== 'fetch' && decodedBodySize === size,
+    );
+  };
+  await pause(LOAD_TIMEOUT_MS);
+  const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
+  const urls = roots
+    .flatMap((root) => [...root.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(selector)])
+    .map(({ src, href }) => new URL(src || href, location.href).href);
+  const missing = await Promise.all(urls.map(isMissing));
+  if (!isSettled && (!isPageComplete() || missing.includes(true))) void reloadPage();
+}
+
 export function watchPageLoad(): void {
-  let isLost = false;
-  let isWhole = false;
-  const onError = ({ target }: Event): void => {
+  const loaded = new Promise<void>((resolve, reject) => {
+    addEventListener('load', () => {
+      if (!isPageComplete()) return;
+      if (isCodeComplete()) getStorage().reloads = 0;
+      // Lost files and the game have their own messages.
+      else if (!retryTimer && !isReloading && !document.querySelector('.told, .host-panel')) reject();
+      resolve();
+    });
+  });
+  const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
-    if (type !== 'module' && rel !== 'stylesheet') return;
-    isLost = true;
-    reloadLater();
+    if (type === 'module' || rel === 'stylesheet') reloadLater();
   };
-  const onLoad = (): void => {
-    isWhole = isPageComplete();
-    // Code that runs tells its faults itself.
-    if (!isWhole || isLost || document.querySelector('.told, .host-panel')) return;
-    if (isCodeComplete()) countFailedReloads(0);
-    else if (countFailedReloads(1) > MAX_RELOADS) globalThis.tell!();
-    else void refetchCode().then(reloadLater);
+  addEventListener('error', onTagError, true);
+  document.addEventListener('load', markArrival, true);
+  const shortenDelay = (): void => {
+    getStorage().reloads = 0;
+    if (retryTimer) reloadLater();
   };
-  addEventListener('error', onError, true);
-  addEventListener('load', onLoad);
-  for (const type of ['online', 'visibilitychange']) addEventListener(type, retryNow);
-  // Parts of the game that come later. Those that were only lost are fetched again by whoever needs them.
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, shortenDelay);
+  // Also repairs code that the game can do without, for the next visit.
   addEventListener('vite:preloadError', (event) => {
     if (!((event as Event & { payload: unknown }).payload instanceof TypeError)) void refetchCode();
   });
-  void ensureCodeLoaded(() => isWhole, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
+  void ensureCodeLoaded(loaded, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
 }

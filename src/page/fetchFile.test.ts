@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { fetchWithStallTimeout } from './fetchFile';
+import { fetchWithStallTimeout, markArrival } from './fetchFile';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -7,14 +7,15 @@ afterEach(() => {
 });
 
 it.each([
-  { others: 'never come', until: 0, lost: 8 },
-  { others: 'come for 5 s', until: 5, lost: 13 },
-  { others: 'come all the time', until: 100, lost: 20 },
-])('a file without an answer is lost after $lost s when others $others', async ({ until, lost }) => {
+  { others: 'never arrive', until: 0, lost: 8 },
+  { others: 'arrive for 5 s', until: 5, lost: 13 },
+  { others: 'keep arriving', until: 100, lost: 20 },
+])('a file without a reply is lost after $lost s if others $others', async ({ until, lost }) => {
   vi.useFakeTimers();
+  markArrival();
   const begun = Date.now();
   const others = setInterval(() => {
-    if (Date.now() - begun <= until * 1000) globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
+    if (Date.now() - begun <= until * 1000) markArrival();
   }, 500);
   const never = (_url: string, { signal }: RequestInit) =>
     new Promise((_done, fail) => signal!.addEventListener('abort', fail));

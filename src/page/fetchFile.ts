@@ -1,16 +1,24 @@
-// Fetches a file, and tells whether it may still come. Browsers fetch six files at a time: what stands still may only
-// wait for its turn, and on a slow line that takes minutes. So the line is judged, not the file. The page's own code
-// has a copy of this, and the game's another; both count what comes in `arrivals`.
+// Fetches files, and notices dead connections. The page's own code and the game each bundle a copy of this module; both
+// use the same timestamp, `lastArrivalAt`.
 
 const CHECK_MS = 1000;
-/** A file is lost when nothing at all has come for so many looks. */
+/** The connections are dead if no file has received data for so many checks. */
 const MAX_IDLE_CHECKS = 8;
-/** Also on a line that lives a request may get no answer: while others come, it counts as lost only after so many. */
+/** A request is lost if it has received no data for so many checks, although other files do. */
 const MAX_STALLED_CHECKS = 20;
+/** Longer, because the page's tags don't report data before their file is complete. */
+const CANCEL_ALL_TIMEOUT_MS = 15_000;
+
+/** Time since data of any file arrived. */
+export const getIdleMs = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
+
+export function markArrival(): void {
+  globalThis.lastArrivalAt = performance.now();
+}
 
 /**
- * Fails when the file is lost, or when the caller aborts `stop`; not when the server answers that it has none. Looks
- * are counted, not time: a page that was busy or asleep has not seen what came. `patience` multiplies them.
+ * Throws if the file is lost, or if the caller aborts `stop`; not for HTTP errors. Counts checks instead of time, because
+ * a page that was busy or asleep hasn't seen what arrived. `patience` multiplies the limits.
  */
 export async function fetchWithStallTimeout(
   url: string,
@@ -18,15 +26,15 @@ export async function fetchWithStallTimeout(
   patience = 1,
   stop = new AbortController(),
 ): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
-  let last = globalThis.arrivals;
-  let still = 0;
-  let alone = 0;
-  const look = setInterval(() => {
-    still = last === globalThis.arrivals ? still + 1 : 0;
-    last = globalThis.arrivals;
-    if (still < MAX_IDLE_CHECKS * patience && ++alone < MAX_STALLED_CHECKS * patience) return;
-    clearInterval(look);
+  let idleChecks = 0;
+  let stalledChecks = 0;
+  const timer = setInterval(() => {
+    idleChecks = Math.min(idleChecks + 1, Math.floor(getIdleMs() / CHECK_MS));
+    if (idleChecks < MAX_IDLE_CHECKS * patience && ++stalledChecks < MAX_STALLED_CHECKS * patience) return;
+    clearInterval(timer);
     stop.abort();
+    // Browsers open six connections per host. Dead ones that the page's tags occupy are only freed by `stop`.
+    if (getIdleMs() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
   }, CHECK_MS);
   try {
     const response = await fetch(url, { ...init, signal: stop.signal });
@@ -34,12 +42,12 @@ export async function fetchWithStallTimeout(
     const parts: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {
       const { done, value } = await reader.read();
-      globalThis.arrivals = (globalThis.arrivals ?? 0) + 1;
-      alone = 0;
+      markArrival();
+      stalledChecks = 0;
       if (done) return { response, parts };
       parts.push(value);
     }
   } finally {
-    clearInterval(look);
+    clearInterval(timer);
   }
 }

@@ -5,8 +5,7 @@ import { ensureCodeLoaded, reloadPage, watchPageLoad } from './codeRecovery';
 import { preloadInBatches } from './preload';
 
 // For the game: src/globals.d.ts.
-globalThis.awaitCode = ensureCodeLoaded;
-globalThis.loadAnew = reloadPage;
+Object.assign(globalThis, { ensureCodeLoaded, reloadPage });
 
 // With live reload nothing is loaded ahead, a fault has its own message, and the page comes anew with the next change.
 if (!import.meta.hot) {

@@ -17,6 +17,8 @@ beforeEach(() => {
   reports = [];
   files = { 'a.json': '{"a":1}', 'b.txt': 'text', 'page.png': 404 };
   setErrorSink((title) => reports.push(title));
+  // The fake clock starts over.
+  vi.stubGlobal('lastArrivalAt', undefined);
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
     asked.push(init?.cache === 'reload' ? `${address} anew` : address);
     const file = files[address] ?? 404;

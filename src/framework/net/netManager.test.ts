@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../base/wire';
+import { markArrival } from '../../page/fetchFile';
 import { NetEvent, NetManager } from './netManager';
 import { OutMessage } from './outMessage';
 
@@ -128,26 +129,29 @@ it('a web request is answered or fails, once', () => {
   expect(answer).toHaveBeenCalledTimes(4);
 });
 
-it('a silent connection is dropped, but not because the page was asleep', () => {
-  setErrorSink(() => {});
-  const alive = () => net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
-  connect();
-  alive();
-  vi.advanceTimersByTime(60_000);
-  alive();
-  expect(net.connected).toBe(true);
-  socket().tell({ kind: FrameKind.CONTROL, id: 'alive' });
-  for (let i = 0; i < 7; i++) {
-    vi.advanceTimersByTime(3000);
-    // Its words wait behind files.
-    if (i < 4) globalThis.arrivals = i;
-    alive();
-  }
-  expect(net.connected).toBe(true);
-  vi.advanceTimersByTime(3000);
-  alive();
-  expect(events).toEqual([NetEvent.CONNECTED, NetEvent.DISCONNECTED]);
-});
+it.each([
+  { files: 'have stopped', seconds: 15 },
+  { files: 'arrive', seconds: 21 },
+])(
+  'drops a silent connection after $seconds s if files $files, but not because the page was asleep',
+  ({ files, seconds }) => {
+    setErrorSink(() => {});
+    const ping = () => net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
+    connect();
+    ping();
+    vi.advanceTimersByTime(60_000);
+    ping();
+    expect(net.connected).toBe(true);
+    socket().tell({ kind: FrameKind.CONTROL, id: 'alive' });
+    for (let second = 3; second <= seconds; second += 3) {
+      expect(net.connected).toBe(true);
+      vi.advanceTimersByTime(3000);
+      if (files === 'arrive') markArrival();
+      ping();
+    }
+    expect(events).toEqual([NetEvent.CONNECTED, NetEvent.DISCONNECTED]);
+  },
+);
 
 it('pushes reach both kinds of listeners from their first byte; broken frames are reported', () => {
   const report = vi.fn();

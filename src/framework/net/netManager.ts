@@ -1,10 +1,17 @@
-// The one connection to the servers: messages with replies, pushes, web requests, login marks, and what happens to
-// all of them when the connection is lost.
+// The connection to the game server. What happens to requests depends on its state:
+//
+// | state                                | requests                                                       |
+// | not connected, or not logged in      | wait                                                           |
+// | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them              |
+// | logged in                            | are sent, and sent again if the connection was lost before the reply |
+//
+// Each request gets one reply. Web requests don't need a login, and fail if the connection is lost.
 
 import { AppEventDispatcher } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
 import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../../base/wire';
+import { getIdleMs } from '../../page/fetchFile';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
 import { getJson, postJson, type WebCallback, WebOverSocket } from './web';
@@ -19,37 +26,30 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
-/**
- * So many signs of life without a word from the server, over so long a time, and the connection is dead, whatever
- * it says. Time alone doesn't tell: a page that was asleep has not heard the answers that wait for it.
- */
+/** Time alone doesn't prove a dead connection: a page that was asleep hasn't read the replies yet. */
 const MAX_UNANSWERED_PINGS = 4;
 const PING_TIMEOUT_MS = 12_000;
-/** While files come, the server's words may only wait behind them: its silence counts only after this time. */
+/** Applies while files arrive, because replies may be queued behind them. */
 const BUSY_PING_TIMEOUT_MS = 20_000;
-/** Requests from before a loss wait no longer than this for the services to recover. */
+/** Limits how long requests wait for the services to recover after a reconnect. */
 const RECOVERY_TIMEOUT_MS = 10_000;
 
 export class NetManager extends AppEventDispatcher {
   static readonly instance = new NetManager();
-  /** Chat messages wait for the chat's own login; off: the game's login is enough for them. */
+  /** Whether chat messages wait for a separate chat login. */
   static useChatServer = true;
 
   enableReconnect = false;
   private _socket: WebSocket | null = null;
   private _login = false;
   private _chatLogin = false;
-  /** The connection was lost, and the player is not logged in again yet. */
-  private _wasLost = false;
-  /** The server may have carried out requests whose changes the client hasn't heard of. */
+  /** True from the loss of the login until the services have recovered. */
   private _outdated = false;
   /** True during `withPriority`. */
   private _goesFirst = false;
-  private _patience: ReturnType<typeof setTimeout> | undefined;
-  private _unheard = 0;
-  private _heardAt = 0;
-  /** `arrivals` at the last sign of life. */
-  private _arrivals: number | undefined;
+  private _recoveryTimer: ReturnType<typeof setTimeout> | undefined;
+  private _unansweredPings = 0;
+  private _lastMessageAt = 0;
   private _site = '';
   private readonly _seq = new SeqNumGenerator();
   private readonly _requests = new RequestQueue(
@@ -64,7 +64,6 @@ export class NetManager extends AppEventDispatcher {
   get connected(): boolean {
     return this._socket?.readyState === 1;
   }
-  /** A try to connect has no answer yet. */
   get isConnecting(): boolean {
     return this._socket?.readyState === 0;
   }
@@ -95,10 +94,7 @@ export class NetManager extends AppEventDispatcher {
     };
   }
 
-  /**
-   * After a lost connection requests wait until the services know the present state, and then go in their old order.
-   * Those that `work` sends, to ask for that state, go at once.
-   */
+  /** Requests that `work` sends don't wait for the recovery, because the services need them for it. */
   withPriority(work: () => void): void {
     this._goesFirst = true;
     try {
@@ -109,14 +105,13 @@ export class NetManager extends AppEventDispatcher {
   }
 
   markLogin(): void {
+    const isRenewed = this._outdated && !this._login;
     this._login = true;
     this._requests.sendPending(!this._outdated);
-    clearTimeout(this._patience);
-    if (this._outdated) this._patience = setTimeout(() => this.flushPending(), RECOVERY_TIMEOUT_MS);
+    clearTimeout(this._recoveryTimer);
+    if (this._outdated) this._recoveryTimer = setTimeout(() => this.flushPending(), RECOVERY_TIMEOUT_MS);
     this.fire(NetEvent.LOGIN);
-    if (!this._wasLost) return;
-    this._wasLost = false;
-    this.fire(NetEvent.RECONNECTED);
+    if (isRenewed) this.fire(NetEvent.RECONNECTED);
   }
 
   markChatLogin(): void {
@@ -130,13 +125,13 @@ export class NetManager extends AppEventDispatcher {
     this._requests.markUnsent(isChat, false);
   }
 
-  /** `recover` makes the services ask for their data anew, and calls `done` then. */
+  /** `recover` makes the services reload their data, and then calls `done`. */
   setRecovery(recover: (done: () => void) => void): void {
     this._recover = recover;
   }
   /**
-   * The services ask for their data anew, then the requests from before the loss are sent again. In this order the
-   * changes that they brought about are known when their answers come: the pushes about them went astray.
+   * Lets the services recover, then resends the requests from before the loss. In this order the services know the
+   * changes when the replies arrive, although the pushes about them were lost.
    */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
     this.withPriority(() =>
@@ -151,7 +146,7 @@ export class NetManager extends AppEventDispatcher {
     this._seq.resetGenerator(from);
   }
 
-  /** A request's handler is called once, also when the connection is lost meanwhile. */
+  /** Calls `handler` once, also if the connection is lost before the reply. */
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
       this._requests.add(message, handler, this._outdated && !this._goesFirst);
@@ -165,7 +160,7 @@ export class NetManager extends AppEventDispatcher {
     this._site = url;
   }
 
-  /** A web request over the socket; without a socket it fails. */
+  /** Sends a web request over the socket. It fails without a connection. */
   sendHttpLoginMsg(
     path: string,
     data: object,
@@ -200,25 +195,24 @@ export class NetManager extends AppEventDispatcher {
   }
 
   private checkTimeout(): boolean {
-    const silence = getTimer() - this._heardAt;
-    if (this._arrivals !== globalThis.arrivals && silence < BUSY_PING_TIMEOUT_MS) this._unheard = 0;
-    this._arrivals = globalThis.arrivals;
-    return ++this._unheard > MAX_UNANSWERED_PINGS && silence > PING_TIMEOUT_MS;
+    const timeout = getIdleMs() < PING_TIMEOUT_MS ? BUSY_PING_TIMEOUT_MS : PING_TIMEOUT_MS;
+    return ++this._unansweredPings > MAX_UNANSWERED_PINGS && getTimer() - this._lastMessageAt > timeout;
   }
   private resetTimeout(): void {
-    this._unheard = 0;
-    this._heardAt = getTimer();
+    this._unansweredPings = 0;
+    this._lastMessageAt = getTimer();
   }
 
   private flushPending(): void {
-    clearTimeout(this._patience);
+    // The login was lost again meanwhile.
+    if (!this._login) return;
+    clearTimeout(this._recoveryTimer);
     this._outdated = false;
     this._requests.sendPending(true);
   }
 
   private resetLogin(test: (channel: number) => boolean): void {
-    clearTimeout(this._patience);
-    this._wasLost ||= this._login;
+    clearTimeout(this._recoveryTimer);
     this._outdated ||= this._login;
     this._login = false;
     this._requests.markUnsent(test, this._outdated);
@@ -263,7 +257,7 @@ export class NetManager extends AppEventDispatcher {
   }
 }
 
-/** Some messages name this as their way out. It leads over the same connection. */
+/** Alias of the network manager for generated messages. */
 export const SocketManager = {
   instance: {
     send(message: OutMessage, handler: ReplyHandler | null = null): void {

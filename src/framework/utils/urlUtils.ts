@@ -47,9 +47,9 @@ export const UrlUtils = {
     document.head.appendChild(script);
   },
 
-  /** The page begins anew as soon as the server answers. */
+  /** Reloads the page as soon as the server answers. */
   refresh(): void {
-    loadAnew();
+    void reloadPage();
   },
   getUrlParam(name: string): string | null {
     return new URLSearchParams(location.search).get(name);

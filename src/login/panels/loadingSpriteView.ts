@@ -3,12 +3,13 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
+import { getIdleMs } from '../../page/fetchFile';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
 export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
-/** Share of what is left by which the bar moves on in each step in which something has come. */
+/** Fraction of the rest by which the bar advances in each step in which data has arrived. */
 const STEP = 0.008;
 const ZONE = 0;
 const LOADING = 1;
@@ -18,7 +19,6 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
   isLoaded?: boolean;
   private _targetProgress?: number;
   private _progressValue?: number;
-  private _arrivals?: number;
 
   constructor(loaded: (view: LoadingSpriteView) => void) {
     super(LoginInterfacePanelSkin, loaded, () => LoginBinder.bindAll(), true);
@@ -58,9 +58,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     }
     if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE) return;
     const shown = this._progressValue ?? 0;
-    const isArriving = this._arrivals !== globalThis.arrivals;
-    this._arrivals = globalThis.arrivals;
-    const next = isArriving ? shown + (100 - shown) * STEP : shown;
+    const next = getIdleMs() < STEP_MS ? shown + (100 - shown) * STEP : shown;
     this._progressValue = Math.max(next, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }
