@@ -27,9 +27,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('an update takes no battle away that begins while the page looks for it, and who is back waits no longer', async () => {
+it('reloads for an update, but not during a battle, nor without a delay between requests', async () => {
   const refresh = vi.spyOn(UrlUtils, 'refresh').mockImplementation(() => {});
-  vi.stubGlobal('sessionStorage', { getItem: () => null, setItem() {} });
+  const setItem = vi.fn();
+  vi.stubGlobal('sessionStorage', { getItem: () => null, setItem });
   const begins = async () => {
     isFighting = true;
     return pageOf('tomorrow');
@@ -39,7 +40,7 @@ it('an update takes no battle away that begins while the page looks for it, and 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(fetched).toHaveBeenCalledTimes(1);
 
-  // This one begins by itself, after the page has said that it goes.
+  // This battle starts while the page shows its message.
   isFighting = false;
   fetched.mockImplementation(async () => {
     setTimeout(() => (isFighting = true), 500);
@@ -48,14 +49,18 @@ it('an update takes no battle away that begins while the page looks for it, and 
   await vi.advanceTimersByTimeAsync(60_000);
   expect([fetched.mock.calls.length, refresh.mock.calls.length]).toEqual([2, 0]);
 
-  fetched.mockRejectedValue(new Error('offline'));
+  fetched.mockImplementation(async (_address, _fresh, stop) => {
+    stop?.abort();
+    throw new Error('stalled');
+  });
   reloadForVersion('rules', new Promise(() => {}));
-  await vi.advanceTimersByTimeAsync(100);
+  await vi.advanceTimersByTimeAsync(9000);
   expect(fetched).toHaveBeenCalledTimes(3);
   heard.get('online')!();
   await vi.advanceTimersByTimeAsync(100);
   expect(fetched).toHaveBeenCalledTimes(4);
   fetched.mockResolvedValue(new TextEncoder().encode('rules'));
+  expect(setItem).not.toHaveBeenCalled();
   heard.get('visibilitychange')!();
   await vi.advanceTimersByTimeAsync(2000);
   expect(refresh).toHaveBeenCalledTimes(1);

@@ -1,5 +1,9 @@
-// How an open page gets the newest rules, tables and pictures after an update. Browsers keep pages for minutes or days:
-// the old one finds a newer server, and loads itself anew. `ZoneUtils.checkClientVersion` compares the versions.
+// Reloads an open page after an update. Browsers and web spaces may serve the previous page for a while:
+//
+// | the page                                | reloads                                                           |
+// | doesn't match the server's version      | once the web space has that version; nobody can play until then   |
+// | matches, but may be from an older build | once the web space has a new build, and nothing would be lost     |
+// | was reloaded, and is still the previous | after a delay that grows with each reload                         |
 
 import { getTimer } from '../../base/getTimer';
 import { fetchBytes } from '../../framework/assets/readAsset';
@@ -9,133 +13,128 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { type HostPanel, showReloadPanel } from './hostPanel';
 
 const RELOAD_COUNT_KEY = 'page_loaded_for_';
-/** In place of a version, when this page fits the server but may be older than that of its web space. */
-const ANY_NEW_BUILD = 'build';
-/**
- * Some web spaces hand out the old page for a while, or the old and the new one in turns: each load puts off the next
- * one so much longer, up to so many times. Who can play on meanwhile has more time.
- */
-const RELOAD_DELAY_MS = 10_000;
-const BUILD_RELOAD_DELAY_MS = 60_000;
 const MAX_BACKOFF_FACTOR = 30;
 const CHECK_MS = 1000;
-/** Time to read why the game goes. */
+const RETRY_DELAY_MS = 10_000;
+/** Time to read the message before the page reloads. */
 const MESSAGE_MS = 1500;
 
-/** The version of the page that is waited for; empty while this one fits the server. */
-let targetVersion = '';
-/** Tells the player why he waits. */
-let panel: HostPanel | null = null;
-let maybeOutdated = false;
-/** The try that is under way, with the pause behind it. */
-let round = new AbortController();
+interface Update {
+  /** Key for the number of reloads. */
+  version: string;
+  /** Added by each reload that didn't bring the update. */
+  delayMs: number;
+  canReload(): boolean;
+  /** Whether `page`, as the web space serves it now, brings the update. */
+  isIn(page: string): boolean;
+}
 
-/** How often the page has been loaded to get this version. */
-function countLoads(version: string, more: number): number {
+const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') === true;
+
+let mayBeOutdated = false;
+/** A build that the server doesn't require. It may have new images, for example. */
+const newBuild: Update = {
+  version: 'build',
+  delayMs: 60_000,
+  canReload: () =>
+    mayBeOutdated &&
+    NetManager.instance.connected &&
+    !isFighting() &&
+    !document.querySelector('.host-panel') &&
+    !document.activeElement?.matches('input, textarea, iframe'),
+  isIn(page) {
+    const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
+    if (build) mayBeOutdated = build !== HostEnvironment.getVar('buildVersion');
+    return build !== undefined && mayBeOutdated;
+  },
+};
+const requiredVersion = (version: string): Update => ({
+  version,
+  delayMs: 10_000,
+  canReload: () => true,
+  isIn: (page) => page.includes(version),
+});
+
+let update = newBuild;
+/** Shown while the server requires another version. */
+let panel: HostPanel | null = null;
+let wake = (): void => {};
+
+function countReloads({ version }: Update, added = 0): number {
   try {
-    const count = Number(sessionStorage.getItem(RELOAD_COUNT_KEY + version)) + more;
-    sessionStorage.setItem(RELOAD_COUNT_KEY + version, String(count));
+    const count = Number(sessionStorage.getItem(RELOAD_COUNT_KEY + version)) + added;
+    if (added) sessionStorage.setItem(RELOAD_COUNT_KEY + version, String(count));
     return count;
   } catch {
     return 1;
   }
 }
+const isDue = (next: Update): boolean =>
+  next === update &&
+  next.canReload() &&
+  getTimer() >= Math.min(countReloads(next), MAX_BACKOFF_FACTOR) * next.delayMs;
 
-const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') === true;
-/** Who waits for a version has nothing to lose. Others keep their battle, and what they write here or in a window. */
-function canReload(version: string): boolean {
-  const pauses = Math.min(countLoads(version, 0), MAX_BACKOFF_FACTOR);
-  if (
-    version !== (targetVersion || ANY_NEW_BUILD) ||
-    getTimer() < pauses * (targetVersion ? RELOAD_DELAY_MS : BUILD_RELOAD_DELAY_MS)
-  )
-    return false;
-  return (
-    targetVersion !== '' ||
-    (maybeOutdated &&
-      NetManager.instance.connected &&
-      !isFighting() &&
-      !document.querySelector('.host-panel') &&
-      !document.activeElement?.matches('input, textarea, iframe'))
-  );
+async function tryReload(next: Update): Promise<boolean> {
+  // Also replaces older copies in the browser cache.
+  const page = await fetchBytes(location.href, true).catch(() => new Uint8Array());
+  // A battle may have started meanwhile, or the server's version may match again.
+  if (!next.isIn(new TextDecoder().decode(page)) || !isDue(next)) return false;
+  const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
+  await new Promise((done) => setTimeout(done, MESSAGE_MS));
+  const canReload = next === update && (next !== newBuild || !isFighting());
+  if (canReload) {
+    countReloads(next, 1);
+    UrlUtils.refresh();
+  } else if (message !== panel) message.close();
+  return canReload;
 }
-
-/** Looks at the page as its web space has it now. The browser then keeps that one instead of an older one. */
-async function checkPublished(version: string): Promise<boolean> {
-  const data = await fetchBytes(location.href, true, round).catch(() => new Uint8Array());
-  const page = new TextDecoder().decode(data);
-  const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
-  if (build) maybeOutdated = build !== HostEnvironment.getVar('buildVersion');
-  return version === ANY_NEW_BUILD ? Boolean(build) && maybeOutdated : page.includes(version);
-}
-
-const sleep = (ms: number): Promise<unknown> =>
-  new Promise((next) => {
-    if (round.signal.aborted) next(null);
-    round.signal.addEventListener('abort', next);
-    setTimeout(next, ms);
-  });
 
 async function pollForUpdate(): Promise<void> {
   for (;;) {
-    round = new AbortController();
-    const version = targetVersion || ANY_NEW_BUILD;
-    // The window covers the button that connects again. The page does it unasked: the next server may fit.
-    if (targetVersion) NetManager.instance.enableReconnect = true;
-    const looks = canReload(version);
-    // Meanwhile a battle may have begun, or a server come back that fits.
-    if (looks && (await checkPublished(version)) && canReload(version)) {
-      const sign = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
-      await new Promise((next) => setTimeout(next, MESSAGE_MS));
-      if (version === (targetVersion || ANY_NEW_BUILD) && (targetVersion || !isFighting())) {
-        countLoads(version, 1);
-        UrlUtils.refresh();
-        return;
-      }
-      if (sign !== panel) sign.close();
-    }
-    await sleep(looks ? RELOAD_DELAY_MS : CHECK_MS);
+    const next = update;
+    // The panel covers the button that reconnects.
+    if (next !== newBuild) NetManager.instance.enableReconnect = true;
+    const isChecked = isDue(next);
+    if (isChecked && (await tryReload(next))) return;
+    if (next !== update) continue;
+    await new Promise<void>((done) => {
+      wake = done;
+      setTimeout(done, isChecked ? RETRY_DELAY_MS : CHECK_MS);
+    });
   }
 }
 
-/** Loads the page that has the server's version as soon as it can be had, unless the server comes back to this one. */
+/** Reloads the page once it can be had in the server's version. `fits` resolves if the server returns to this one. */
 export function reloadForVersion(
   version: string,
   fits: Promise<void>,
   why = '新版本马上就好，\n请稍等片刻。',
 ): void {
-  if (version === targetVersion) return;
-  targetVersion = version;
-  round.abort();
-  if (panel) {
-    panel.setText(why);
-    return;
-  }
+  if (version === update.version) return;
+  update = requiredVersion(version);
+  wake();
+  if (panel) return panel.setText(why);
   panel = showReloadPanel('游戏更新中', why);
   void fits.then(() => {
-    targetVersion = '';
+    update = newBuild;
     panel?.close();
     panel = null;
   });
 }
 
-/**
- * An update that leaves the rules alone still moves pictures in their files. It ends the connection: with each new one
- * the page looks whether it is still that of today, and begins anew as soon as no battle goes on.
- */
 export function watchForUpdates(): void {
   // `npm run dev` reloads its pages itself.
   if (HostEnvironment.getVar('buildVersion')) {
     const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-    // A page that came from the browser's cache may be old from the start.
-    maybeOutdated = !(visit?.transferSize > 0);
+    // Pages from the browser cache may be outdated from the start, others after a reconnect.
+    mayBeOutdated = !(visit?.transferSize > 0);
     let isFirstConnection = true;
     NetManager.instance.on(NetEvent.CONNECTED, () => {
-      maybeOutdated ||= !isFirstConnection;
+      mayBeOutdated ||= !isFirstConnection;
       isFirstConnection = false;
     });
   }
-  // The line is back, or the player: nothing waits any longer.
-  for (const type of ['online', 'visibilitychange']) addEventListener(type, () => round.abort());
+  // The network or the player is back.
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, () => wake());
   void pollForUpdate();
 }
