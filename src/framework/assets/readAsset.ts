@@ -1,4 +1,4 @@
-// Fetches a file and turns it into what its kind stands for.
+// Loads files, and retries by the cause of the failure: see `RETRIES`.
 
 import { ImageSource, Texture } from 'pixi.js';
 import { displaySettings } from '../../engine/display/displaySettings';
@@ -6,39 +6,39 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
-/** Pauses before a load that failed is tried again. */
-const RETRY_DELAYS_MS = [500, 1500];
-/** So many tries take some 17 s. When the network is lost, the connection is noticed as lost after 15. */
-const MAX_FAILURES = 12;
-/** A file that came and can't be read counts as so many: the phone may never be able to, and each try costs data. */
-const UNREADABLE_PENALTY = 4;
-/** Before a needed file is asked for again that stays missing or damaged on the server. */
-const SERVER_RETRY_MS = 10_000;
-/** What stands still has more time with each try, up to so many times: the line may have come back meanwhile. */
+/** After `tries`, only needed files are requested again. The last delay repeats. */
+const RETRIES = {
+  /** Takes 17 s. A lost connection is noticed after 15 s, and from then on these failures don't count. */
+  connection: { tries: 13, delaysMs: [500, 1500] },
+  /** Few, because each costs data, and the phone may never be able to read the file. */
+  corrupt: { tries: 4, delaysMs: [500, 1500, 1500, 10_000] },
+  /** The server has no such file. */
+  missing: { tries: 1, delaysMs: [500, 1500, 1500, 10_000] },
+};
+type FailureCause = keyof typeof RETRIES;
+/** Multiplies the stall timeout, which grows with each stalled request. */
 const MAX_TIMEOUT_FACTOR = 3;
 
-/** Status codes of a busy server, or of a proxy on the way: asking again helps. */
+/** HTTP statuses of busy servers and proxies, which are worth a retry. */
 const TRANSIENT_STATUSES = [408, 425, 429];
-/** The server answered, and has no such file: asking again is no use. */
 export class MissingFileError extends Error {}
 
-/** Makes of a file's bytes what they stand for, and fails when they are damaged. */
+/** Parses the bytes of a file. Throws if they are corrupt. */
 export type AssetReader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
 
 export interface ReadOptions {
   read?: AssetReader;
-  /** Nothing goes on without the file: it is asked for until it comes whole. */
+  /** Whether the file is requested until it arrives intact, because the game can't continue without it. */
   isNeeded?: boolean;
 }
 
-/** Files that no try could read. When they are asked for again, one look into the browser's store must do. */
-const unreadableFiles = new Set<string>();
+/** Files that stayed corrupt. The next load tries them only once. */
+const corruptFiles = new Set<string>();
 
-/** Files that have come whole, each counted once. */
 const loadedFiles = new Set<string>();
 export const countLoadedFiles = (): number => loadedFiles.size;
 
-/** Fails when the file is lost, or when the caller aborts `stop`. */
+/** Throws if the file can't be loaded, or if the caller aborts `stop`. */
 export async function fetchBytes(
   address: string,
   fresh = false,
@@ -68,36 +68,34 @@ function concatBytes(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * A file that can't be read is a failed try like any other. Each further try goes past the browser's store, which keeps
- * for a year what came damaged, and would wait with this one for a request that stood still.
+ * Loads and parses a file. Retries bypass the browser cache, which may hold a corrupt copy, and would make them wait for
+ * a stalled request.
  */
 export async function readAsset<T>(
   address: string,
   read: AssetReader<T>,
   { retry = true, isNeeded = false } = {},
 ): Promise<T> {
-  let failures = unreadableFiles.delete(address) ? MAX_FAILURES : 0;
+  const failures = { connection: 0, corrupt: 0, missing: 0 };
+  if (corruptFiles.delete(address)) failures.corrupt = RETRIES.corrupt.tries - 1;
   let patience = 1;
-  for (let tries = 0; ; tries++) {
+  for (let isRetry = false; ; isRetry = true) {
     const stop = new AbortController();
-    let hasCome = false;
+    let cause: FailureCause = 'connection';
     try {
-      const data = await fetchBytes(address, tries > 0, stop, patience);
-      hasCome = true;
+      const data = await fetchBytes(address, isRetry, stop, patience);
+      cause = 'corrupt';
       return await read(data);
     } catch (error) {
+      if (error instanceof MissingFileError) cause = 'missing';
       if (stop.signal.aborted) patience = Math.min(patience + 1, MAX_TIMEOUT_FACTOR);
-      const isMissing = error instanceof MissingFileError;
-      const isAnswered = hasCome || isMissing;
-      // While the server is away nothing can come: that is no fault of the file, and it is waited for.
-      if (isAnswered) failures += UNREADABLE_PENALTY;
-      else if (NetManager.instance.connected) failures++;
-      const isHopeless = failures > MAX_FAILURES;
-      if (isHopeless && hasCome) unreadableFiles.add(address);
-      if (!isNeeded && (isHopeless || isMissing || !retry)) throw error;
-      const pause =
-        isHopeless && isAnswered ? SERVER_RETRY_MS : (RETRY_DELAYS_MS[tries] ?? RETRY_DELAYS_MS.at(-1));
-      await new Promise((next) => setTimeout(next, pause));
+      const { tries, delaysMs } = RETRIES[cause];
+      const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
+      if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
+      const isHopeless = failures[cause] >= tries;
+      if (isHopeless && cause === 'corrupt') corruptFiles.add(address);
+      if (!isNeeded && (isHopeless || !retry)) throw error;
+      await new Promise((next) => setTimeout(next, delay));
     }
   }
 }
@@ -114,7 +112,7 @@ async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> 
   return image;
 }
 
-/** A picture that is too long for the graphics card would stay black: it gets fewer pixels for the same size. */
+/** Scales down images that exceed the maximum texture size, which would stay black. */
 function createTexture(picture: ImageBitmap | HTMLImageElement): Texture {
   const { width, height } = picture;
   const resolution = Math.min(1, displaySettings.maxTextureSize / Math.max(width, height));
