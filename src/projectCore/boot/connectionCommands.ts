@@ -101,13 +101,21 @@ export class ReLoginGroupCommand extends AppCommandGroup {
 const CHECK_MS = 1000;
 const LOGIN_COOLDOWN_MS = 5000;
 
-/** Logs in, and again whenever the login is lost. Never ends; it counts as finished after the first login. */
+/**
+ * Logs in, and logs in again whenever the login is lost. Checks its state once a second:
+ *
+ * | state                              | next check                                                  |
+ * | logged in                          | nothing                                                     |
+ * | not logged in                      | starts a login: `_reconnectCommand`                         |
+ * | login running                      | nothing, or restarts it if the server required a new login |
+ * | logged in again, services recovered | waits 5 s: `_waitTime`                                     |
+ */
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
   private _isFirstLogin = true;
   private _hasSuccessBefore = false;
-  /** The next look drops the group that runs, and logs in anew. */
+  /** True if the server required a new login. */
   private _needClearCommand = false;
-  /** What is left of the pause after a renewed login, in ms. */
+  /** Rest of the pause after a renewed login, in ms. */
   private _waitTime = -1;
   private _reconnectCommand: AppCommandGroup | null = null;
 
@@ -129,12 +137,11 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       return;
     }
     if (!this._isFirstLogin && net.hasLogin) return;
-    if (this._reconnectCommand && this._needClearCommand) this.drop();
-    this.start();
+    if (this._needClearCommand) this.drop();
+    if (!this._reconnectCommand) this.start();
   }
 
   private start(): void {
-    if (this._reconnectCommand) return;
     const group = this._isFirstLogin ? new LoginToLogicGroupCommand() : new ReLoginGroupCommand();
     this._isFirstLogin = false;
     this._reconnectCommand = group;
@@ -143,30 +150,22 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     group.init({});
     group.execute();
   }
-
   private drop(): void {
     this._needClearCommand = false;
-    const group = this._reconnectCommand;
+    this._reconnectCommand?.dispose();
     this._reconnectCommand = null;
-    group?.off('ACE_SUCCEED', this.onSucceed, this);
-    group?.off('ACE_FAILED', this.drop, this);
-    group?.dispose();
   }
 
   private onSucceed(): void {
-    if (!net.hasLogin) this.drop();
-    else if (!this._hasSuccessBefore) {
-      this._hasSuccessBefore = true;
-      // An earlier try may have lost the connection after its login: what was asked then is asked again.
-      net.notifyReconnect(() => this.drop());
-      this.success();
-    } else {
-      this._needClearCommand = true;
-      net.notifyReconnect(() => {
-        this.drop();
-        this._waitTime = LOGIN_COOLDOWN_MS;
-      });
-    }
+    this.drop();
+    if (!net.hasLogin) return;
+    const isRenewed = this._hasSuccessBefore;
+    this._hasSuccessBefore = true;
+    // Also after the first success: an earlier attempt may have logged in and lost the connection.
+    net.notifyReconnect(() => {
+      if (isRenewed) this._waitTime = LOGIN_COOLDOWN_MS;
+    });
+    if (!isRenewed) this.success();
   }
 }
 
