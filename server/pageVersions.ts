@@ -26,7 +26,7 @@ export const rulesVersionOf = (sources: Uint8Array[]): string =>
 export const rulesVersionOfPage = (): string | undefined =>
   fs.existsSync(PAGE) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(PAGE, 'utf8'))?.[1] : undefined;
 
-/** The page asks for each file of the game by its version: `atlas.webp?v=6363e7`. */
+/** The page asks for each file of the game by its version: `6363e7~atlas.webp`. */
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);
 
 /** Files that the last builds have replaced: pages that were open before still ask for them. */

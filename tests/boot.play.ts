@@ -13,12 +13,12 @@ it('a start that stands still names its step, and goes on when it can', async ()
     const { setInterval } = window;
     Object.assign(window, { setInterval: (call: () => void, ms: number) => setInterval(call, ms / 20) });
   });
-  await page.route('**/config.data*', (route) => route.abort());
+  await page.route(/config\.data/, (route) => route.abort());
   await page.reload();
   await player.press('btn_startGame');
   expect(await page.locator('.host-panel').textContent()).toContain('loadMainCfg');
   expect(player.takeErrors()).toContain('stands still at loadMainCfg');
-  await page.unroute('**/config.data*');
+  await page.unroute(/config\.data/);
   await player.findLobby();
   await expect.poll(() => page.locator('.host-panel').count()).toBe(0);
   player.takeErrors();

@@ -40,7 +40,7 @@ it('whoever comes back is told of research that has ended meanwhile', async () =
     own.set(Research.running(1), RESEARCH);
     own.set(Research.finishTime(1), now + 2000);
   });
-  await player.page.route('**/res/ui/screens.bin*', async (route) => {
+  await player.page.route(/screens\.bin/, async (route) => {
     await player.page.waitForTimeout(SLOW_MS);
     await route.continue();
   });

@@ -1,13 +1,16 @@
 // npm run publish -- https://play.example: writes the page and all its files into a folder that any file server can
 // hand out.
 
+import fs from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { build, loadEnv } from 'vite';
+import { getUrlWithVersion } from '../src/framework/utils/urlVersion';
 import { hashedName } from '../src/projectCore/starter/hashedName';
 import { checkOptions } from './cliArguments';
-import { ROOT } from './content/paths';
+import { RES, ROOT } from './content/paths';
 import type { FileNaming } from './page/pageFiles';
+import { gameFile } from './page/versions';
 
 const HELP = `npm run publish -- https://play.example    the address of the game server
   --out FOLDER       where the page and its files are written, default online
@@ -40,12 +43,14 @@ async function main(): Promise<void> {
     VITE_WEB_HOST: host,
     VITE_WEB_PROTOCOL: `http${protocol}`,
     VITE_HASHED_RES: '1',
-    VITE_PRIVACY_URL: (homes?.[0] ?? '') + api.nameOf('res/login/documents.json'),
     ...(homes && { VITE_CDN: homes.join(',') }),
   });
   // Loads a part that reads npm's setting "platform", too.
   const { buildContent, withNotice } = await import('./content/build');
   await buildContent();
+  const { version } = gameFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
+  const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
+  process.env.VITE_PRIVACY_URL = (homes?.[0] ?? '') + documents;
   const outDir = path.resolve(values.out);
   await withNotice(() =>
     build({

@@ -52,9 +52,11 @@ it('a page of the build before gets the file whose version it knows', async () =
   fs.writeFileSync(path.join(folder, `${versionOf('yesterday')}-atlas.webp`), 'yesterday');
   const files = new StaticFiles([['/', folder]], folder);
   for (const [text, seen = text] of [['today'], ['yesterday'], ['long ago', 'today']]) {
-    const { body, ...headers } = await answer(files, `/atlas.webp?v=${versionOf(text)}`);
-    expect(String(body)).toBe(seen);
-    expect(String(headers['Cache-Control']).includes('immutable')).toBe(seen === text);
+    for (const url of [`/${versionOf(text)}~atlas.webp`, `/atlas.webp?v=${versionOf(text)}`]) {
+      const { body, ...headers } = await answer(files, url);
+      expect(String(body)).toBe(seen);
+      expect(String(headers['Cache-Control']).includes('immutable')).toBe(seen === text);
+    }
   }
   fs.rmSync(folder, { recursive: true });
 });

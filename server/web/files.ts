@@ -54,9 +54,11 @@ export class StaticFiles {
 
   /** False when there is no such file. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const file = this.find(request.url ?? '/');
+    const url = request.url ?? '/';
+    // Pages of earlier builds request "atlas.webp?v=6363e7" instead of "6363e7~atlas.webp".
+    const [prefix = '', version = /\?v=(\w+)$/.exec(url)?.[1]] = /(\w+)~/.exec(url) ?? [];
+    const file = this.find(url.replace(prefix, ''));
     if (!file) return false;
-    const version = /\?v=(\w+)$/.exec(request.url!)?.[1];
     let entry = this.read(file);
     // Pages of the build before know where each picture lay in yesterday's file.
     if (version && entry?.version !== version)

@@ -3,6 +3,7 @@
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
+import { getUrlWithVersion } from '../../src/framework/utils/urlVersion.ts';
 import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/preload.ts';
 import { matchFiles } from '../content/paths.ts';
 import { archiveGameFiles } from './oldFiles.ts';
@@ -46,8 +47,9 @@ export function pageFiles(folder: string): Plugin {
       naming = config.plugins.find(({ name }) => name === 'naming')?.api;
     },
     buildStart() {
-      const emit = (name: string, { data }: GameFile): void => {
-        this.emitFile({ type: 'asset', fileName: nameOf(name), source: data });
+      const emit = (name: string, { data, version }: GameFile): void => {
+        const fileName = naming ? getUrlWithVersion(nameOf(name), version) : name;
+        this.emitFile({ type: 'asset', fileName, source: data });
       };
       files = readGameFiles(folder);
       if (naming) for (const [name, file] of files) emit(name, file);
@@ -63,14 +65,15 @@ export function pageFiles(folder: string): Plugin {
         const built = Object.values(bundle!);
         // Several homes: the game draws one for each file.
         const [home, ...others] = (config.env.VITE_CDN ?? '').split(',');
-        const versionOf = (name: string): string => `?v=${files.get(name)!.version}`;
+        const versioned = (name: string, published = name): string =>
+          getUrlWithVersion(published, files.get(name)!.version);
         const sizeOf = (name: string): number => files.get(name)!.data.length;
         // The largest files are asked for first: the small ones come one after the other beside them.
         const addressesOf = (patterns: string): string[] =>
           matchFiles([...files.keys()], patterns)
             .filter(() => others.length === 0)
             .sort((a, b) => sizeOf(b) - sizeOf(a))
-            .map((name) => home + nameOf(name) + versionOf(name));
+            .map((name) => home + versioned(name, nameOf(name)));
         const scriptsOf = (names: string[]): string[] =>
           built
             .filter((file) => file.type === 'chunk' && names.includes(file.name))
@@ -88,9 +91,9 @@ export function pageFiles(folder: string): Plugin {
             ];
           },
         );
-        const verFile = VERSIONS + versionOf(VERSIONS);
+        const verFile = versioned(VERSIONS);
         const vars = JSON.stringify({
-          loginVersion: { res: RESOURCE_LIST + versionOf(RESOURCE_LIST), verFile },
+          loginVersion: { res: versioned(RESOURCE_LIST), verFile },
           rulesVersion: rulesVersion(),
           // The page names its scripts, and the list of versions everything else.
           buildVersion: fileVersionOf(html + verFile),

@@ -1,24 +1,13 @@
 import { reportError } from '../../base/report';
-
-const VERSION_PARAM = '?v=';
+import { getUrlWithVersion, getVersionUrlInfo } from './urlVersion';
 
 export function isOwnScript(url: string): boolean {
   return new URL(url, location.href).origin === location.origin;
 }
 
 export const UrlUtils = {
-  /** A path with its version: "res/a.json?v=12". */
-  getUrlWithVersion(path: string, version: string | number): string {
-    return version === '' || version === undefined || version === null
-      ? path
-      : `${path}${VERSION_PARAM}${version}`;
-  },
-  getVersionUrlInfo(path: string): { url: string; version: string } {
-    const at = path.lastIndexOf(VERSION_PARAM);
-    return at < 0
-      ? { url: path, version: '' }
-      : { url: path.slice(0, at), version: path.slice(at + VERSION_PARAM.length) };
-  },
+  getUrlWithVersion,
+  getVersionUrlInfo,
 
   /**
    * Loads and runs scripts one after another. One from another origin must carry its digest, as the browser checks

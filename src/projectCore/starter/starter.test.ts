@@ -57,12 +57,12 @@ it('resolves paths by version, CDN and package', () => {
   versions.setupPkgFiles([['res/own.png', '3']]);
   versions.setupCdn('https://cdn/');
   versions.addVersionConfig({ 'res/a.png': 7, 'res/own.png': 3, 'https://else/x.png': 1 });
-  versions.addHashedVersionCfg('res/list.json?v=12');
+  versions.addHashedVersionCfg('res/12~list.json');
   const cases: [string, string, string][] = [
-    ['res/a.png', 'https://cdn/res/a.png?v=7', 'res/a.png?v=7'],
-    ['res/own.png', 'res/own.png?v=3', 'res/own.png?v=3'],
-    ['https://else/x.png', 'https://else/x.png?v=1', 'https://else/x.png?v=1'],
-    ['res/list.json', 'https://cdn/res/list.json?v=12', 'res/list.json?v=12'],
+    ['res/a.png', 'https://cdn/res/7~a.png', 'res/7~a.png'],
+    ['res/own.png', 'res/3~own.png', 'res/3~own.png'],
+    ['https://else/x.png', 'https://else/1~x.png', 'https://else/1~x.png'],
+    ['res/list.json', 'https://cdn/res/12~list.json', 'res/12~list.json'],
     ['res/unknown.png', 'res/unknown.png', 'res/unknown.png'],
   ];
   for (const [path, far, near] of cases) {
@@ -77,7 +77,7 @@ it('scatters hashed names over folders and finds their versions by the plain pat
   expect(new Set(names.map((name) => name.slice(4, 6))).size).toBeGreaterThan(150);
   expect(versions.getHashedUrl('plain')).toMatch(/^res\/..\/[0-9a-f]{32}$/);
   versions.addVersionConfig({ [names[5]]: 2 });
-  expect(versions.getVirtualUrl('res/5.png')).toBe(`${names[5]}?v=2`);
+  expect(versions.getVirtualUrl('res/5.png')).toBe(names[5].replace(/(?=\w+\.png)/, '2~'));
   expect([versions.isContainUrl('res/5.png'), versions.isContainUrl('res/6.png')]).toEqual([true, false]);
 });
 
