@@ -1,11 +1,11 @@
 // Reloads the page if its code is lost or corrupt. Needs no other file, and no browser storage.
 //
-// | code                                 | reaction                                                          |
-// | fails to load                        | reload, after a longer delay each time                            |
-// | hasn't arrived after 8 s             | load it separately into the browser cache, then reload            |
-// | has arrived, but takes long to start | none                                                              |
-// | can't be parsed                      | refetch it, because the cached copy may be corrupt, then reload   |
-// | still can't be parsed                | tell the player that the browser is too old                       |
+// | code                                 | reaction                                                        |
+// | fails to load                        | reload, after a longer delay each time                          |
+// | hasn't arrived after 8 s             | load it separately into the browser cache, then reload          |
+// | has arrived, but takes long to start | none                                                            |
+// | can't be parsed                      | refetch it, because the cached copy may be corrupt, then reload |
+// | still can't be parsed                | tell the player that the browser is too old                     |
 
 import { fetchWithStallTimeout, getIdleMs, markArrival } from './fetchFile';
 

@@ -1,9 +1,9 @@
 // The connection to the game server. What happens to requests depends on its state:
 //
-// | state                                | requests                                                       |
-// | not connected, or not logged in      | wait                                                           |
-// | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them              |
-// | logged in                            | are sent, and sent again if the connection was lost before the reply |
+// | state                                | requests                                                         |
+// | not connected, or not logged in      | wait                                                             |
+// | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them                |
+// | logged in                            | are sent, and resent if the connection was lost before the reply |
 //
 // Each request gets one reply. Web requests don't need a login, and fail if the connection is lost.
 

@@ -1,9 +1,9 @@
 // Reloads an open page after an update. Browsers and web spaces may serve the previous page for a while:
 //
-// | the page                                | reloads                                                           |
-// | doesn't match the server's version      | once the web space has that version; nobody can play until then   |
-// | matches, but may be from an older build | once the web space has a new build, and nothing would be lost     |
-// | was reloaded, and is still the previous | after a delay that grows with each reload                         |
+// | the page                                | reloads                                                         |
+// | doesn't match the server's version      | once the web space has that version; nobody can play until then |
+// | matches, but may be from an older build | once the web space has a new build, and nothing would be lost   |
+// | was reloaded, and is still the previous | after a delay that grows with each reload                       |
 
 import { getTimer } from '../../base/getTimer';
 import { fetchBytes } from '../../framework/assets/readAsset';

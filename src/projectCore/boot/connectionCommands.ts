@@ -1,4 +1,4 @@
-// Keeps the client logged in: login, server time, signs of life, and the way back after a lost connection.
+// Keeps the client logged in: login, server time, keep-alive pings, and reconnects.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { DateUtil } from '../../base/dateUtil';
@@ -45,7 +45,7 @@ export class HttpLoginCommand extends AppSimpleCommand {
   }
 }
 
-/** Asks the server's time; only then it is finished. */
+/** Requests the server's time. Finished when that has arrived. */
 export class InitServerDateCommand extends AppSimpleCommand {
   private _finished = false;
 
@@ -104,10 +104,10 @@ const LOGIN_COOLDOWN_MS = 5000;
 /**
  * Logs in, and logs in again whenever the login is lost. Checks its state once a second:
  *
- * | state                              | next check                                                  |
- * | logged in                          | nothing                                                     |
- * | not logged in                      | starts a login: `_reconnectCommand`                         |
- * | login running                      | nothing, or restarts it if the server required a new login |
+ * | state                               | next check                                                 |
+ * | logged in                           | nothing                                                    |
+ * | not logged in                       | starts a login: `_reconnectCommand`                        |
+ * | login running                       | nothing, or restarts it if the server required a new login |
  * | logged in again, services recovered | waits 5 s: `_waitTime`                                     |
  */
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
@@ -169,13 +169,13 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   }
 }
 
-/** The server says so before it closes the connection. */
+/** Push that the server sends before it closes the connection. */
 const LOGGED_IN_ELSEWHERE = '0_4';
 const ELSEWHERE_TEXT = '账号已在别处登录，点击确认重新连接';
 
 export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 
-/** Tells the player of a lost connection; in manual mode it is rebuilt when the player agrees. */
+/** Reports a lost connection to the player. In manual mode, reconnects after a confirmation. */
 export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   private _manual = false;
   private _isElsewhere = false;
@@ -212,7 +212,7 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
       // It stays until the player is logged in again.
       if (!net.hasLogin) this._panel?.show(this._autoText);
     };
-    // Whatever comes by itself meanwhile, a window, a busy sign or the guide, lies below the question.
+    // Above dialogs, loading signs and the tutorial, which may open meanwhile.
     const above = LayerManager.instance.get2dLayerByType('newbie');
     this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, agree, null, null, above);
     this._panel?.setCloseFilter(() => net.hasLogin);
@@ -229,9 +229,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
 
 const KEEP_ALIVE_INTERVAL_MS = 3000;
 const SLEEP_THRESHOLD_MS = 2000;
-/** The server's clock may be set right while somebody plays. */
+/** The server's clock may be corrected during a game. */
 const TIME_SYNC_INTERVAL_MS = 300_000;
-/** Grows while the computer sleeps: the date goes on, and the timer stands still. */
+/** Grows while the device sleeps, because the timer stops then. */
 // biome-ignore lint/plugin: it is about the device's date.
 const clockOffset = (): number => Date.now() - getTimer();
 
@@ -251,7 +251,7 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
       return;
     this._gap = gap;
     this._askedAt = getTimer();
-    // A new login asks by itself.
+    // A new login requests the time itself.
     if (net.hasLogin) new InitServerDateCommand().execute();
   }
 }
