@@ -20,26 +20,28 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 it('redraws the map once per frame, and not while a screen covers it', () => {
-  const icons = vi.spyOn(ImagePathUtils, 'getAdventureIcon2');
+  const getIcon = vi.spyOn(ImagePathUtils, 'getAdventureIcon2');
   const countRedraws = (): number => {
     client.frames(1);
-    const count = icons.mock.calls.filter(([name]) => name === 'venture_1').length;
-    icons.mockClear();
+    const count = getIcon.mock.calls.filter(([name]) => name === 'venture_1').length;
+    getIcon.mockClear();
     return count;
   };
-  const win = (): void =>
+  const addMaterials = (): void =>
     game.change(({ player }) => {
-      for (const id of [Item.sunIron, Item.moonSilver, Item.pick]) player.set(Items.at(id), 900 + id + ++won);
+      // Each call sets other counts, so that the client gets an update.
+      for (const id of [Item.sunIron, Item.moonSilver, Item.pick])
+        player.set(Items.at(id), 900 + id + ++updateCount);
     });
-  let won = 0;
+  let updateCount = 0;
   for (const id of [ModuleId.Lobby, ModuleId.Adventure] as const) GameModuleMgr.me.openModule(id);
   countRedraws();
-  win();
-  const seen = countRedraws();
+  addMaterials();
+  const visibleRedraws = countRedraws();
   GameModuleMgr.me.openModule(ModuleId.MineCave);
   countRedraws();
-  win();
-  const covered = countRedraws();
+  addMaterials();
+  const coveredRedraws = countRedraws();
   GameModuleMgr.me.closeModule(ModuleId.MineCave);
-  expect([seen, covered, countRedraws()]).toEqual([1, 0, 1]);
+  expect([visibleRedraws, coveredRedraws, countRedraws()]).toEqual([1, 0, 1]);
 });

@@ -1,4 +1,4 @@
-// The lobby's last page: the map of the adventures.
+// The lobby page with the adventure map.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -17,7 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import * as Entries from './entries';
 
-const STEP_MS = 5000;
+const OUTPUT_INTERVAL_MS = 5000;
 
 function isMapCovered(): boolean {
   const { openModuleMap } = GameModuleMgr.me.$cntlr;
@@ -28,8 +28,8 @@ function isMapCovered(): boolean {
 
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
   private _outposts: Entries.OutpostCntlr[] = [];
-  private _places: (Entries.OutpostCntlr | Entries.FeatureLinkCntlr)[] = [];
-  /** Redraws the map once per frame. A covered map waits until the screen over it closes. */
+  private _entries: (Entries.OutpostCntlr | Entries.FeatureLinkCntlr)[] = [];
+  /** Redraws the map, at most once per frame. A covered map is redrawn once the covering screen closes. */
   readonly refreshView = oncePerFrame(() => {
     if (this.isShow && !isMapCovered()) this.redraw();
   });
@@ -45,18 +45,18 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
   protected override onBindGCompents(): void {
     AdventureBinder.bindAll();
-    const { M_AdResFlyComp, M_AdventureBubbleComp, ...rest } = Entries;
+    const { M_AdResFlyComp, M_AdventureBubbleComp, ...others } = Entries;
     registerComponents(
       M_AdResFlyComp,
       M_AdventureBubbleComp,
-      rest.M_AdventureEntryACMJComp,
-      rest.M_AdventureEntryCBHWComp,
-      rest.M_AdventureEntryDLXGComp,
-      rest.M_AdventureEntryDYSLComp,
-      rest.M_AdventureEntryFMCComp,
-      rest.M_AdventureEntrySMDXComp,
-      rest.M_AdventureEntryYBYDComp,
-      rest.M_AdventureEntryZZComp,
+      others.M_AdventureEntryACMJComp,
+      others.M_AdventureEntryCBHWComp,
+      others.M_AdventureEntryDLXGComp,
+      others.M_AdventureEntryDYSLComp,
+      others.M_AdventureEntryFMCComp,
+      others.M_AdventureEntrySMDXComp,
+      others.M_AdventureEntryYBYDComp,
+      others.M_AdventureEntryZZComp,
     );
   }
 
@@ -72,19 +72,19 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     this._outposts.forEach((outpost, i) => {
       outpost.ventureId = i + 1;
     });
-    this._places = [
+    this._entries = [
       ...this._outposts,
       Entries.M_AdventureEntryDLXGComp.of(ui.comp_dlxg),
       Entries.M_AdventureEntrySMDXComp.of(ui.comp_smdx),
       Entries.M_AdventureEntryYBYDComp.of(ui.comp_ybyd),
       Entries.M_AdventureEntryZZComp.of(ui.comp_zz),
     ];
-    for (const place of this._places) place.clickHandler = (id) => this.enter(id);
+    for (const entry of this._entries) entry.clickHandler = (id) => this.enter(id);
     ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.refreshView, this);
-    if (flag) EnterFrameDispatcher.instance.addTimeListener(this, STEP_MS);
+    if (flag) EnterFrameDispatcher.instance.addTimeListener(this, OUTPUT_INTERVAL_MS);
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onShow(): void {
@@ -94,11 +94,12 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     );
   }
   private redraw(): void {
-    for (const place of this._places) place.refresh();
+    for (const entry of this._entries) entry.refresh();
     this.ui.btnOnekey.comp_redPoint.visible = Entries.adventureService().haveVentureHeroSeat;
   }
+  /** Called every `OUTPUT_INTERVAL_MS`. */
   onEnterFrame(): void {
-    for (const outpost of this._outposts) outpost.step();
+    for (const outpost of this._outposts) outpost.animateOutput();
   }
 
   private enter(id: number): void {

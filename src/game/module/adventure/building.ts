@@ -1,4 +1,4 @@
-// The screen about one outpost.
+// The dialog about one outpost: its heroes, output and upgrade.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
@@ -29,14 +29,14 @@ import { showTip } from '../../utils/tips';
 import { adventureService, productIcon } from './entries';
 import { SeatList } from './seats';
 
-/** A span of time as a text. Days stand in it only when there are any. */
-export const duration = (ms: number, days = '天'): string =>
+/** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
+export const formatDuration = (ms: number, dayUnit = '天'): string =>
   DateUtil.formatDeltTime('d:H:m:s', ms, (d, ...rest) => {
     const time = rest.map((part) => String(part).padStart(2, '0')).join(':');
-    return d > 0 ? `${d}${days}${time}` : time;
+    return d > 0 ? `${d}${dayUnit}${time}` : time;
   });
 
-/** Opens a window that tells what the outpost makes. */
+/** Opens the dialog about the item that an outpost produces. */
 export function openProductTip(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
@@ -63,25 +63,26 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
     const { gapTime, id } = house.basicCfg;
     const isBase = part.type === OutputKind.Base;
-    c1.selectedIndex = isBase ? 1 : 0;
+    c1.selectedIndex = isBase ? 1 : 0; // 1: base output, 0: bonus
     img_kind.url = isBase ? productIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
     if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[part.type] ?? '';
-    const each = (part.value / gapTime).toFixed(2);
+    const perMinute = (part.value / gapTime).toFixed(2);
     txtNum.text = isBase
-      ? `${Number(each)}/分钟`
+      ? `${Number(perMinute)}/分钟`
       : part.type === OutputKind.Level
-        ? `${each}/分钟`
+        ? `${perMinute}/分钟`
         : `${part.value / 100}%`;
     if (!isBase) return;
     const next = AdventureData.instance.getVentureLvCfg(id, house.adventureLevel + 1);
     gp_next.visible = Boolean(next);
+    // `props` has the format `type:id:count`.
     if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / gapTime).toFixed(2)}/分钟`;
   }
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
 
-/** Opened with the number of the outpost. */
+/** `_data` is the ID of the outpost. */
 export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
   implements IFrameListener
@@ -134,10 +135,10 @@ export class AdventureBuildingsCntlr
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
     ui.bar.max = house.basicCfg.maxTime * MINUTE_MS;
     ui.txtMaxTime.text = `最多存储${house.basicCfg.maxTime / 60}小时收益`;
-    const [base, ...others] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
+    const [base, ...bonuses] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
     ui.comp_base.visible = Boolean(base);
     if (base) M_AdResOutputDetail.of(ui.comp_base)?.refresh(base);
-    this._bonusList.refresh(others.filter(({ part }) => part.isShow));
+    this._bonusList.refresh(bonuses.filter(({ part }) => part.isShow));
     this.showUpgrade(house);
   }
   private showUpgrade({ adventureId: id, adventureLevel: level }: House): void {
@@ -147,16 +148,16 @@ export class AdventureBuildingsCntlr
     if (!gp_upgrade.visible) return;
     setPayable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
     const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
-    numberedChildren(comp_cost, 'cost_', 2).forEach((place, i) => {
-      place.visible = Boolean(costs[i]);
-      if (costs[i]) CC_CostComp.of(place)?.setCost(costs[i]);
+    numberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
+      costComp.visible = Boolean(costs[i]);
+      if (costs[i]) CC_CostComp.of(costComp)?.setCost(costs[i]);
     });
   }
   /** Called every second. */
   onEnterFrame(): void {
     const stored = adventureService().getHouseResStorageDuration(this._data);
     this.ui.bar.value = stored;
-    this.ui.txtCurTime.text = `当前存储时长：${duration(stored)}`;
+    this.ui.txtCurTime.text = `当前存储时长：${formatDuration(stored)}`;
   }
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [

@@ -1,4 +1,4 @@
-// Heroes go to the outposts: one by one, or everywhere at once.
+// Dialogs that send heroes to outposts: one for a single outpost, one for all.
 
 import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -29,12 +29,14 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
-import { duration, openProductTip } from './building';
+import { formatDuration, openProductTip } from './building';
 import { adventureService, productIcon } from './entries';
 import { SeatList } from './seats';
 
+/** Page of a hero cell that shows a hero. */
 const HERO_PAGE = 1;
 
+/** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {
   row: AdventureAddSettingRow;
   active: boolean;
@@ -50,12 +52,12 @@ class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
 }
 export class M_AdventurePowerAddComp extends withCntlr(AdventurePowerAddComp, TierCntlr) {}
 
-/** Opened with the number of the outpost. */
+/** `_data` is the ID of the outpost. */
 export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatchMain, number> {
   private _career: number = HeroCareer.ALL;
-  private _seats!: SeatList;
-  private _idle!: CL_ListComp<UserHeroMaterial, C_HeroBox2>;
-  private _tiers!: CL_ListComp<Tier>;
+  private _seatList!: SeatList;
+  private _idleHeroList!: CL_ListComp<UserHeroMaterial, C_HeroBox2>;
+  private _tierList!: CL_ListComp<Tier>;
 
   constructor() {
     super(AdventureHeroDispatchMain, {
@@ -66,19 +68,24 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._seats = new SeatList(ui.listHero, (seat, hero) => {
+    this._seatList = new SeatList(ui.listHero, (seat, hero) => {
       if (hero) adventureService().heroSetting(SeatOp.callBack, this._data, hero.gId, seat);
     });
-    this._idle = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, [], this, (hero, cell) => {
-      CC_HeroBox2.of(cell).refresh(hero);
-      CC_HeroBox2.of(cell).curState = HERO_PAGE;
-    }).onClick((hero) => this.send(hero));
-    this._tiers = recordList(ui.listPowerAdd, M_AdventurePowerAddComp);
+    this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
+      ui.listHeroAll,
+      [],
+      this,
+      (hero, cell) => {
+        CC_HeroBox2.of(cell).refresh(hero);
+        CC_HeroBox2.of(cell).curState = HERO_PAGE;
+      },
+    ).onClick((hero) => this.sendHero(hero));
+    this._tierList = recordList(ui.listPowerAdd, M_AdventurePowerAddComp);
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
       this.refreshView();
-      if (this._idle.data.length > 0) this._idle.scrollTo(0);
+      if (this._idleHeroList.data.length > 0) this._idleHeroList.scrollTo(0);
     };
   }
   protected override onShow(): void {
@@ -90,16 +97,16 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   refreshView(): void {
     const { ui, _data: id } = this;
     const service = adventureService();
-    this._seats.show(id);
-    this._idle.refresh(service.getIdleHeroList(this._career));
+    this._seatList.show(id);
+    this._idleHeroList.refresh(service.getIdleHeroList(this._career));
     const power = service.getHouseHeroPower(id);
     const bonus = AdventureData.instance.getAdventurePowerAdd(power);
     const tiers = AdventureData.instance.adventurePowerAddCfg.map((row) => ({
       row,
       active: row.addPercent === bonus,
     }));
-    this._tiers.refresh(tiers);
-    this._tiers.scrollTo(
+    this._tierList.refresh(tiers);
+    this._tierList.scrollTo(
       Math.max(
         0,
         tiers.findIndex(({ active }) => active),
@@ -107,7 +114,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     );
     ui.lb_power.text = String(power);
   }
-  private send(hero: UserHeroMaterial): void {
+  private sendHero(hero: UserHeroMaterial): void {
     const seat = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
     if (seat < 0) showTip('没有可供替换的英雄派遣栏');
     else adventureService().heroSetting(SeatOp.send, this._data, hero.gId, seat);
@@ -117,8 +124,9 @@ export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCnt
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
-/** The bar stays empty until an outpost has worked so long. */
+/** Outposts that have stored less than this show an empty bar. */
 const MIN_STORED_MINUTES = 15;
+/** Bonuses that are added up to the total percentage. */
 const BONUS_KINDS: number[] = [
   OutputKind.LevelP,
   OutputKind.HeroPowerP,
@@ -128,12 +136,12 @@ const BONUS_KINDS: number[] = [
 ];
 
 class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
-  private _seats!: SeatList;
-  private _most = 0;
+  private _seatList!: SeatList;
+  private _maxStoredMs = 0;
 
   protected override onInited(): void {
     this._ui.bar.min = 0;
-    this._seats = new SeatList(this._ui.listHero, () => {
+    this._seatList = new SeatList(this._ui.listHero, () => {
       GameModuleMgr.me.closeModule(ModuleId.AdventureQuickDispatch);
       GameModuleMgr.me.openModule(ModuleId.AdventureHeroDispatch, this._data);
     });
@@ -147,9 +155,9 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     const service = adventureService();
     const house = service.getVentureHouseInfo(id);
     if (!house) return;
-    this._seats.show(id);
-    this._most = house.basicCfg.maxTime * MINUTE_MS;
-    ui.bar.max = this._most;
+    this._seatList.show(id);
+    this._maxStoredMs = house.basicCfg.maxTime * MINUTE_MS;
+    ui.bar.max = this._maxStoredMs;
     ui.imgName.url = house.nameUrl;
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.imgResType.url = productIcon(id);
@@ -165,13 +173,13 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     if (!this._data) return;
     const stored = adventureService().getHouseResStorageDuration(this._data);
     this._ui.bar.value = stored < MIN_STORED_MINUTES * MINUTE_MS ? 0 : stored;
-    this._ui.txtTime.text = stored >= this._most ? '已满' : duration(this._most - stored);
+    this._ui.txtTime.text = stored >= this._maxStoredMs ? '已满' : formatDuration(this._maxStoredMs - stored);
   }
 }
 export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, QuickBarCntlr) {}
 
 export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispatchMain> {
-  private _bars!: CL_ListComp<number>;
+  private _barList!: CL_ListComp<number>;
 
   constructor() {
     super(AdventureQuickDispatchMain, {
@@ -181,7 +189,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._bars = recordList(this.ui.listTask, M_AdventureQuickBar);
+    this._barList = recordList(this.ui.listTask, M_AdventureQuickBar);
     this.ui.btnOneKey.onClick(() => adventureService().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {
@@ -189,8 +197,8 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   refreshView(): void {
     const service = adventureService();
-    const open = AdventureData.instance.adventureCfgs.filter(({ id }) => service.ventureIsOpen(id));
-    this._bars.refresh(open.map(({ id }) => id));
+    const openOutposts = AdventureData.instance.adventureCfgs.filter(({ id }) => service.ventureIsOpen(id));
+    this._barList.refresh(openOutposts.map(({ id }) => id));
     this.ui.btnOneKey.comp_redPoint.visible = service.haveVentureHeroSeat;
   }
 }

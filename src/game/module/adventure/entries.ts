@@ -1,4 +1,4 @@
-// The eight places of the map: four outposts that make something, and four ways to other features.
+// The eight entries of the map: four outposts that produce items, and four links to other features.
 
 import { BonusItem } from '../../../base/bonus';
 import { MINUTE_MS } from '../../../base/dateUtil';
@@ -31,7 +31,7 @@ import { smallIcon } from '../../utils/materials';
 
 export const adventureService = () => serviceOf('AdventureService');
 
-/** The small picture of what an outpost makes. */
+/** Returns the URL of the small icon for the outpost's product. */
 export function productIcon(id: number): string {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   return item ? smallIcon(item) : '';
@@ -39,9 +39,10 @@ export function productIcon(id: number): string {
 
 const RISE_PX = 80;
 const RISE_MS = 1800;
-const STEPS_PER_MINUTE = 12;
+/** The animation runs every 5 s. */
+const ANIMATIONS_PER_MINUTE = 12;
 
-/** Rises from an outpost and tells how much has come in since the last step. */
+/** A number that rises from an outpost: the items produced since the last animation. */
 class FlyCntlr extends CompCntlr<AdResFlyComp> {
   startY = 0;
   private _id = 0;
@@ -56,7 +57,7 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
   }
   protected override onRefresh(): void {
     const output = adventureService().getHouseMinuteResOutput(this._id);
-    this._ui.txtValue.text = `+${Math.ceil(output / STEPS_PER_MINUTE)}`;
+    this._ui.txtValue.text = `+${Math.ceil(output / ANIMATIONS_PER_MINUTE)}`;
   }
   play(): void {
     const ui = this._ui;
@@ -72,16 +73,16 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
 }
 export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FlyCntlr) {}
 
-/** The bubble over an outpost that has something to fetch. */
+/** Bubble over an outpost that has items to collect. */
 class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
   private _id = 0;
-  /** Pressed already. The bubble takes no second press until it is drawn anew. */
-  private _asked = false;
+  /** True from a click to the next refresh, so that the items are requested once. */
+  private _isRequested = false;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this._asked) return;
-      this._asked = true;
+      if (this._isRequested) return;
+      this._isRequested = true;
       adventureService().getReward(this._id, (_result, reward) => showAward(reward));
     });
   }
@@ -91,12 +92,12 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this.onRefresh();
   }
   protected override onRefresh(): void {
-    this._asked = false;
-    const rules = AdventureData.instance.getAdventureCfg(this._id);
-    if (!rules) return;
+    this._isRequested = false;
+    const config = AdventureData.instance.getAdventureCfg(this._id);
+    if (!config) return;
     const stored = adventureService().getHouseResStorageDuration(this._id);
-    this._ui.imgFull.visible = stored >= rules.maxTime * MINUTE_MS;
-    this._ui.visible = Math.floor(stored / MINUTE_MS) >= rules.gapTime;
+    this._ui.imgFull.visible = stored >= config.maxTime * MINUTE_MS;
+    this._ui.visible = Math.floor(stored / MINUTE_MS) >= config.gapTime;
   }
 }
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
@@ -133,15 +134,15 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
   }
-  /** Called every five seconds. */
-  step(): void {
+  /** Called every 5 s. Updates the bubble, and animates the output unless the storage is full. */
+  animateOutput(): void {
     const service = adventureService();
     if (!service.ventureIsOpen(this._id)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
-    const fly = M_AdResFlyComp.of(this._ui.flyNum);
-    fly.startY = FLY_START_Y;
-    fly.play();
+    const flyingCount = M_AdResFlyComp.of(this._ui.flyNum);
+    flyingCount.startY = FLY_START_Y;
+    flyingCount.play();
   }
 }
 export class M_AdventureEntryCBHWComp extends withCntlr(AdventureEntryCBHWComp, OutpostCntlr) {}
@@ -149,59 +150,59 @@ export class M_AdventureEntryACMJComp extends withCntlr(AdventureEntryACMJComp, 
 export class M_AdventureEntryDYSLComp extends withCntlr(AdventureEntryDYSLComp, OutpostCntlr) {}
 export class M_AdventureEntryFMCComp extends withCntlr(AdventureEntryFMCComp, OutpostCntlr) {}
 
-/** A place of the map that leads to another feature. */
+/** An entry of the map that opens another feature. */
 export abstract class FeatureLinkCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends CompCntlr<U> {
   clickHandler: EntryHandler | null = null;
-  protected abstract readonly way: { id: number; red: BadgeName; module: FeatureId; icon: string };
+  protected abstract readonly link: { id: number; badge: BadgeName; module: FeatureId; icon: string };
 
   protected override onInited(): void {
-    bindBadge(this._ui.comp_redPoint, this.way.red);
-    (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.way.id));
+    bindBadge(this._ui.comp_redPoint, this.link.badge);
+    (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.link.id));
   }
   protected get isOpen(): boolean {
-    return isModuleOpen(this.way.module);
+    return isModuleOpen(this.link.module);
   }
   protected override onRefresh(): void {
-    this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.way.icon, this.isOpen ? 'open' : 'lock');
+    this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.link.icon, this.isOpen ? 'open' : 'lock');
   }
 }
 class ResearchCntlr extends FeatureLinkCntlr {
-  protected get way() {
-    return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
+  protected get link() {
+    return { id: VentureType.DLXG, badge: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
   }
 }
 class MineCntlr extends FeatureLinkCntlr {
-  protected get way() {
-    return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
+  protected get link() {
+    return { id: VentureType.SMDX, badge: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
   }
 }
 class CampCntlr extends FeatureLinkCntlr {
-  protected get way() {
+  protected get link() {
     return {
       id: VentureType.YBYD,
-      red: 'SOLDIER_STORE',
+      badge: 'SOLDIER_STORE',
       module: ModuleId.SoldierStore,
       icon: 'ybyd',
     } as const;
   }
 }
 class CampaignCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
-  private _light: AnimAvatarWrapper | null = null;
-  protected get way() {
-    return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
+  private _glow: AnimAvatarWrapper | null = null;
+  protected get link() {
+    return { id: VentureType.ZZ, badge: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
   }
   protected override onRefresh(): void {
     super.onRefresh();
     if (!this.isOpen) return;
-    this._light?.destroy();
+    this._glow?.destroy();
     const path = ImagePathUtils.getAniMcPath('shenyuan');
-    this._light = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'shenyuan');
-    this._ui.gp_ani.displayObject.addChild(this._light);
+    this._glow = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'shenyuan');
+    this._ui.gp_ani.displayObject.addChild(this._glow);
   }
   protected override onDispose(): void {
-    this._light?.destroy();
+    this._glow?.destroy();
   }
 }
 export class M_AdventureEntryDLXGComp extends withCntlr(AdventureEntryDLXGComp, ResearchCntlr) {}

@@ -1,4 +1,4 @@
-// The three seats for heroes in an outpost, for all screens that show them.
+// The hero seats of an outpost, shared by all screens that show them.
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
@@ -12,13 +12,13 @@ interface Seat {
   hero: UserHeroMaterial | null;
   unlock: boolean;
 }
-const Page = { HERO: 1, FREE: 2, LOCKED: 3 } as const;
+const CellPage = { HERO: 1, FREE: 2, LOCKED: 3 } as const;
 
 export class SeatList {
   private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
-  private _id = 0;
+  private _ventureId = 0;
 
-  /** A press on a locked seat tells what opens it; on any other seat it calls `onSeat`. */
+  /** Calls `onSeat` for clicks on unlocked seats. Locked ones show the level that unlocks them. */
   constructor(owner: UIList, onSeat: (seat: number, hero: UserHeroMaterial | null) => void) {
     this._list = new CL_ListComp<Seat, C_HeroBox2>(
       owner,
@@ -28,7 +28,7 @@ export class SeatList {
         const slot = CC_HeroBox2.of(cell);
         slot.refresh(hero);
         slot.showRedComp = unlock && !hero;
-        slot.curState = hero ? Page.HERO : unlock ? Page.FREE : Page.LOCKED;
+        slot.curState = hero ? CellPage.HERO : unlock ? CellPage.FREE : CellPage.LOCKED;
       },
       false,
     )
@@ -36,13 +36,13 @@ export class SeatList {
       .onClick(({ hero, unlock }, _cell, seat) => {
         if (unlock || hero) onSeat(seat, hero);
         else {
-          const level = adventureService().houseHeroSeatUnlockLevelName(this._id, seat);
+          const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, seat);
           showTip(`通关【${level}】后解锁`);
         }
       });
   }
-  show(id: number): void {
-    this._id = id;
-    this._list.refresh(adventureService().getHouseHeroSeatInfo(id));
+  show(ventureId: number): void {
+    this._ventureId = ventureId;
+    this._list.refresh(adventureService().getHouseHeroSeatInfo(ventureId));
   }
 }

@@ -1,4 +1,4 @@
-// The window with the rewards that the player has just got.
+// The dialog with the rewards that the player has just received.
 
 import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -16,7 +16,7 @@ const GAP = { x: 20, y: 10 };
 const MAX_VISIBLE = { columns: 5, rows: 2 };
 const FANFARE_DELAY_MS = 200;
 
-/** The size of the list for so many rewards. When there are too many, it scrolls. */
+/** Returns the size of the list. With more than `MAX_VISIBLE` rewards, it scrolls. */
 function awardListSize(count: number): [width: number, height: number] {
   const columns = Math.min(count, MAX_VISIBLE.columns);
   const rows = Math.min(Math.ceil(count / MAX_VISIBLE.columns), MAX_VISIBLE.rows);
@@ -34,8 +34,8 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
-    ui.img_bg.onClick(this.goOn, this);
-    this._rewards = rewardList(ui.list_reward, () => this.goOn());
+    ui.img_bg.onClick(this.onCloseClick, this);
+    this._rewards = rewardList(ui.list_reward, () => this.onCloseClick());
     this._fanfare = new Fanfare(ui.gp_ani);
   }
   protected override onShow(): void {
@@ -48,8 +48,8 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
       this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(colorOf)));
     }, FANFARE_DELAY_MS);
   }
-  /** Closes the window, but not at once: a press that came too soon was meant for what lies below. */
-  private goOn(): void {
+  /** Closes the dialog, but ignores early clicks, which were meant for the screen below. */
+  private onCloseClick(): void {
     if (this._timer === undefined) this.closeMe();
   }
   protected override onHide(): void {

@@ -1,4 +1,4 @@
-// A new feature announces itself, and its icon flies to its place in the lobby.
+// Announces a new feature, then moves its icon to the button in the lobby.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../../base/ids';
@@ -14,11 +14,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
 const FLIGHT_MS = 1800;
-/** A new feature sounds like a reward of this quality. */
+/** Quality of the reward whose sound announces a feature. */
 const FEATURE_QUALITY = 4;
 
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
-  private _playing = false;
+  private _isAnimating = false;
   private _target: any = null;
 
   constructor() {
@@ -39,13 +39,13 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     this.ui.loader_effect.url = ImagePathUtils.getFGuiBg('moduleunlock', 'effect');
     this.ui.onClick(this.onClick, this);
   }
-  private get modules() {
+  private get moduleOpenService() {
     return serviceOf('ModuleOpenService');
   }
   protected override onShow(): void {
-    this._playing = false;
+    this._isAnimating = false;
     playRewardSound(FEATURE_QUALITY);
-    const id = this._data || this.modules.popupId;
+    const id = this._data || this.moduleOpenService.popupId;
     const row = ModuleOpenData.getInfoById(id);
     this.ui.gp_bg.visible = true;
     this.ui.txt_name.text = row?.name ?? '';
@@ -54,17 +54,17 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
 
   private onClick(): void {
-    if (this._playing) return;
+    if (this._isAnimating) return;
     const { btn_module: icon, txt_name, gp_bg, loader_bg, loader_effect } = this.ui;
     const target = this._target;
     if (!target || target.isDisposed || !target.displayObject.stage || !icon) {
       this.closeMe();
       return;
     }
-    this._playing = true;
-    for (const part of [txt_name, gp_bg, loader_bg, loader_effect]) part.visible = false;
-    const place = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
-    const { x, y } = this.ui.displayObject.globalToLocalEx(place.x, place.y);
+    this._isAnimating = true;
+    for (const element of [txt_name, gp_bg, loader_bg, loader_effect]) element.visible = false;
+    const center = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
+    const { x, y } = this.ui.displayObject.globalToLocalEx(center.x, center.y);
     const scale = target.width / icon.width;
     Tween.get(icon)
       .to(
@@ -74,12 +74,12 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
       )
       .call(this.closeMe, this);
   }
-  /** Ends the flight, also when it is cut short. */
+  /** Stops the animation if the dialog closes early. */
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
     if (this._target) this._target.alpha = 1;
-    // The next feature is announced a frame later, since it may use the same window.
-    EnterFrameDispatcher.instance.callNextFrame(() => this.modules.dispatchModuleOpen());
+    // Waits a frame, because the next announcement may use this dialog, too.
+    EnterFrameDispatcher.instance.callNextFrame(() => this.moduleOpenService.dispatchModuleOpen());
   }
 }
 export class ModuleOpenModule extends GameModule<ModuleOpenCntlr> {

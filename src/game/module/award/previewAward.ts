@@ -1,4 +1,4 @@
-// A bubble over a chest that can't be opened yet: it tells what is inside.
+// Bubble over a locked chest that shows its rewards.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -28,12 +28,13 @@ interface Bubble {
   y: number;
   awards: BonusWrapper;
 }
-const CELL = 70;
+const CELL_SIZE = 70;
 const GAP = 10;
-const EDGE = 18;
-const ABOVE = 120;
-/** The lower edge of the bubble, where its tip begins. */
-const FOOT = 94;
+const PADDING = 18;
+/** Distance from the top of the bubble to the top of the chest. */
+const BUBBLE_OFFSET_Y = 120;
+/** Bottom edge of the bubble, where its tip begins. */
+const TIP_OFFSET_Y = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
@@ -50,12 +51,12 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
     const items = awards.getAllBonuses();
-    const width = CELL * items.length + GAP * (items.length - 1);
+    const width = CELL_SIZE * items.length + GAP * (items.length - 1);
     this._list.refresh(items);
-    this._ui.setSize(width + 2 * EDGE, this._ui.height);
+    this._ui.setSize(width + 2 * PADDING, this._ui.height);
     this._ui.list_award.width = width;
-    const room = (this._ui.parent as UIComponent).width;
-    this._ui.setXY(bubbleLeft(x, this._ui.width, room), Math.max(0, y - ABOVE));
+    const screenWidth = (this._ui.parent as UIComponent).width;
+    this._ui.setXY(bubbleLeft(x, this._ui.width, screenWidth), Math.max(0, y - BUBBLE_OFFSET_Y));
   }
 }
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}
@@ -78,29 +79,29 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
     this.ui.img_cusp.visible = this.ui.comp_award.visible = false;
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    LayerManager.instance.stage[method]('resize', this.layOut, this);
+    LayerManager.instance.stage[method]('resize', this.updateLayout, this);
   }
   protected override onShow(): void {
     this._record = this._data;
-    EnterFrameDispatcher.instance.callNextFrame(() => this.layOut());
+    EnterFrameDispatcher.instance.callNextFrame(() => this.updateLayout());
   }
   protected override onHide(): void {
     this._record = null;
   }
   updateVo({ data }: AppEvent<PreviewRecord>): void {
     this._record = data;
-    this.layOut();
+    this.updateLayout();
   }
 
-  private layOut(): void {
+  private updateLayout(): void {
     const { ui, _record: record } = this;
     if (!record || !ui || record.target.isDisposed) return;
     const { target, awards } = record;
-    const place = target.displayObject.localToGlobalEx(target.width / 2, 0);
-    const { x, y } = ui.displayObject.globalToLocalEx(place.x, place.y);
+    const topCenter = target.displayObject.localToGlobalEx(target.width / 2, 0);
+    const { x, y } = ui.displayObject.globalToLocalEx(topCenter.x, topCenter.y);
     ui.img_cusp.visible = ui.comp_award.visible = true;
     M_PreviewAwardComp.of(ui.comp_award)?.refresh({ x, y, awards });
-    ui.img_cusp.setXY(x, ui.comp_award.y + FOOT);
+    ui.img_cusp.setXY(x, ui.comp_award.y + TIP_OFFSET_Y);
   }
 }
 

@@ -1,4 +1,4 @@
-// Guests of the tavern: one of them talks, the others wait below.
+// The tavern: one guest talks, and the list below shows all of them.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -20,6 +20,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
+/** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
@@ -33,8 +34,8 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
     const locked = bartenderService().getBartenderState(id) === BartenderState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlocked = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
-    this._ui.cntr_state.selectedIndex = locked ? CellState.locked : unlocked;
+    const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
+    this._ui.cntr_state.selectedIndex = locked ? CellState.locked : unlockedState;
   }
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
@@ -43,9 +44,9 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private _index = 0;
   private _figure!: GuestFigure;
   private _list!: CL_ListComp<BarGuestSettingRow>;
-  private _line = 0;
-  private _time = 0;
-  private _talking = false;
+  private _lineIndex = 0;
+  private _bubbleTime = 0;
+  private _isTalking = false;
   private _voice: { dispose(): void } | null = null;
 
   constructor() {
@@ -75,7 +76,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
         M_BartenderItem.of(cell).selected = index === this._index;
       },
       false,
-    ).onClick((guest, _cell, index) => this.choose(guest, index));
+    ).onClick((guest, _cell, index) => this.selectGuest(guest, index));
     ui.btn_l.onClick(() => this.switchGuest(-1));
     ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
@@ -95,7 +96,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._index = 0;
   }
 
-  private choose(guest: BarGuestSettingRow, index: number): void {
+  private selectGuest(guest: BarGuestSettingRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
       showPlainTip(`通关${chapters?.name ?? ''}解锁`);
@@ -104,8 +105,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._index = index;
     this.refreshAll();
   }
-  private switchGuest(by: number): void {
-    this._index = Math.min(Math.max(0, this._index + by), guests().length - 1);
+  private switchGuest(offset: number): void {
+    this._index = Math.min(Math.max(0, this._index + offset), guests().length - 1);
     this.refreshAll();
   }
 
@@ -127,35 +128,35 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.gp_des.visible = guest.privilege !== '';
     if (!guest.privilege) return;
     const [effect, value] = guest.privilege.split(':').map(Number);
-    const when = level < guest.maxLevel ? '满级激活：' : '';
-    ui.txt_des.text = `${when}${economyEffectName(effect)}:+${economyValueText(effect, value)}`;
-    ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0;
+    const condition = level < guest.maxLevel ? '满级激活：' : '';
+    ui.txt_des.text = `${condition}${economyEffectName(effect)}:+${economyValueText(effect, value)}`;
+    ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
   }
   refreshRed(): void {
     this.ui.btn_favorability.comp_redPoint.visible = bartenderService().bartenderHasRed(this.guest.id);
   }
 
   onEnterFrame(elapsed: number): void {
-    this._time += elapsed;
-    if (this._time < BUBBLE_MS) return;
-    this._time = 0;
-    if (this._talking) this.fade(false);
+    this._bubbleTime += elapsed;
+    if (this._bubbleTime < BUBBLE_MS) return;
+    this._bubbleTime = 0;
+    if (this._isTalking) this.fade(false);
     else this.showNextLine();
   }
-  /** Says a line, another one than the last time if the guest knows more than one. */
+  /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
   private showNextLine(): void {
     const lines = splitList(this.guest.interactiveTalk);
-    const others = lines.map((_, i) => i).filter((i) => i !== this._line);
-    this._line = others[Math.floor(Math.random() * others.length)] ?? 0;
-    this.ui.lb_tips.text = lines[this._line] ?? '';
+    const others = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
+    this._lineIndex = others[Math.floor(Math.random() * others.length)] ?? 0;
+    this.ui.lb_tips.text = lines[this._lineIndex] ?? '';
     this.stopVoice();
-    const voice = splitList(this.guest.interactiveVoice)[this._line];
+    const voice = splitList(this.guest.interactiveVoice)[this._lineIndex];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
-    this._figure.move(Math.random() < 0.5 ? 'win' : 'talk');
+    this._figure.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
     this.fade(true);
   }
   private fade(shown: boolean): void {
-    this._talking = shown;
+    this._isTalking = shown;
     Tween.removeTweens(this.ui.gp_dialog);
     Tween.get(this.ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
   }

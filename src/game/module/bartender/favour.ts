@@ -1,4 +1,4 @@
-// The screen on which the player gives presents to a guest and sees what the friendship brings.
+// The dialog in which the player gives presents to a guest. Friendship levels increase attributes.
 
 import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
@@ -27,7 +27,7 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, guests, levelOf, showFavour } from './guest';
 
-const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
+const countOwned = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
 class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
   set selected(flag: boolean) {
@@ -38,8 +38,8 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
     const { _ui: ui, _data: food } = this;
     ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
     ui.img_icon.url = items.getMiddleViewPath(food);
-    ui.lb_num.text = ownedOf(food) > 0 ? formatCount(ownedOf(food)) : '';
-    ui.img_icon.grayed = ownedOf(food) === 0;
+    ui.lb_num.text = countOwned(food) > 0 ? formatCount(countOwned(food)) : '';
+    ui.img_icon.grayed = countOwned(food) === 0;
   }
 }
 export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
@@ -48,9 +48,9 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private _index = 0;
   private _food = 0;
   private _figure!: GuestFigure;
-  private _foods!: CL_ListComp<number>;
+  private _foodList!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
-  private _giving!: RepeatButton;
+  private _giveButton!: RepeatButton;
 
   constructor() {
     super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
@@ -63,7 +63,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
     this._figure = new GuestFigure(ui.gp_role);
-    this._foods = new CL_ListComp<number>(
+    this._foodList = new CL_ListComp<number>(
       ui.gp_list,
       [],
       this,
@@ -76,16 +76,16 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       this._food = food;
       this.showFoods();
     });
-    ui.btn_l.onClick(() => this.choose(this._index - 1));
-    ui.btn_r.onClick(() => this.choose(this._index + 1));
-    this._giving = new RepeatButton(ui.btn_send, (done) => this.give(done));
-    const up = (): void =>
-      bartenderService().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
-    ui.btn_upgrade.onClick(up);
-    ui.btn_active.onClick(up);
+    ui.btn_l.onClick(() => this.selectGuest(this._index - 1));
+    ui.btn_r.onClick(() => this.selectGuest(this._index + 1));
+    this._giveButton = new RepeatButton(ui.btn_send, (done) => this.giveFood(done));
+    const levelUp = (): void =>
+      bartenderService().upBartenderLevel(this.guest.id, () => this.playEffect('HAOGANDU_shengji'));
+    ui.btn_upgrade.onClick(levelUp);
+    ui.btn_active.onClick(levelUp);
   }
   protected override onShow(): void {
-    this.choose(this._data ?? 0);
+    this.selectGuest(this._data ?? 0);
   }
   protected override onHide(): void {
     this._figure?.clear();
@@ -93,7 +93,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this._effect = null;
     this._food = 0;
   }
-  private choose(index: number): void {
+  private selectGuest(index: number): void {
     this._index = index;
     this._food = Number(splitList(this.guest.cost)[0]);
     this.refreshView();
@@ -108,44 +108,44 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
     this.showFoods();
-    ui.cntr_state.selectedIndex = state;
-    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giving.end();
+    ui.cntr_state.selectedIndex = state; // The pages are in the order of `BartenderState`.
+    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giveButton.end();
     ui.btn_l.visible = this._index > 0;
     ui.btn_r.visible = this._index < guests().length - 1;
   }
   private showFoods(): void {
-    this._foods.refresh(splitList(this.guest.cost).map(Number));
-    setPayable(this.ui.btn_send, ownedOf(this._food) > 0, null);
+    this._foodList.refresh(splitList(this.guest.cost).map(Number));
+    setPayable(this.ui.btn_send, countOwned(this._food) > 0, null);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
-    const texts = (at: number) =>
-      AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, at)?.getProps ?? '').map(
+    const getAttributeTexts = (attributeLevel: number) =>
+      AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, attributeLevel)?.getProps ?? '').map(
         ({ propType, propValue }) => formatAttribute(propType, propValue, 0),
       );
-    const now = texts(level);
-    const next = texts(level + 1);
+    const current = getAttributeTexts(level);
+    const next = getAttributeTexts(level + 1);
     [ui.txt_cur0, ui.txt_cur1].forEach((label, i) => {
-      label.text = now[i] ? `${now[i].name}:${now[i].value}` : '';
+      label.text = current[i] ? `${current[i].name}:${current[i].value}` : '';
     });
     [ui.txt_next0, ui.txt_next1].forEach((label, i) => {
       label.text = next[i]?.value ?? '已满级';
     });
   }
 
-  private give(done: () => void): void {
+  private giveFood(done: () => void): void {
     const { guest, _food: food } = this;
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
-    else if (ownedOf(food) === 0) showPlainTip('道具不足');
+    else if (countOwned(food) === 0) showPlainTip('道具不足');
     else
       bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
         if (!this._ui) return;
-        this.celebrate('HAOGANDU_zengsong');
+        this.playEffect('HAOGANDU_zengsong');
         this.floatFavour(serviceOf('BasicItemService').getMaterialById(food)?.defineData.parameter ?? 0);
         done();
       });
   }
-  private celebrate(anim: string): void {
+  private playEffect(anim: string): void {
     if (!this._ui) return;
     this._effect?.destroy();
     const path = ImagePathUtils.getAniSpinePath('huanzhuang');

@@ -1,4 +1,4 @@
-// What the two screens about the tavern's guests have in common.
+// Shared by the tavern and its gift dialog.
 
 import { BartenderData } from '../../../data/featureData';
 import type { BarGuestSettingRow } from '../../../data/rows';
@@ -11,6 +11,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const bartenderService = () => serviceOf('BartenderService');
 export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
 export const levelOf = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
+/** True if the guest's privilege is active: at the maximum level, or always if no chapter unlocks it. */
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
   Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
@@ -18,45 +19,45 @@ interface FavourUI {
   gp_favor: UIObject;
   bar_favor: UIObject;
 }
-/** Shows how much a guest likes the player. At the top level the bar stays full. */
+/** Shows the friendship progress of a guest. The bar is full at the maximum level. */
 export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: BarGuestSettingRow): void {
   gp_favor.visible = maxLevel > 0;
   const level = levelOf(id);
-  const top = level >= maxLevel;
-  const needed =
-    BartenderData.getChessAttentantLvUpCfg(id, top ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
-  const progress = bar_favor as UIProgressBar;
-  progress.max = needed;
-  progress.value = top ? needed : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);
+  const isMaxLevel = level >= maxLevel;
+  const requiredExp =
+    BartenderData.getChessAttentantLvUpCfg(id, isMaxLevel ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
+  const progressBar = bar_favor as UIProgressBar;
+  progressBar.max = requiredExp;
+  progressBar.value = isMaxLevel ? requiredExp : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);
 }
 
-/** The figure of a guest. Its looks may change with its friendship. */
+/** The animated figure of a guest. Its appearance depends on the friendship level. */
 export class GuestFigure {
   private _name = '';
   private _suffix = '';
   private _figure: AnimAvatarWrapper | null = null;
 
-  constructor(private readonly _place: UIObject) {}
-  /** Answers whether another guest, or another look of the same one, is shown now. */
+  constructor(private readonly _anchor: UIObject) {}
+  /** Returns true if the guest or its appearance has changed. */
   show({ ani, id }: BarGuestSettingRow): boolean {
     const suffix = BartenderData.getChessAttentantLvUpCfg(id, levelOf(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {
       this._figure?.destroy();
-      const place = this._place.displayObject;
-      this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAniSpinePath(ani), place.scaleX);
-      place.addChild(this._figure);
+      const container = this._anchor.displayObject;
+      this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAniSpinePath(ani), container.scaleX);
+      container.addChild(this._figure);
     }
     this._name = ani;
     this._suffix = suffix;
-    this.rest();
+    this.playIdle();
     return true;
   }
-  private rest(): void {
+  private playIdle(): void {
     this._figure?.playAnim(`idle${this._suffix}`, true);
   }
-  move(anim: string): void {
-    this._figure?.playAnim(`${anim}${this._suffix}`, false, () => this.rest());
+  playOnce(anim: string): void {
+    this._figure?.playAnim(`${anim}${this._suffix}`, false, () => this.playIdle());
   }
   clear(): void {
     this._figure?.destroy();

@@ -32,7 +32,7 @@ const RESULT = {
   record: {},
 };
 
-it('a battle takes as long in its result as in the records of its level', () => {
+it('shows the same battle time in the result and in the records of the level', () => {
   const userInfo = { nickname: '', headPortrait: '', headPortraitFrame: '' };
   const record = { userInfo, heroInfoList: [], star: 3, fightDuration: RESULT.endTime, battleForce: 1 };
   GameModuleMgr.me.openModule(ModuleId.BattleResult, RESULT);
@@ -44,7 +44,7 @@ it('a battle takes as long in its result as in the records of its level', () => 
   GameModuleMgr.me.closeModuleAll();
 });
 
-it('doubled rewards are seen, whichever page was open', () => {
+it('shows the doubled rewards even if another tab was open', () => {
   const rewards = diamonds(30);
   game.change(({ player }) => {
     player.set(Level.passed, 10);

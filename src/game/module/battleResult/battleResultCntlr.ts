@@ -37,7 +37,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatBattleTime } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-/** Rows that have the same logic as those in the battle itself. */
+/** Rows with the same controllers as in the statistics of a running battle. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
 class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, SkillItemCntlr) {}
 
@@ -54,19 +54,19 @@ export interface BattleResultData {
   record: Record<string, Record<number, number>>;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
-/** A second that has begun counts as a whole one, as in the clock over the battle. */
+/** The platform is notified when the player wins this level. */
 const IMPORTANT_LEVEL = 2;
 
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _result!: BattleResultData;
-  private _rewards!: CL_ListComp<BonusItem, C_ItemB>;
-  private _hurt!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
-  private _skills!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
+  private _rewardList!: CL_ListComp<BonusItem, C_ItemB>;
+  private _damageList!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
+  private _skillList!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
   private _fanfare: SoundChannel | null = null;
-  /** The video for twice the rewards has been seen, so its button takes no more presses. */
-  private _isResting = false;
+  /** True once the ad has been watched, which disables its button. Reset if the server refuses. */
+  private _isDoubled = false;
 
   constructor() {
     super(BattleResultMain);
@@ -82,22 +82,22 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     BattleResultBinder.bindAll();
     registerComponents(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
-  private get levels(): LevelService {
+  private get levelService(): LevelService {
     return serviceOf('LevelService');
   }
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const reward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell)?.setBonusItem(item);
-    this._rewards = new CL_ListComp(ui.list_reward, [], this, reward, false);
-    this._hurt = new CL_ListComp(
+    const showReward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell)?.setBonusItem(item);
+    this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, false);
+    this._damageList = new CL_ListComp(
       ui.list_hurt,
       [],
       this,
       (row: DamageStat, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
       false,
     );
-    this._skills = new CL_ListComp(
+    this._skillList = new CL_ListComp(
       ui.list_skill,
       [],
       this,
@@ -121,13 +121,16 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
-    const share = BonusWrapper.parseFromString(ActivityData.getActCfgById(ServicePack.report)?.reward, true)!;
-    new CL_ListComp(ui.list_shareReward, share.getAllBonuses(), this, reward, false);
+    const shareReward = BonusWrapper.parseFromString(
+      ActivityData.getActCfgById(ServicePack.report)?.reward,
+      true,
+    )!;
+    new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, false);
 
     ui.btn_yes.onClick(() => this.onConfirm());
     ui.btn_doub.onClick(() => this.onDouble());
-    ui.btn_hurt.onClick(() => this.toggle(Tab.DAMAGE));
-    ui.btn_skill.onClick(() => this.toggle(Tab.SKILLS));
+    ui.btn_hurt.onClick(() => this.toggleTab(Tab.DAMAGE));
+    ui.btn_skill.onClick(() => this.toggleTab(Tab.SKILLS));
     ui.btn_share.onClick(this.onShare, this);
   }
 
@@ -145,9 +148,9 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     const { ui } = this;
     this._result = data;
     ui.cntrl_mode.selectedPage = String(data.type);
-    ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0;
-    ui.comp_bg.cntlr_reward.selectedIndex = 0;
-    this._isResting = false;
+    ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0; // 1: victory, 0: defeat
+    ui.comp_bg.cntlr_reward.selectedIndex = 0; // Rewards.
+    this._isDoubled = false;
     this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
     this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
@@ -155,8 +158,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.txt_hp.text = `${data.houseHpPer}%`;
     ui.comp_star.cntlr_num.selectedIndex = data.star;
     ui.gp_share.visible = false;
-    this._rewards.refresh(data.rewards.getAllBonuses());
-    this._skills.refresh(
+    this._rewardList.refresh(data.rewards.getAllBonuses());
+    this._skillList.refresh(
       Object.entries(data.rogueJobSkillCards ?? {}).map(([job, ids]) => ({
         job: Number(job),
         cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
@@ -166,12 +169,13 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       Number(id),
       kinds[0] || 0,
     ]);
-    this._hurt.refresh(getDamageStats(damages));
+    this._damageList.refresh(getDamageStats(damages));
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
-    const battles = serviceOf('BattleEventService');
-    return battles.getBattleScene(ModeType.chapter)?.enterBattleParam?.enterParam.modeData?.chapterId;
+    const battleEventService = serviceOf('BattleEventService');
+    return battleEventService.getBattleScene(ModeType.chapter)?.enterBattleParam?.enterParam.modeData
+      ?.chapterId;
   }
   private playTitle(name: string): void {
     this._title?.destroy();
@@ -182,13 +186,13 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.ui.comp_bg.gp_ani.displayObject.addChild(title);
   }
 
-  private toggle(tab: number): void {
+  private toggleTab(tab: number): void {
     const { ctrl, comp_bg } = this.ui;
     if (ctrl.selectedIndex === tab) {
       ctrl.selectedIndex = Tab.REWARDS;
       return;
     }
-    comp_bg.cntlr_reward.selectedIndex = 1;
+    comp_bg.cntlr_reward.selectedIndex = 1; // Damage or skills.
     ctrl.selectedIndex = tab;
   }
   private showCard(cfg: JobCards['cfgs'][number]): void {
@@ -196,38 +200,38 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this._card.cntlr.refresh({ cfg, isSuggest: false });
   }
 
-  // ---- Twice the rewards for a video.
+  // ---- Double rewards for an ad.
 
   refreshDouble(): void {
-    const { doubleAdCount } = this.levels;
+    const { doubleAdCount } = this.levelService;
     const { btn_doub } = this.ui;
     const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
     btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
-    btn_doub.touchable = !this._isResting && doubleAdCount < limit && this._result.rewards.itemCount > 0;
+    btn_doub.touchable = !this._isDoubled && doubleAdCount < limit && this._result.rewards.itemCount > 0;
     btn_doub.grayed = !btn_doub.touchable;
   }
   private onDouble(): void {
     const { ui } = this;
     const { rewards } = this._result;
-    // The player gets his reward for the video even if this screen is gone by then.
-    const twice = (): void => {
+    // Players get the reward for the ad even if this screen has closed.
+    const onAdWatched = (): void => {
       if (this.ui === ui) {
-        this._isResting = true;
+        this._isDoubled = true;
         this.refreshDouble();
       }
-      this.levels.reqMainLevelTakeAdReward((result) => {
+      this.levelService.reqMainLevelTakeAdReward((result) => {
         if (this.ui !== ui) {
           if (result === 0) showAward(rewards);
           return;
         }
         if (result === 0) {
-          this._rewards.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
+          this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
           ui.ctrl.selectedIndex = Tab.REWARDS;
-        } else this._isResting = false;
+        } else this._isDoubled = false;
         this.refreshDouble();
       });
     };
-    PlatformUtils.playOrSkipAd(twice, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
+    PlatformUtils.playOrSkipAd(onAdWatched, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
   }
 
   private onConfirm(): void {

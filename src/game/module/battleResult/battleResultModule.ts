@@ -7,7 +7,7 @@ export class BattleResultModule extends GameModule<BattleResultCntlr, BattleResu
   constructor() {
     super(BattleResultCntlr);
   }
-  /** When a new day begins, its videos are counted anew, also while the result is shown. */
+  /** Updates the ad button when its daily count changes, such as at the start of a day. */
   protected override onModuleListeners(method: ListenerMethod): void {
     serviceOf('LevelService')[method]('TODAY_DOUBLES_CHANGE', this.cntlr!.refreshDouble, this.cntlr);
   }

@@ -1,4 +1,4 @@
-// The window that asks how many the player wants to buy, and tells the price.
+// The dialog that asks for the quantity of a purchase, and shows the total price.
 
 import type { BonusItem } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
@@ -30,7 +30,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     const { goods, cost, min, max } = this._data;
     const ui = this._ui;
     ui.txt_name.text = goods.material?.name ?? '';
-    ui.c1.selectedIndex = max > 1 ? 0 : 1;
+    ui.c1.selectedIndex = max > 1 ? 0 : 1; // 1: a single item, without quantity input
     CC_ItemB.of(ui.comp_item).setBonusItem(goods);
     ui.img_price.url = smallIcon(cost);
     const input = CC_CalcInput.of(ui.comp_input);
@@ -52,9 +52,9 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   private onBuy(): void {
     const { affirmCb } = this._data;
     const count = CC_CalcInput.of(this._ui.comp_input).value as number;
-    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
+    const isMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();
-    if (!short) affirmCb?.(count);
+    if (!isMissing) affirmCb?.(count);
   }
 }
 class M_BuyGoodsComp extends withCntlr(BuyGoodsComp, BuyGoodsCompCntlr) {}

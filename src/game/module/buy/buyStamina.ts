@@ -1,4 +1,4 @@
-// The window that gives stamina for a video or for money, and tells when the next point comes by itself.
+// The dialog that sells stamina for an ad or a price, and shows when the next point recovers.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -16,8 +16,8 @@ import { itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-const Kind = { price: 0, video: 1 } as const;
-const Page = { video: 0, usedUp: 1, price: 2 } as const;
+const Kind = { price: 0, ad: 1 } as const;
+const Page = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
@@ -34,16 +34,16 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     if (kind === Kind.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
-    const left = Math.max(
+    const remaining = Math.max(
       0,
       buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
     );
-    ui.txt_limit.text = `剩余${left}次`;
-    ui.c1.selectedIndex = left === 0 ? Page.usedUp : kind === Kind.video ? Page.video : Page.price;
+    ui.txt_limit.text = `剩余${remaining}次`;
+    ui.c1.selectedIndex = remaining === 0 ? Page.usedUp : kind === Kind.ad ? Page.ad : Page.price;
   }
   private onClick(): void {
     if (this._ui.c1.selectedIndex === Page.usedUp) return;
-    if (this._data === Kind.video)
+    if (this._data === Kind.ad)
       PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
     else
       serviceOf('BuyGoodsService').buy(
@@ -63,7 +63,8 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
 class M_BuyStaminaComp extends withCntlr(BuyStaminaComp, OptionCntlr) {}
 
 export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
-  private _mayAsk = true;
+  /** False from a request to the recovery of the stamina, so that only one request is pending. */
+  private _canRequest = true;
 
   constructor() {
     super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
@@ -77,29 +78,29 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     EnterFrameDispatcher.instance.removeEventListener(this);
   }
   refreshView(): void {
-    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.video);
+    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.ad);
     M_BuyStaminaComp.of(this.ui.comp_price).refresh(Kind.price);
   }
   onEnergyRecover(): void {
-    this._mayAsk = true;
+    this._canRequest = true;
   }
   onEnterFrame(): void {
     const service = buyStaminaService();
-    const left = service.nextRecoverTime - DateUtil.getServerTimeInMs();
+    const remainingMs = service.nextRecoverTime - DateUtil.getServerTimeInMs();
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= service.physicalMaxValue)
       this.ui.txt_time.text = '已达上限';
-    else if (left > 0) {
-      const seconds = Math.floor(left / 1000);
+    else if (remainingMs > 0) {
+      const seconds = Math.floor(remainingMs / 1000);
       const minutes = Math.floor(seconds / 60) % 60;
       this.ui.txt_time.text = `体力恢复：${minutes ? `${minutes}分` : ''}${seconds % 60}秒`;
-    } else if (this._mayAsk) {
-      this._mayAsk = false;
+    } else if (this._canRequest) {
+      this._canRequest = false;
       service.energyCheckAndRecover();
     }
   }
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
   ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
-  // A new day begins with new videos.
+  // Ads are available again on a new day.
   ['UserDataService', 'UDE_pushUserGenDataChanged', 'refreshView'],
 ]);

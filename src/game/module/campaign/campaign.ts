@@ -1,4 +1,4 @@
-// The campaigns beside the main one: the tower, and what is still to come.
+// The campaigns besides the main levels: the tower, and an announced one.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -21,12 +21,13 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 
-const TOWER_RANK = 3;
+const TOWER_RANK_TYPE = 3;
+/** `LATER` announces a future campaign. */
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
 const LATER_HEIGHT = 62;
-const MONSTERS = 3;
-/** The room between the cards and around them. */
-const GAPS = 52;
+const MONSTER_COUNT = 3;
+/** Sum of the vertical gaps between and around the cells. */
+const TOTAL_GAP = 52;
 
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private _monsters: HeroFigure[] = [];
@@ -40,13 +41,13 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   }
   protected override onInited(): void {
     const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
-    this._monsters = numberedChildren(this._ui, 'gp_monster', MONSTERS).map(
-      (place) => new HeroFigure(place, 1),
+    this._monsters = numberedChildren(this._ui, 'gp_monster', MONSTER_COUNT).map(
+      (container) => new HeroFigure(container, 1),
     );
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
-    btn_rank.onClick(() => serviceOf('RankService').openRankModule(TOWER_RANK));
+    btn_rank.onClick(() => serviceOf('RankService').openRankModule(TOWER_RANK_TYPE));
   }
   private enter(): void {
     if (this._data !== Campaign.ABYSS) return;
@@ -55,7 +56,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   }
   protected override onRefresh(): void {
     const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
-    c1.selectedIndex = this._data;
+    c1.selectedIndex = this._data; // The pages are in the order of `Campaign`.
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');
@@ -77,7 +78,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
 export class M_CampaignCellComp extends withCntlr(CampaignCellComp, CampaignCellCntlr) {}
 
 export class CampaignCntlr extends GameCntlr<CampaignMain> {
-  private _gates!: CL_ListComp<number>;
+  private _campaignList!: CL_ListComp<number>;
 
   constructor() {
     super(CampaignMain);
@@ -99,16 +100,16 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = ModuleId.Campaign;
     money.topInfo = [GOLD, DIAMONDS, STAMINA];
-    this._gates = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
-      // The card of the tower takes all room that the other cards leave.
-      cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;
+    this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
+      // The tower takes the remaining height.
+      cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - TOTAL_GAP : LATER_HEIGHT;
       M_CampaignCellComp.of(cell).refresh(type);
     });
     ui.btn_close.onClick(this.closeMe, this);
     this.refreshView();
   }
   refreshView(): void {
-    this._gates.refresh();
+    this._campaignList.refresh();
   }
   onData({ data }: AppEvent<DataChange>): void {
     if (data.type === Tower.type) this.refreshView();

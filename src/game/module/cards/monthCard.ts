@@ -1,4 +1,4 @@
-// The screen with the two cards that help the player for a month.
+// The dialog with the two monthly cards.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -42,48 +42,50 @@ export function buyCard(card: number): void {
 }
 export const cardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
-function timeOf(card: number): string {
+function formatTimeLeft(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
-  const left = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
-  return `剩余${DateUtil.formatDeltTime('', left, (days) => String(days))}天`;
+  const remainingMs = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
+  return `剩余${DateUtil.formatDeltTime('', remainingMs, (days) => String(days))}天`;
 }
 
-interface Line {
+interface Benefit {
   type: number;
   desc: string;
 }
-class LineCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Line> {
+class BenefitCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Benefit> {
   protected override onRefresh(): void {
     this._ui.txt_desc.text = this._data.desc;
-    this._ui.c1.selectedIndex = this._data.type - 1;
+    this._ui.c1.selectedIndex = this._data.type - 1; // Card types start at 1.
   }
 }
-class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, LineCntlr) {}
+class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, BenefitCntlr) {}
 
-function showLines(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
-  const lines = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc): Line => ({ type, desc }));
-  recordList(list, M_MonthCardPrivilegeCardDesc).refresh(lines);
-  return lines.length;
+function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
+  const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
+    (desc): Benefit => ({ type, desc }),
+  );
+  recordList(list, M_MonthCardPrivilegeCardDesc).refresh(benefits);
+  return benefits.length;
 }
 
-const BUTTON_SHINE = 0.9;
-const shine = (anim: string): AnimAvatarWrapper =>
+const BUTTON_SHINE_SCALE = 0.9;
+const createShine = (anim: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yueka'), anim);
 
-/** The light on a card, and on its buttons as long as the card can be bought. */
+/** The shine on a card, and on its buttons while the card can be bought. */
 class CardShine {
-  private readonly _card = shine('saoguang_ka');
+  private readonly _card = createShine('saoguang_ka');
   private readonly _buttons: AnimAvatarWrapper[];
 
   constructor(
-    place: UIObject,
+    container: UIObject,
     buttons: UIObject[],
-    private readonly _owned: string,
+    private readonly _activeAnim: string,
   ) {
-    place.displayObject.addChild(this._card);
+    container.displayObject.addChild(this._card);
     this._buttons = buttons.map((button) => {
-      const light = shine('saoguang_goumaianniu');
-      light.scaleX = light.scaleY = BUTTON_SHINE;
+      const light = createShine('saoguang_goumaianniu');
+      light.scaleX = light.scaleY = BUTTON_SHINE_SCALE;
       light.x = button.width / 2;
       light.y = button.height / 2;
       button.displayObject.addChild(light);
@@ -91,14 +93,14 @@ class CardShine {
     });
   }
   show(active: boolean): void {
-    this._card.setAnim(active ? this._owned : 'saoguang_ka');
+    this._card.setAnim(active ? this._activeAnim : 'saoguang_ka');
     for (const light of this._buttons) light.visible = !active;
   }
 }
 
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
-  /** Whether the card was active when its button was drawn. If that has changed, a press only draws the button anew. */
+  /** Whether the button was drawn for an active card. If that has changed, a click only redraws it. */
   private _isActive = false;
 
   protected override onInited(): void {
@@ -107,27 +109,27 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
-    showLines(ui.list_cardTQ, CardType.month);
+    showBenefits(ui.list_cardTQ, CardType.month);
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
-    ui.btn_buy.onClick(this.onPress, this);
-    ui.btn_payDouyin.onClick(this.onPress, this);
+    ui.btn_buy.onClick(this.onButtonClick, this);
+    ui.btn_payDouyin.onClick(this.onButtonClick, this);
     ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND));
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const active = privilegeCardService().checkCardActived(CardType.month);
     this._isActive = active;
-    const waits = privilegeCardService().checkCardHaveReward(CardType.month);
+    const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
     this._shine.show(active);
-    const inCoins = !active && PlatformUtils.isIOSDouyin();
-    ui.img_ylq.visible = active && !waits;
-    ui.btn_buy.visible = (!active || waits) && !inCoins;
-    ui.btn_payDouyin.visible = inCoins;
+    const showsDouyinButton = !active && PlatformUtils.isIOSDouyin();
+    ui.img_ylq.visible = active && !hasReward;
+    ui.btn_buy.visible = (!active || hasReward) && !showsDouyinButton;
+    ui.btn_payDouyin.visible = showsDouyinButton;
     ui.btn_buy.text = active ? '领取' : cardPrice(CardType.month);
     ui.btn_payDouyin.text = cardPrice(CardType.month);
-    ui.txt_time.text = timeOf(CardType.month);
+    ui.txt_time.text = formatTimeLeft(CardType.month);
   }
-  private onPress(): void {
+  private onButtonClick(): void {
     const active = privilegeCardService().checkCardActived(CardType.month);
     if (active !== this._isActive) this.refresh();
     else if (!active) buyCard(CardType.month);
@@ -142,7 +144,7 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    ui.txt_numTQ.text = `${showLines(ui.list_cardTQ, CardType.privilege)}项超级特权`;
+    ui.txt_numTQ.text = `${showBenefits(ui.list_cardTQ, CardType.privilege)}项超级特权`;
     const buttons = [ui.btn_buy, ui.btn_buyDouyin];
     this._shine = new CardShine(ui.gp_base, buttons, 'tequanyueka');
     for (const button of buttons) button.onClick(() => buyCard(CardType.privilege));
@@ -155,7 +157,7 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
     ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();
     ui.btn_buy.text = ui.btn_buyDouyin.text = cardPrice(CardType.privilege);
-    ui.txt_time.text = timeOf(CardType.privilege);
+    ui.txt_time.text = formatTimeLeft(CardType.privilege);
   }
 }
 class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp, PrivilegeCntlr) {}

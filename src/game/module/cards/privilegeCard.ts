@@ -1,4 +1,4 @@
-// Opens in a battle when the player wants time to run faster, which needs the card. The battle waits for the answer.
+// Offers the card that speeds up battles. The battle is paused until this dialog closes.
 
 import { CardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
@@ -33,11 +33,11 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
 }
 
-const Watching: new () => GameModule<PrivilegeCardCntlr> = screenModule(PrivilegeCardCntlr, [
+const PrivilegeCardBase: new () => GameModule<PrivilegeCardCntlr> = screenModule(PrivilegeCardCntlr, [
   ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
 ]);
-export class PrivilegeCardModule extends Watching {
-  /** Lets the battle go on. It waits for this event also when the window was closed before anybody saw it. */
+export class PrivilegeCardModule extends PrivilegeCardBase {
+  /** Resumes the battle, even if the dialog was closed before it became visible. */
   protected override onClose(): void {
     const buySucc = this.cntlr!.bought;
     this.cntlr!.bought = false;

@@ -1,4 +1,4 @@
-// The screen about one building: a camp, or the house with its forms and skills.
+// The dialog about one building: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../base/bonus';
 import { HOUSE } from '../../../data/careers';
@@ -31,19 +31,20 @@ import { showPlainTip } from '../../utils/tips';
 import { castleImg } from './castle';
 import { castleService, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
-const LEVEL = -1;
+/** `propType` under which the attributes contain the level. */
+const LEVEL_ATTR = -1;
 
 type Attribute = CastleInfo['attr'][number];
 
 export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo> {
   private _id = 0;
-  /** The form of the house that the player has looked at last. */
-  private _form = 0;
+  /** ID of the house form that the player viewed last. */
+  private _formId = 0;
   private _figure!: HeroFigure;
-  private _attrs!: CL_ListComp<Attribute>;
-  private _baseAttrs!: CL_ListComp<Attribute>;
-  private _rows!: CL_ListComp<LevelRow>;
-  private _skills!: CL_ListComp<LevelRow>;
+  private _attrList!: CL_ListComp<Attribute>;
+  private _houseAttrList!: CL_ListComp<Attribute>;
+  private _levelList!: CL_ListComp<LevelRow>;
+  private _skillList!: CL_ListComp<LevelRow>;
   private _card: B_BattleRoguelikeItem | null = null;
 
   constructor() {
@@ -61,11 +62,13 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     super.onBuildComplete();
     const { ui } = this;
     this._figure = new HeroFigure(ui.gp_buildings, 1);
-    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(({ propType }) => propType);
-    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).keyedBy(
+    this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(
       ({ propType }) => propType,
     );
-    this._rows = new CL_ListComp(
+    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).keyedBy(
+      ({ propType }) => propType,
+    );
+    this._levelList = new CL_ListComp(
       ui.list_eff,
       [],
       this,
@@ -75,7 +78,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       },
       false,
     ).keyedBy(({ row }) => row.id);
-    this._skills = new CL_ListComp(
+    this._skillList = new CL_ListComp(
       ui.list_eff2,
       [],
       this,
@@ -94,19 +97,19 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const hideInfo = (): void => void (ui.gp_camp_info.visible = false);
     PanelManager.instance.addOverlay(ui.img_info.node, hideInfo);
     ui.comp_panelbg.onClick(hideInfo);
-    ui.btn_l.onClick(() => this.turn(-1));
-    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_l.onClick(() => this.navigate(-1));
+    ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
     ui.btn_battle.onClick(() =>
-      castleService().changeCamp(HOUSE, this._form, () => showPlainTip('上阵成功')),
+      castleService().changeCamp(HOUSE, this._formId, () => showPlainTip('上阵成功')),
     );
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
     this._id = this._data.id;
-    this.ui.ctrl.selectedIndex = this.isBase ? 1 : 0;
-    this.bindCards();
+    this.ui.ctrl.selectedIndex = this.isBase ? 1 : 0; // 1: house, 0: camp
+    this.bindSkillBadge();
     this.refreshView();
   }
   protected override onHide(): void {
@@ -123,7 +126,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private get forms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;
   }
-  private bindCards(): void {
+  private bindSkillBadge(): void {
     if (!this.isBase)
       bindBadge(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
   }
@@ -138,9 +141,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
   private showLevelUp({ lv, cfg, costGold, costExp, canUp }: CastleInfo): void {
     const { ui } = this;
-    const more = lv < (cfg.campLvMax ?? 0);
-    ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
-    ui.img_maxLv.visible = !more;
+    const hasNextLevel = lv < (cfg.campLvMax ?? 0);
+    ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = hasNextLevel;
+    ui.img_maxLv.visible = !hasNextLevel;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
     setPayable(ui.btn_lv_up, canUp);
@@ -148,9 +151,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
   }
-  private showArrows(place: number, count: number): void {
-    this.ui.btn_l.visible = place > 0;
-    this.ui.btn_r.visible = place < count - 1;
+  private showArrows(index: number, count: number): void {
+    this.ui.btn_l.visible = index > 0;
+    this.ui.btn_r.visible = index < count - 1;
   }
 
   private showCamp(info: CastleInfo): void {
@@ -158,8 +161,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { castleUpInfo: camps } = castleService();
     this.panel.titleUrl = castleImg(`title_${info.id}`);
     ui.img_buildings.url = castleImg(`buildings_${info.id}`);
-    this._attrs.refresh(info.attr);
-    this._rows.refresh(this.levelRows(info));
+    this._attrList.refresh(info.attr);
+    this._levelList.refresh(this.levelRows(info));
     this.showArrows(
       camps.findIndex(({ id }) => id === info.id),
       camps.length,
@@ -167,7 +170,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
   private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
-    cell.ctrl.selectedIndex = 1;
+    cell.ctrl.selectedIndex = 1; // Page with `txt_r_value`.
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
     cell.txt_r_value.text = value;
@@ -177,13 +180,15 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private showBase(info: CastleInfo): void {
     const { ui, forms } = this;
     const { campType, unlockTypeList = [] } = info.cdata;
-    this._form ||= campType ?? forms[0].id;
-    const place = forms.findIndex(({ id }) => id === this._form);
-    const form = forms[place];
+    this._formId ||= campType ?? forms[0].id;
+    const index = forms.findIndex(({ id }) => id === this._formId);
+    const form = forms[index];
     this.panel.titleUrl = castleImg(form.showText);
     this._figure.showAvatar(form.effectAvatar);
-    this._baseAttrs.refresh(info.attr.filter(({ propType }) => [LEVEL, Attr.hp].includes(Number(propType))));
-    this._skills.refresh(this.skillsOf(info, place));
+    this._houseAttrList.refresh(
+      info.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
+    );
+    this._skillList.refresh(this.skillsOf(info, index));
     const unlocked = unlockTypeList.includes(form.id);
     const inUse = unlocked && form.id === campType;
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
@@ -192,12 +197,14 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     setPayable(ui.btn_unlock, castleService().canUnlockTower(form, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
-    this.showArrows(place, forms.length);
+    this.showArrows(index, forms.length);
   }
-  /** The first form lists the skills that come with the levels, any other those that it grants itself. */
-  private skillsOf(info: CastleInfo, place: number): LevelRow[] {
-    const shown = place === 0 ? CastleData.formSkills : splitNumbers(this.forms[place].effectSkill);
-    return this.levelRows(info).filter(({ row }) => shown.includes(Number(row.unlockSkill)) === place > 0);
+  /** The first form lists the skills that levels unlock, every other form only its own. */
+  private skillsOf(info: CastleInfo, index: number): LevelRow[] {
+    const formSkills = index === 0 ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
+    return this.levelRows(info).filter(
+      ({ row }) => formSkills.includes(Number(row.unlockSkill)) === index > 0,
+    );
   }
   private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
@@ -206,16 +213,16 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     cell.loader_icon.url = attrIcon(propType);
   }
 
-  private turn(by: number): void {
+  private navigate(offset: number): void {
     if (this.isBase) {
-      const place = this.forms.findIndex(({ id }) => id === this._form);
-      this._form = this.forms[place + by]?.id ?? this._form;
+      const index = this.forms.findIndex(({ id }) => id === this._formId);
+      this._formId = this.forms[index + offset]?.id ?? this._formId;
     } else {
       const { castleUpInfo: camps } = castleService();
-      const next = camps[camps.findIndex(({ id }) => id === this._id) + by];
+      const next = camps[camps.findIndex(({ id }) => id === this._id) + offset];
       if (!next?.open) return;
       this._id = next.id;
-      this.bindCards();
+      this.bindSkillBadge();
     }
     this.refreshView();
   }
@@ -226,7 +233,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       castleService().levelUp(this._id, 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
-    const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
+    const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._formId)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
     if (this.info.lv < unlockLv) showPlainTip(`基地达到${unlockLv}级`);
     else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon)

@@ -1,4 +1,4 @@
-// The screen with the player's land: the house and the camps.
+// The screen with all buildings: the house and the camps.
 
 import { HOUSE } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';

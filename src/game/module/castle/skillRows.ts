@@ -1,4 +1,4 @@
-// Rows that tell what each level of a building brings.
+// Rows with the effect of each level of a building.
 
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
@@ -15,20 +15,21 @@ import { castleImg } from './castle';
 
 const REACHED_COLOR = '#B05D18';
 const LOCKED_COLOR = '#666666';
+/** ID of the house's first form. */
 const FIRST_FORM = 601;
-/** The lower rim of a row's picture, which counts for nothing when its text is put into the middle. */
+/** Height of the bottom rim of a row's image, which is ignored when its text is centred. */
 const RIM_HEIGHT = 3;
 
 export const castleService = () => serviceOf('CastleService');
-/** The level of one of the house's skills; they start at level 1. */
+/** Returns the level of a house skill, at least 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castleService().infoOf(unitType)?.skillInfoMap[id] ?? 1;
-/** Finds the number at the end of a skill's text, which grows with the level. */
+/** Matches the value at the end of a skill's text, which grows with the level. */
 const VALUE_PATTERN = /。([^。]+%)$/;
-/** The text of a skill at this level, empty beyond the last. Skills that never change have a single text. */
+/** Returns the text of a skill at a level, '' above the maximum. Skills without levels have one text. */
 export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
   (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
-/** The picture of the form of the house that brings the skill. Skills for all forms have pictures of their own. */
+/** Returns the image of the house form that grants the skill. Skills of the first form have their own image. */
 export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
   const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
@@ -39,10 +40,10 @@ export interface LevelRow {
   row: UnitUnlockSettingRow;
   level: number;
 }
-/** A row that grows with its text, also when the text's font comes later. */
+/** A row whose height follows its text, even if the font loads later. */
 abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends CompCntlr<U, LevelRow> {
   protected override onInited(): void {
-    this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
+    this._ui.lb_telent.on(SIZE_CHANGED, this.updateHeight, this);
   }
   protected describe(text: string, reached: boolean): void {
     const { lb_lv, img_dot, lb_telent } = this._ui;
@@ -50,14 +51,14 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
     img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
     lb_telent.text = text;
     lb_telent.color = reached ? REACHED_COLOR : LOCKED_COLOR;
-    this.fit();
+    this.updateHeight();
   }
-  /** The parts that stand in the middle of the row's height. */
+  /** Elements that are centred vertically. */
   protected get parts(): UIObject[] {
     const { lb_telent, lb_lv, img_dot } = this._ui;
     return [lb_telent, lb_lv, img_dot];
   }
-  private fit(): void {
+  private updateHeight(): void {
     const { img, line, lb_telent: label } = this._ui;
     img.height = Math.max(36, label.height + 12);
     for (const part of this.parts) part.y = (img.height - RIM_HEIGHT - part.height * part.scaleY) / 2;

@@ -1,4 +1,4 @@
-// Two windows: the next level of one of the house's skills, and cards that a camp teaches for a price.
+// Two dialogs: the next level of a house skill, and the cards that a camp unlocks for a price.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { CastleData } from '../../../data/castleData';

@@ -19,13 +19,13 @@ import { showTip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
-/** How far and how fast the chests move down while news run over the screen. */
+/** Distance and duration by which the chests make space for an announcement. */
 const NOTICE_SHIFT = { height: 44, ms: 200 };
 
-/** The first page of the lobby: which level comes next, who will fight, and the way into the battle. */
+/** The first lobby page: the next level, the team, and the button that starts the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private _copyId = 1;
-  private _sweep: AnimAvatarWrapper | null = null;
+  private _sweepAnim: AnimAvatarWrapper | null = null;
   private _awardY = 0;
 
   constructor() {
@@ -56,7 +56,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
     ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
     ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 }));
-    for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(ModuleId.Attendant));
+    for (const button of [ui.btn_attendant, ui.gp_role])
+      button.onClick(() => enterModule(ModuleId.Attendant));
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
@@ -72,7 +73,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
-    // Loads the pictures of the land in which the next battle begins.
+    // Preloads the images of the next battle.
     const { chapterMap } = ChapterData.getChapterInfoById(levelId);
     const { getBattleBg, getEnemyHouseImg } = ImagePathUtils;
     ResBackgroundLoader.addFirst([], [getBattleBg(chapterMap), getEnemyHouseImg(chapterMap)]);
@@ -87,8 +88,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
-    const medals = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !medals.isComoleteAll();
+    const medalService = serviceOf('MedalService');
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !medalService.isComoleteAll();
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
     M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
@@ -102,14 +103,14 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   private showSweep(on: boolean): void {
     this.ui.mc_sd.visible = on;
-    this._sweep?.destroy();
-    this._sweep = null;
+    this._sweepAnim?.destroy();
+    this._sweepAnim = null;
     if (!on) return;
     const path = ImagePathUtils.getAniMcPath('saodang');
-    this._sweep = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'saodang');
-    this._sweep.x = this.ui.mc_sd.width / 2;
-    this._sweep.y = this.ui.mc_sd.height / 2;
-    this.ui.mc_sd.displayObject.addChild(this._sweep);
+    this._sweepAnim = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'saodang');
+    this._sweepAnim.x = this.ui.mc_sd.width / 2;
+    this._sweepAnim.y = this.ui.mc_sd.height / 2;
+    this.ui.mc_sd.displayObject.addChild(this._sweepAnim);
   }
 
   private onFight(): void {
@@ -128,6 +129,6 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
 
   protected override onDispose(): void {
-    this._sweep?.destroy();
+    this._sweepAnim?.destroy();
   }
 }

@@ -4,7 +4,7 @@ import { toggleListeners } from '../../framework/serviceMgr';
 import type { ServiceEventList } from '../../framework/serviceNames';
 import { ChallengeCntlr } from './challengeCntlr';
 
-const WATCHED: readonly ServiceEventList[] = [
+const REFRESH_EVENTS: readonly ServiceEventList[] = [
   ['HeroService', 'ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelService', 'START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
@@ -16,6 +16,6 @@ export class ChallengeModule extends GameModule<ChallengeCntlr> {
     super(ChallengeCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    toggleListeners(WATCHED, method, this.cntlr!.refreshView, this.cntlr);
+    toggleListeners(REFRESH_EVENTS, method, this.cntlr!.refreshView, this.cntlr);
   }
 }

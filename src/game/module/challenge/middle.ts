@@ -1,4 +1,4 @@
-// The middle of the lobby's first page: the team before the castle, and the guest who talks to it.
+// The centre of the first lobby page: the team in front of the castle, and a talking guest.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -18,14 +18,14 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
+import { type LobbyHeroComp as HeroComp, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
+class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
   private _figure!: HeroFigure;
 
   protected override onInited(): void {
-    this._ui.ver.selectedIndex = 1;
+    this._ui.ver.selectedIndex = 1; // The new layout.
     this._ui.img_s.visible = false;
     this._figure = new HeroFigure(this._ui.gp_hero, 1);
     this._ui.onClick(() => {
@@ -42,6 +42,7 @@ class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
 }
 export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
 
+/** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
 
@@ -49,22 +50,22 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _guestId = -1;
   private _lines: string[] = [];
   private _sounds: string[] = [];
-  private _file = '';
+  private _figureName = '';
   private _suffix = '';
-  private _time = 0;
-  private _line = 0;
-  private _faded = true;
-  private _covered = false;
-  private _talks = false;
+  private _bubbleTime = 0;
+  private _lineIndex = 0;
+  private _isBubbleHidden = true;
+  private _isCovered = false;
+  private _hasVoice = false;
   private _guest: AnimAvatarWrapper | null = null;
   private _voice: SoundChannel | null = null;
 
-  private get places(): HeroPlace[] {
+  private get heroComps(): HeroComp[] {
     return numberedChildren(this._ui, 'comp_hero', TeamMaxHeroNum);
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
-    this._talks =
+    this._hasVoice =
       serviceOf('ModuleOpenService').checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
@@ -78,8 +79,8 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   protected override onRefresh(): void {
     const heroes = serviceOf('HeroService');
     const team = heroes.getUpHeroList(heroes.serverFormationId) ?? [];
-    this.places.forEach((place, i) => {
-      M_LobbyHeroComp.of(place).refresh(team[i] ?? null);
+    this.heroComps.forEach((comp, i) => {
+      M_LobbyHeroComp.of(comp).refresh(team[i] ?? null);
     });
     const guest = BartenderData.getBartenderCfgByLv(this._data);
     if (!guest || guest.id === this._guestId) return;
@@ -92,49 +93,52 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private onGuestChanged(): void {
     this.loadGuest(false);
   }
-  private loadGuest(anew: boolean): void {
+  private loadGuest(isNewGuest: boolean): void {
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
     this._lines = guest.text.split('#');
     this._sounds = guest.textSonud.split('#');
-    this._file = guest.ani;
-    const before = this._suffix;
+    this._figureName = guest.ani;
+    const previousSuffix = this._suffix;
     this._suffix = '';
     if (guest.id > 1) {
       const level = serviceOf('BartenderService').getBartenderCfgById(guest.id)?.level ?? 1;
       this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }
-    if (anew || before !== this._suffix) this.buildGuest();
+    if (isNewGuest || previousSuffix !== this._suffix) this.buildGuest();
   }
   private buildGuest(): void {
     this._guest?.destroy();
-    this._guest = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(this._file));
+    this._guest = new AnimAvatarWrapper().setAnimAvatar(
+      'spn',
+      ImagePathUtils.getAniSpinePath(this._figureName),
+    );
     this._guest.playAnim(`idle${this._suffix}`, true);
     this._ui.gp_role.displayObject.addChild(this._guest);
     this.showNextLine();
   }
 
   onEnterFrame(elapsed: number): void {
-    this._time += elapsed;
-    if (this._time < BUBBLE_MS || this._lines.length === 0) return;
-    this._time = 0;
-    if (this._faded) this.showNextLine();
+    this._bubbleTime += elapsed;
+    if (this._bubbleTime < BUBBLE_MS || this._lines.length === 0) return;
+    this._bubbleTime = 0;
+    if (this._isBubbleHidden) this.showNextLine();
     else this.fade(false);
   }
-  /** The guest's next line, another one than the last if he knows more than one. */
-  private nextLine(): number {
+  /** Returns the index of a random line. Repeats the last one only if the guest has no other. */
+  private pickLine(): number {
     const count = this._lines.length;
     if (count < 2) return 0;
     const next = Math.floor(Math.random() * (count - 1));
-    return next < this._line ? next : next + 1;
+    return next < this._lineIndex ? next : next + 1;
   }
   private showNextLine(): void {
-    this._line = this.nextLine();
-    this._ui.gp_dialog.lb_tips.text = this._lines[this._line];
-    if (this._talks) {
-      if (this._covered) return;
+    this._lineIndex = this.pickLine();
+    this._ui.gp_dialog.lb_tips.text = this._lines[this._lineIndex];
+    if (this._hasVoice) {
+      if (this._isCovered) return;
       this.stopVoice();
-      const sound = this._sounds[this._line];
+      const sound = this._sounds[this._lineIndex];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
       this._guest?.playAnim(`talk${this._suffix}`, false, () =>
         this._guest?.playAnim(`idle${this._suffix}`, true),
@@ -143,8 +147,8 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this.fade(true);
   }
   private fade(shown: boolean): void {
-    this._time = 0;
-    this._faded = !shown;
+    this._bubbleTime = 0;
+    this._isBubbleHidden = !shown;
     Tween.removeTweens(this._ui.gp_dialog);
     Tween.get(this._ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
   }
@@ -156,10 +160,10 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private onModuleOpen({ data }: AppEvent<number>): void {
     if (data === ModuleId.Challenge) return;
     this.stopVoice();
-    this._covered = true;
+    this._isCovered = true;
   }
   private onModuleClose(): void {
-    this._covered = GameModuleMgr.me.hasOtherModule(ModuleId.Challenge);
+    this._isCovered = GameModuleMgr.me.hasOtherModule(ModuleId.Challenge);
   }
   protected override onDispose(): void {
     this.stopVoice();

@@ -1,4 +1,4 @@
-// Parts of the lobby's first page: stars and their chests, the next level, the current task.
+// Parts of the first lobby page: star chests, the next level, and the current task.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -21,7 +21,7 @@ const levelService = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
-/** The chests of one level, and the way back to those of earlier levels. */
+/** The star chests of a level, with arrows to the earlier levels. */
 class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
   protected readonly Chest = M_LevelStarReward;
   changeLevelHandler: ((levelId: number) => void) | null = null;
@@ -29,17 +29,17 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
   protected override onInited(): void {
     super.onInited();
     this._chests.onClick((_row, cell) => M_LevelStarReward.of(cell).reqGetStarReward());
-    this.onPassed();
+    this.onLevelPassed();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    levelService()[method]('MAIN_LEVEL_INFO_CHANGE', this.onPassed, this);
-    levelService()[method]('REPLACE_MAIN_LEVEL', this.onReplace, this);
+    levelService()[method]('MAIN_LEVEL_INFO_CHANGE', this.onLevelPassed, this);
+    levelService()[method]('REPLACE_MAIN_LEVEL', this.onLevelReplaced, this);
   }
-  private onPassed(): void {
+  private onLevelPassed(): void {
     this._last = this.indexOf(levelService().getNextLevelId());
     this.selectLevel(this._last);
   }
-  private onReplace({ data }: AppEvent<{ levelId: number }>): void {
+  private onLevelReplaced({ data }: AppEvent<{ levelId: number }>): void {
     this.selectLevel(this.indexOf(data.levelId));
   }
   protected onLevel(levelId: number): void {
@@ -60,7 +60,7 @@ class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
 }
 export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {}
 
-// ---- The current task of the player's rank.
+// ---- The current medal task.
 
 const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
 const medalService = () => serviceOf('MedalService');

@@ -1,4 +1,4 @@
-// The screen before a floor of the tower: the player chooses heroes, then cards, and the battle begins.
+// The screen before a tower floor: the player selects heroes, then cards, and starts the battle.
 
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
@@ -30,12 +30,13 @@ import {
 
 const START_EVENT = 'ChallengeAbyssCntlrEvent_closeBattle';
 
-/** The battle of the floor below, which was won and is still on the stage. */
+/** The won battle of the previous floor, which is still on the stage. */
 interface WonBattle {
   battleId: number;
   closeBattle: () => void;
 }
-const filterSelected = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
+const filterSelected = (createChoiceList: readonly Choice[]): Choice[] =>
+  createChoiceList.filter(({ selected }) => selected);
 
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
   private _heroList!: CL_ListComp<Choice>;
@@ -43,13 +44,14 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _heroes: Choice[] = [];
   private _cards: Choice[] = [];
   private _heroesChosen = false;
-  /** The cards that the player has taken since the screen was shown, in this order. */
-  private _taken: Choice[] = [];
-  /** The server has been asked and hasn't answered yet. */
-  private _waits = false;
-  private _showing = 0;
-  /** The floor and round of the run that the screen shows. */
-  private _place = '';
+  /** Cards that the player has picked since the screen opened, in order. */
+  private _pickedCards: Choice[] = [];
+  /** True while a request to the server is pending. */
+  private _isPending = false;
+  /** Counts how often the screen was opened, to ignore responses to an earlier visit. */
+  private _showCount = 0;
+  /** Floor and round that the screen shows. */
+  private _shownRound = '';
 
   constructor() {
     super(ChallengeAbyssMain);
@@ -57,8 +59,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get run() {
     return serviceOf('ChallengeAbyssService');
   }
-  /** The floor and round of the run as it is now. The round is needed, since two runs may come to the same floor. */
-  private get place(): string {
+  /** The current floor and round. The round is needed, because two runs can reach the same floor. */
+  private get currentRound(): string {
     return `${this.run.maxFloor} ${this.run.round}`;
   }
   private get team(): UserHeroMaterial[] {
@@ -90,22 +92,22 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._heroList = this.choices(ui.list_hero, () => this.rules.heroNum, '超出可选择英雄数量！');
-    this._cardList = this.choices(ui.list_card, () => this.wantedCards, '超出可选择升级数量！');
+    this._heroList = this.createChoiceList(ui.list_hero, () => this.rules.heroNum, '超出可选择英雄数量！');
+    this._cardList = this.createChoiceList(ui.list_card, () => this.wantedCards, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
     this._view.back = () => this.leave();
   }
-  private choices(
+  private createChoiceList(
     owner: UIList<RoguelikeChooseItem>,
     limit: () => number,
-    tooMany: string,
+    limitText: string,
   ): CL_ListComp<Choice> {
     const list = recordList(owner, M_RoguelikeChooseItem, false).keyedBy(({ itemVO }) => itemVO.cfg.id);
     return list.onClick((choice, cell) => {
-      if (this._waits) return;
+      if (this._isPending) return;
       if (!choice.selected && filterSelected(list.data).length >= limit()) {
-        showTip(tooMany);
+        showTip(limitText);
         return;
       }
       choice.selected = !choice.selected;
@@ -117,24 +119,24 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   protected override onShow(): void {
     const { run } = this;
     this.ui.btn_ok.enabled = false;
-    this._taken = [];
-    this._waits = false;
-    this._showing++;
-    // The last battle was won, which no other screen tells.
+    this._pickedCards = [];
+    this._isPending = false;
+    this._showCount++;
+    // The previous battle ended without a result screen.
     if (this._data) showTip(`第${run.floor - 1}层已通过！`);
     if (run.playState === TowerState.running) {
       this.refreshView();
       return;
     }
-    this._waits = true;
+    this._isPending = true;
     run.gameStart(() => {
-      this._waits = false;
+      this._isPending = false;
       if (this.isShow) this.refreshView();
     });
   }
-  /** Shows the run anew when it has changed without a request of this screen: the last battle was judged late. */
+  /** Refreshes after changes that this screen didn't request, such as a late result of the last battle. */
   onData({ data }: AppEvent<DataChange>): void {
-    if (data.type === Tower.type && !this._waits) this.showRun();
+    if (data.type === Tower.type && !this._isPending) this.showRun();
   }
   private showRun(): void {
     if (this.run.playState === TowerState.running) this.refreshView();
@@ -142,14 +144,14 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   refreshView(): void {
     const { ui, run } = this;
-    this._place = this.place;
+    this._shownRound = this.currentRound;
     M_AbyssTitleComp.of(ui.comp_title)?.refresh(run.floor);
     this._heroesChosen = false;
-    ui.cntlr_type.selectedIndex = 0;
+    ui.cntlr_type.selectedIndex = 0; // Heroes.
     this._cards = [];
     this._heroes = this.team.flatMap(({ heroID }) => {
       const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
-      return card ? this.choice(card.id, run.pickHeroIdList.includes(heroID)) : [];
+      return card ? this.createChoice(card.id, run.pickHeroIdList.includes(heroID)) : [];
     });
     this._heroList.refresh(this._heroes);
     this.showPrompt();
@@ -162,7 +164,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
         .map(({ bornMonster }) => bornMonster),
     );
   }
-  private choice(cardId: number, selected = false): Choice {
+  private createChoice(cardId: number, selected = false): Choice {
     const heroId = BattleRogueData.getRougueHeroId(cardId);
     const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
     const cards = this.run.pickRougeEventList.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
@@ -193,7 +195,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   private onConfirm(): void {
-    if (this._waits) return;
+    if (this._isPending) return;
     if (!this._heroesChosen) this.sendHeroes();
     else if (this.hasPicks) this.sendCards();
     else this.startBattle();
@@ -201,13 +203,13 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private sendHeroes(): void {
     const heroes = filterSelected(this._heroes);
     if (heroes.length !== this.rules.heroNum) return;
-    this._waits = true;
+    this._isPending = true;
     const ids = heroes.map(
       ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
     );
     this.run.gamePickBattleHero(
       ids,
-      this.goOn(() => {
+      this.createResponseHandler(() => {
         this._heroesChosen = true;
         if (this.hasPicks) this.showCardPage();
       }),
@@ -216,24 +218,24 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private sendCards(): void {
     const cards = filterSelected(this._cards);
     if (cards.length !== this.wantedCards) return;
-    this._waits = true;
+    this._isPending = true;
     this.run.gamePickRogueEvent(
       cards.map(({ itemVO }) => itemVO.cfg.id),
-      this.goOn(() => {
-        this._taken.push(...cards);
+      this.createResponseHandler(() => {
+        this._pickedCards.push(...cards);
         if (this.hasPicks) this.showOffer();
       }),
     );
   }
-  /** Gives a function for the server's answer. It calls `next`, or after a refusal lets the player choose again. */
-  private goOn(next: () => void): (result: number) => void {
-    const showing = this._showing;
+  /** Returns a response handler that calls `next`, or lets the player choose again if the server refused. */
+  private createResponseHandler(next: () => void): (result: number) => void {
+    const showCount = this._showCount;
     return (result) => {
-      // If the player has closed the screen meanwhile, no battle begins by itself. He chooses when he opens it again.
-      if (!this.isShow || showing !== this._showing) return;
-      this._waits = false;
-      // The run has changed meanwhile, since the last battle was judged only now.
-      if (this.run.playState !== TowerState.running || this.place !== this._place) {
+      // Don't start a battle if the player has closed the screen in the meantime.
+      if (!this.isShow || showCount !== this._showCount) return;
+      this._isPending = false;
+      // The result of the last battle has arrived late, and has changed the run.
+      if (this.run.playState !== TowerState.running || this.currentRound !== this._shownRound) {
         this.showRun();
         return;
       }
@@ -244,7 +246,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private showCardPage(): void {
     const { ui, run } = this;
-    ui.cntlr_type.selectedIndex = 1;
+    ui.cntlr_type.selectedIndex = 1; // Cards.
     const upgrades = run.monsterSkillInfoList.map(({ skillId, skillLevel }) => ({
       id: skillId,
       level: skillLevel,
@@ -260,7 +262,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showOffer();
   }
   private showOffer(): void {
-    this._cards = this.run.rougeEventList.map((id) => this.choice(id));
+    this._cards = this.run.rougeEventList.map((id) => this.createChoice(id));
     this._cardList.refresh(this._cards);
     this.showPrompt();
   }
@@ -268,11 +270,11 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private startBattle(): void {
     this.showPrompt();
     this.run.gameBattleStart((param) => this.event.dispatch(START_EVENT, param));
-    const battles = serviceOf('BattleEventService');
-    for (const { itemVO } of this._taken) battles.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
-    this._taken = [];
+    const battleEventService = serviceOf('BattleEventService');
+    for (const { itemVO } of this._pickedCards) battleEventService.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
+    this._pickedCards = [];
   }
-  /** Leaves the screen. The server keeps the run, so the player loses nothing. */
+  /** Closes the screen. The run stays on the server, so that the player can continue it later. */
   private leave(): void {
     const won = this._data;
     this.closeMe();
@@ -286,7 +288,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
   constructor() {
     super(ChallengeAbyssCntlr);
   }
-  private get battles(): BattleEventService {
+  private get battleEventService(): BattleEventService {
     return serviceOf('BattleEventService');
   }
   protected override onModuleListeners(method: ListenerMethod): void {
@@ -300,9 +302,10 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     this._param = data;
     const won = this._openData;
     if (won) won.closeBattle();
-    else this.battles.enterBattle(this._param);
+    else this.battleEventService.enterBattle(this._param);
   }
   private onBattleLeft({ data }: AppEvent<{ battleId: number }>): void {
-    if (this._param && data.battleId === this._openData?.battleId) this.battles.enterBattle(this._param);
+    if (this._param && data.battleId === this._openData?.battleId)
+      this.battleEventService.enterBattle(this._param);
   }
 }

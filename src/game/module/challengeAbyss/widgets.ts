@@ -1,4 +1,4 @@
-// Parts of the screen before a floor of the tower.
+// Parts of the screen before a tower floor.
 
 import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -22,11 +22,11 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-/** A card that can be chosen: a hero, or something that helps in this run. */
+/** A selectable card: a hero, or an upgrade for this run. */
 export interface Choice {
   itemVO: {
     cfg: RogueOptionSettingRow;
-    /** Only on cards with a hero of the team. */
+    /** Only set on cards of heroes in the team. */
     heroVO?: { quality: number; level: number; star: number; heroId: number; battleLevel: number };
   };
   selected: boolean;
@@ -56,10 +56,10 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, createListCn
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, createListCntlr(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, createListCntlr(CC_ItemS)) {}
 
-/** Place and size of the words on the team's small cards: larger than on others, and down to the foot. */
+/** Position and size of the text on hero cards, which is larger than on others and reaches the bottom. */
 const TEXT_LAYOUT = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
 const STARS_Y = 136;
-/** The light around a card is drawn at half the card's size. */
+/** The selection frame is drawn at half the size of the card. */
 const FRAME_SCALE = 2;
 
 class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
@@ -67,13 +67,13 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
   private _frame!: AnimAvatarWrapper;
 
   protected override onInited(): void {
-    const { comp_effect: place } = this._ui;
+    const { comp_effect: container } = this._ui;
     const path = ImagePathUtils.getAniMcPath('kapaixuanzhong');
     this._frame = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'kapaixuanzhong');
     this._frame.scaleX = this._frame.scaleY = FRAME_SCALE;
-    this._frame.x = place.width / 2;
-    this._frame.y = place.height / 2;
-    place.displayObject.addChild(this._frame);
+    this._frame.x = container.width / 2;
+    this._frame.y = container.height / 2;
+    container.displayObject.addChild(this._frame);
   }
   protected override onRefresh(): void {
     const { comp_card: card, cntrl_select } = this._ui;
@@ -89,7 +89,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
     }
-    cntrl_select.selectedIndex = this._data.selected ? 1 : 0;
+    cntrl_select.selectedIndex = this._data.selected ? 1 : 0; // 1: selected
   }
   protected override onDispose(): void {
     this._frame.destroy();

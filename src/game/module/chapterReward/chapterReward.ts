@@ -1,4 +1,4 @@
-// Chapter by chapter: what was won in each level, and the great chest at the end.
+// The rewards of a chapter: the star chests of its levels, and the chest for completing it.
 
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -25,10 +25,10 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const levelService = () => serviceOf('LevelService');
-const ALL_STARS = 3;
+const MAX_STARS = 3;
 
-/** Closes this screen and shows the page of the level, which lies behind it. */
-function goTo(levelId: number): void {
+/** Closes this screen and shows the level in the lobby behind it. */
+function showLevel(levelId: number): void {
   GameModuleMgr.me.closeModule(ModuleId.Chapter);
   levelService().setChallengeLevelId(levelId);
 }
@@ -42,7 +42,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
     this._chests = recordList(this._ui.list_reward, M_LevelStarReward);
     this._chests.onClick((_row, cell) => cell.cntlr.reqGetStarReward());
     this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._data));
-    this._ui.btn_goto.onClick(() => goTo(this._data.id));
+    this._ui.btn_goto.onClick(() => showLevel(this._data.id));
   }
   protected override onRefresh(): void {
     const { id, name } = this._data;
@@ -51,8 +51,8 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
     this._ui.txt_lv.text = name;
     this._chests.refresh(LevelData.getLevelStarReward(id));
     this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
-    if (reached) this._ui.c2.selectedIndex = stars;
-    this._ui.c1.selectedIndex = reached ? 1 : 0;
+    if (reached) this._ui.c2.selectedIndex = stars; // One page per number of stars.
+    this._ui.c1.selectedIndex = reached ? 1 : 0; // 1: reached
   }
 }
 export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntlr) {}
@@ -61,8 +61,8 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private _chapters: number[] = [];
   private _chapter = 0;
   private _list!: CL_ListComp<ChapterSettingRow>;
-  /** The first level of the chapter that the player could still win with more stars. */
-  private _imperfect: ChapterSettingRow | undefined;
+  /** The chapter's first reached level with fewer than 3 stars. */
+  private _firstImperfect: ChapterSettingRow | undefined;
 
   constructor() {
     super(ChapterRewardMain);
@@ -79,10 +79,10 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     this._list = recordList(ui.list_chapter, M_ChapterRewardCmp);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.onOneKey, this);
-    ui.btn_l.onClick(() => this.turn(-1));
-    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_l.onClick(() => this.navigate(-1));
+    ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_jumplast.onClick(() => {
-      if (this._imperfect) goTo(this._imperfect.id);
+      if (this._firstImperfect) showLevel(this._firstImperfect.id);
     });
   }
   protected override onShow(): void {
@@ -94,13 +94,13 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   refreshView(): void {
-    const current = levelService().getCurrChapter();
-    this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= current + 1);
-    if (!this._chapters.includes(this._chapter)) this._chapter = current;
+    const currentChapter = levelService().getCurrChapter();
+    this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= currentChapter + 1);
+    if (!this._chapters.includes(this._chapter)) this._chapter = currentChapter;
     this.showChapter();
   }
-  private turn(by: number): void {
-    this._chapter = this._chapters[this._chapters.indexOf(this._chapter) + by] ?? this._chapter;
+  private navigate(offset: number): void {
+    this._chapter = this._chapters[this._chapters.indexOf(this._chapter) + offset] ?? this._chapter;
     this.showChapter();
   }
   private showChapter(): void {
@@ -119,17 +119,20 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
 
   refreshBoxList(): void {
     const { ui, _chapter: chapter } = this;
-    const rows = LevelData.getLevelsByChapterId(chapter);
+    const levels = LevelData.getLevelsByChapterId(chapter);
     const next = levelService().getNextLevelId();
-    this._list.refresh(rows);
-    this._imperfect = rows.find(({ id }) => id <= next && levelService().getLevelStarNum(id) !== ALL_STARS);
-    ui.gp_last.visible = Boolean(this._imperfect);
-    ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
+    this._list.refresh(levels);
+    this._firstImperfect = levels.find(
+      ({ id }) => id <= next && levelService().getLevelStarNum(id) !== MAX_STARS,
+    );
+    ui.gp_last.visible = Boolean(this._firstImperfect);
+    ui.txt_last.text = `上一个未完美通关关卡：${this._firstImperfect?.name ?? ''}`;
     setPayable(ui.btn_onekey, levelService().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
   }
-  private get rewardWords(): string {
-    const left = (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levelService().getCurrLevel();
-    if (left > 0) return `还需通关${left}关，即可领取章节大奖`;
+  private get rewardText(): string {
+    const remainingLevels =
+      (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levelService().getCurrLevel();
+    if (remainingLevels > 0) return `还需通关${remainingLevels}关，即可领取章节大奖`;
     if (this.rewardState === RewardState.claimable) return '章节大奖可以领取了';
     return this._chapter === levelService().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';
   }
@@ -138,8 +141,8 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   refreshBoxGetState(): void {
     const { cntr_state, btn_reward, txt_next } = this.ui;
-    txt_next.text = this.rewardWords;
-    cntr_state.selectedIndex = this.rewardState;
+    txt_next.text = this.rewardText;
+    cntr_state.selectedIndex = this.rewardState; // The pages are in the order of `RewardState`.
     if (this.rewardState === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);
   }

@@ -1,4 +1,4 @@
-// The player's talks with friends, the latest first.
+// The player's conversations with friends, latest first.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
@@ -17,10 +17,10 @@ export const partnerOf = (message: ChatInfoItem): UserInfoData | null =>
 
 class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
-    const peer = partnerOf(this._data);
+    const partner = partnerOf(this._data);
     this._ui.lbl_name.text =
-      friendService().getUserById(peer?.userUID ?? 0)?.nickName ?? peer?.nickName ?? '';
-    if (peer) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(headRecordOf(peer));
+      friendService().getUserById(partner?.userUID ?? 0)?.nickName ?? partner?.nickName ?? '';
+    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(headRecordOf(partner));
     this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
   }
 }
@@ -31,33 +31,33 @@ export class ConversationList {
 
   constructor(
     private readonly _panel: UIComponent,
-    private readonly _open: (uid: number) => void,
+    private readonly _openCallback: (uid: number) => void,
   ) {}
-  /** The friends in the order of their rows: from the latest talk to the oldest when the page was opened. */
+  /** Friend IDs in the order of the rows. */
   get uids(): number[] {
     return [...this._rows.keys()];
   }
   refresh(): void {
     this._panel.removeChildren(0, -1, true);
-    const known = new Set(friendService().myFriendList);
-    const last = [...chatService().getPrivateChatInfoFromLocal()]
+    const friendIds = new Set(friendService().myFriendList);
+    const latestMessages = [...chatService().getPrivateChatInfoFromLocal()]
       .flatMap(([uid, messages]) => {
         const message = messages.at(-1);
-        return message && known.has(uid) ? { uid, message } : [];
+        return message && friendIds.has(uid) ? { uid, message } : [];
       })
       .sort((a, b) => b.message.sendTime - a.message.sendTime);
-    this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
+    this._rows = new Map(latestMessages.map(({ uid, message }, i) => [uid, this.createRow(uid, message, i)]));
   }
-  /** Shows a new message in the row of its talk. Rows stay where they are, under the finger; a new talk comes last. */
+  /** Updates the row of a conversation. Rows don't move under the pointer: new conversations come last. */
   update(uid: number): void {
     const message = chatService().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
     const row = this._rows.get(uid);
     if (!message) return;
     if (row) row.cntlr.refresh(message);
     else if (friendService().myFriendList.includes(uid))
-      this._rows.set(uid, this.row(uid, message, this._rows.size));
+      this._rows.set(uid, this.createRow(uid, message, this._rows.size));
   }
-  /** Called when friends have changed. The rows of those who remain keep their order. */
+  /** Called when the friend list has changed. The remaining rows keep their order. */
   refreshRows(): void {
     const { myFriendList } = friendService();
     for (const [uid, row] of this._rows)
@@ -69,18 +69,18 @@ export class ConversationList {
     for (const uid of myFriendList) if (!this._rows.has(uid)) this.update(uid);
     for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + GAP));
   }
-  private row(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
+  private createRow(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
     const row = PrivateChatItem.createInstance() as PrivateChatItem;
     row.cntlr.refresh(message);
     row.setXY(0, index * (row.height + GAP));
-    row.onClick(() => this._open(uid));
+    row.onClick(() => this._openCallback(uid));
     this._panel.addChild(row);
     return row;
   }
-  /** Marks the chosen talk, whose messages count as read. */
-  select(chosen: number): void {
-    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === chosen ? 1 : 0;
-    const row = this._rows.get(chosen);
+  /** Highlights a conversation and hides its badge, because its messages are read. */
+  select(selected: number): void {
+    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === selected ? 1 : 0; // 1: selected
+    const row = this._rows.get(selected);
     if (row) row.img_red.visible = false;
   }
 }

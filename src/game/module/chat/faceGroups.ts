@@ -1,5 +1,4 @@
-// Unused so far: for a chat with more than one group of faces. Each `type` of their table gets a
-// tab over them, with its first face.
+// Unused so far: for a chat with several groups of emojis. Each group gets a tab with its first emoji.
 
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
@@ -11,31 +10,31 @@ import { isEmojiOwned } from './chat';
 
 class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
-    const [first] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
-    this._ui.img_icon.url = first ? ImagePathUtils.getEmojiImg(first.emotionsRes) : '';
-    this._ui.img_locked.visible = Boolean(first) && !isEmojiOwned(first);
+    const [firstEmoji] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
+    this._ui.img_icon.url = firstEmoji ? ImagePathUtils.getEmojiImg(firstEmoji.emotionsRes) : '';
+    this._ui.img_locked.visible = Boolean(firstEmoji) && !isEmojiOwned(firstEmoji);
   }
 }
-/** The height that the tabs take of the room for faces. */
-const TABS = 70;
+/** Height of the tabs above the emojis. */
+const TABS_HEIGHT = 70;
 export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
 
-/** Called before the chat is built. */
+/** Must be called before the chat is created. */
 export const bindFaceGroups = (): void => registerComponents(EmojiChatTypeItem);
 
-/** Called once for each chat. Calls back with the faces of the group that is pressed. */
+/** Fills the tabs. `show` receives the emojis of the selected group. */
 export function listFaceGroups(
   { gp_type, gp_list }: EmojiChatItemSkin,
   show: (faces: readonly ChatEmotionsSettingRow[]) => void,
 ): void {
-  gp_type.height = TABS;
-  gp_list.y += TABS;
-  gp_list.height -= TABS;
-  let current = 1;
+  gp_type.height = TABS_HEIGHT;
+  gp_list.y += TABS_HEIGHT;
+  gp_list.height -= TABS_HEIGHT;
+  let currentGroup = 1;
   recordList(gp_type, EmojiChatTypeItem, false)
     .onClick((group) => {
-      if (group === current) return;
-      current = group;
+      if (group === currentGroup) return;
+      currentGroup = group;
       show(ChatData.id2EmojiTypeCfgMap(group) ?? []);
     })
     .refresh(ChatData.getEmojiTypeList());

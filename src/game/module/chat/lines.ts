@@ -1,4 +1,4 @@
-// Lines of a talk: what players say, what the kingdom says, and now and then the time.
+// Chat rows: messages of players, system messages, and timestamps.
 
 import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
@@ -22,16 +22,16 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const chatService = () => serviceOf('ChatService');
 
-/** Room that stays free beside a line: for the head on one side, and a margin on the other. */
-const HEAD_ROOM = 130;
+/** Horizontal space next to a message: the profile picture on one side, a margin on the other. */
+const HEAD_SPACE = 130;
 const MARGIN = 56;
 const HEAD_SIZE = 82;
 const NAME_X = 112;
-const PAD = { x: 18, y: 13 } as const;
+const BUBBLE_PADDING = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
-/** The `frameRate` by which the table marks a face that doesn't move. */
+/** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;
-/** Width for which moving faces are drawn. */
+/** Width of animated emojis at scale 1. */
 const EMOJI_WIDTH = 100;
 
 export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
@@ -40,15 +40,15 @@ export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
 const zoneOf = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
-/** The name above a line. Players of other zones have their zone in it. */
-function formatSenderName({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
+/** Returns the name above a message. In the cross-zone channel it includes the zone. */
+function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
   const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
   if (!zone) return name;
-  return own ? `(${zone})${name}` : `${name}(${zone})`;
+  return isOwn ? `(${zone})${name}` : `${name}(${zone})`;
 }
 
-/** Shows a face as large as its place, in the panel and in lines. */
+/** Scales an emoji to the size of its component, in the panel and in messages. */
 class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
   private _clip: AnimAvatarWrapper | null = null;
 
@@ -56,9 +56,9 @@ class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
     const { emoji, displayObject, width, height } = this._ui;
     const { emotionsRes, frameRate } = this._data;
     this.onDispose();
-    const moves = frameRate !== NO_ANIMATION;
-    emoji.url = moves ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
-    if (!moves) return;
+    const isAnimated = frameRate !== NO_ANIMATION;
+    emoji.url = isAnimated ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
+    if (!isAnimated) return;
     const path = ImagePathUtils.getAniMcPath('emoji', `${emotionsRes}_mc`);
     this._clip = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
     this._clip.x = width / 2;
@@ -83,51 +83,51 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
-    const own = isOwnMessage(this._data);
-    ui.ctrl.selectedIndex = own ? 1 : 0;
-    ui.lbl_name.text = formatSenderName(this._data, own);
-    ui.lbl_name.align = own ? 'right' : 'left';
+    const isOwn = isOwnMessage(this._data);
+    ui.ctrl.selectedIndex = isOwn ? 1 : 0; // 1: the player's own message
+    ui.lbl_name.text = formatSenderName(this._data, isOwn);
+    ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(headRecordOf(senderInfo));
-    ui.sp_roleHead.x = own ? ui.width - HEAD_SIZE - 12 : 12;
-    ui.lbl_name.x = own ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
+    ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - 12 : 12;
+    ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
     const emoji = chatService().checkIsEmoji(msg);
     ui.img_emoji.visible = emoji > 0;
     ui.gp_cont.visible = emoji === 0;
-    if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, own);
-    else this.showText(BadWordChecker.replace(msg), own);
+    if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, isOwn);
+    else this.showText(BadWordChecker.replace(msg), isOwn);
   }
-  private showEmoji(emoji: ChatEmotionsSettingRow, own: boolean): void {
+  private showEmoji(emoji: ChatEmotionsSettingRow, isOwn: boolean): void {
     const { img_emoji, width } = this._ui;
     EmotionItem.of(img_emoji).refresh(emoji);
-    img_emoji.x = own ? width - NAME_X - img_emoji.width : NAME_X;
+    img_emoji.x = isOwn ? width - NAME_X - img_emoji.width : NAME_X;
     this._ui.height = EMOJI_HEIGHT;
   }
-  /** The bubble is as wide as its words, up to the room there is. */
-  private showText(text: string, own: boolean): void {
-    const { txt_content: words, img_bg, width } = this._ui;
-    const room = width - HEAD_ROOM - MARGIN;
-    words.autoSize = 'both';
-    words.text = text;
-    if (words.width > room) {
-      words.autoSize = 'height';
-      words.width = room;
-      words.text = text;
+  /** Fits the bubble to the text, up to the maximum width. */
+  private showText(text: string, isOwn: boolean): void {
+    const { txt_content: label, img_bg, width } = this._ui;
+    const maxWidth = width - HEAD_SPACE - MARGIN;
+    label.autoSize = 'both';
+    label.text = text;
+    if (label.width > maxWidth) {
+      label.autoSize = 'height';
+      label.width = maxWidth;
+      label.text = text;
     }
-    words.x = own ? width - HEAD_ROOM - words.width : HEAD_ROOM;
-    img_bg.x = words.x - PAD.x;
-    img_bg.setSize(words.width + 2 * PAD.x, words.height + 2 * PAD.y);
+    label.x = isOwn ? width - HEAD_SPACE - label.width : HEAD_SPACE;
+    img_bg.x = label.x - BUBBLE_PADDING.x;
+    img_bg.setSize(label.width + 2 * BUBBLE_PADDING.x, label.height + 2 * BUBBLE_PADDING.y);
     this._ui.height = Math.max(HEAD_SIZE + 8, img_bg.y + img_bg.height + 4);
   }
 }
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
 
-const UNION = 2;
+const UNION_CHAT_TYPE = 2;
 class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
-    ui.img_union.visible = this._data.chatType === UNION;
+    ui.img_union.visible = this._data.chatType === UNION_CHAT_TYPE;
     ui.img_sys.visible = !ui.img_union.visible;
     ui.img_bg.height = ui.txt_content.height + 30;
     ui.height = ui.img_bg.height;
@@ -139,9 +139,9 @@ class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
   protected override onRefresh(): void {
     const today = new Date(DateUtil.getServerTimeInMs()).toDateString();
     const time = new Date(this._data);
-    const two = (...parts: number[]): string[] => parts.map((part) => String(part).padStart(2, '0'));
-    const clock = two(time.getHours(), time.getMinutes(), time.getSeconds()).join(':');
-    const day = two(time.getMonth() + 1, time.getDate()).join('/');
+    const padNumbers = (...parts: number[]): string[] => parts.map((part) => String(part).padStart(2, '0'));
+    const clock = padNumbers(time.getHours(), time.getMinutes(), time.getSeconds()).join(':');
+    const day = padNumbers(time.getMonth() + 1, time.getDate()).join('/');
     this._ui.txt_time.text = time.toDateString() === today ? clock : `${day}  ${clock}`;
   }
 }
@@ -149,19 +149,19 @@ export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
 
 const FIRST_Y = 10;
 const GAP = 15;
-/** After a pause of this length the time is told between two lines. */
+/** Pause between two messages after which a timestamp is added. */
 const TIMESTAMP_GAP_MS = 120_000;
 
-/** With more than `MAX_ROWS` rows the oldest are removed, until `KEPT_ROWS` are left. */
+/** Above `MAX_ROWS` rows, the oldest are removed until `KEPT_ROWS` remain. */
 const MAX_ROWS = 100;
 const KEPT_ROWS = 50;
 
-/** A panel that is filled from top to bottom and shows its end. */
+/** A scrollable list of messages that initially shows its end. */
 export class MessageList {
-  private _y = FIRST_Y;
-  private _time = 0;
-  /** Lines that wait while the panel is full and the player reads older ones, until he has come to the end. */
-  private _later: ChatInfoItem[] = [];
+  private _nextY = FIRST_Y;
+  private _lastTime = 0;
+  /** Messages that are added once the player scrolls to the end, because the list is full. */
+  private _pending: ChatInfoItem[] = [];
 
   constructor(private readonly _panel: UIComponent) {
     _panel.on(ScrollEvent.SCROLL, this.onScroll, this);
@@ -170,18 +170,18 @@ export class MessageList {
     return this._panel.numChildren === 0;
   }
   show(messages: readonly ChatInfoItem[]): void {
-    // Lines that still wait belong to the talk before. They go first: the emptied panel would take them in.
-    this._later = [];
+    // Discard the pending messages first: emptying the panel scrolls it, which would add them.
+    this._pending = [];
     this._panel.removeChildren(0, -1, true);
-    this._y = FIRST_Y;
-    this._time = 0;
+    this._nextY = FIRST_Y;
+    this._lastTime = 0;
     for (const message of messages) this.append(message);
     this.showEnd();
   }
-  /** Adds a line. The panel scrolls down to it, unless the player reads older lines. His own line he sees at once. */
+  /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
   add(message: ChatInfoItem): void {
     const follows = this.isAtEnd || isOwnMessage(message);
-    this._later.push(message);
+    this._pending.push(message);
     if (follows || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (follows) this.showEnd();
     this.dropOldest();
@@ -191,43 +191,43 @@ export class MessageList {
     return !pane || pane.posY >= pane.maxY - GAP;
   }
   private onScroll(): void {
-    if (this._later.length === 0 || !this.isAtEnd) return;
+    if (this._pending.length === 0 || !this.isAtEnd) return;
     this.appendPending();
     this.dropOldest();
   }
   private appendPending(): void {
-    for (const message of this._later.splice(0).slice(-KEPT_ROWS)) this.append(message);
+    for (const message of this._pending.splice(0).slice(-KEPT_ROWS)) this.append(message);
   }
-  /** Removes the oldest rows. Those that the player sees stay where they are. */
+  /** Removes the oldest rows above the visible ones, which don't move. */
   private dropOldest(): void {
     const { children, scrollPane: pane } = this._panel;
     if (!pane || children.length <= MAX_ROWS) return;
-    const seen = children.findIndex((line) => line.y + line.height > pane.posY);
-    const count = Math.min(seen, children.length - KEPT_ROWS);
+    const firstVisible = children.findIndex((line) => line.y + line.height > pane.posY);
+    const count = Math.min(firstVisible, children.length - KEPT_ROWS);
     if (count <= 0) return;
-    const by = children[count].y - FIRST_Y;
-    pane.contentShifted(0, -by);
+    const removedHeight = children[count].y - FIRST_Y;
+    pane.contentShifted(0, -removedHeight);
     this._panel.removeChildren(0, count - 1, true);
-    for (const line of this._panel.children) line.y -= by;
-    this._y -= by;
+    for (const line of this._panel.children) line.y -= removedHeight;
+    this._nextY -= removedHeight;
   }
   private showEnd(): void {
     this._panel.scrollPane?.scrollBottom();
   }
 
   private append(message: ChatInfoItem): void {
-    if (message.sendTime - this._time > TIMESTAMP_GAP_MS) {
-      this._time = message.sendTime;
-      this.place(ChatTimeItem.createInstance() as ChatTimeItem, message.sendTime);
+    if (message.sendTime - this._lastTime > TIMESTAMP_GAP_MS) {
+      this._lastTime = message.sendTime;
+      this.appendRow(ChatTimeItem.createInstance() as ChatTimeItem, message.sendTime);
     }
-    const line = message.msgType === SYSTEM_MESSAGE_TYPE ? SysChatItem : PlayerChatItem;
-    this.place(line.createInstance() as PlayerChatItem, message);
+    const itemClass = message.msgType === SYSTEM_MESSAGE_TYPE ? SysChatItem : PlayerChatItem;
+    this.appendRow(itemClass.createInstance() as PlayerChatItem, message);
   }
-  private place<D>(line: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
+  private appendRow<D>(line: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
     line.width = this._panel.width;
     line.cntlr.refresh(data);
-    line.setXY(0, this._y);
+    line.setXY(0, this._nextY);
     this._panel.addChild(line);
-    this._y += line.height + GAP;
+    this._nextY += line.height + GAP;
   }
 }

@@ -1,4 +1,4 @@
-// Fights one battle after the other, repeats each unseen and compares the two: a test that can run all night.
+// Plays battles in a loop, replays each headless, and compares the results: a test that can run overnight.
 
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
@@ -19,19 +19,19 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { listenEverySecond } from '../../utils/timers';
 
-const SECONDS = 3;
-/** The result stays on the screen for this time. */
+const COUNTDOWN_SECONDS = 3;
+/** Time for which the result screen stays open. */
 const RESULT_MS = 2000;
 const battleEventService = () => serviceOf('BattleEventService');
 
-/** Begins a battle as the switches of the developers' panel say. It needs no stamina, and pays like any other. */
-export function testBattle(level: number, cheat: number = Cheat.BATTLE): void {
+/** Starts a battle with the options of the developer panel. It costs no stamina, and grants the usual rewards. */
+export function startTestBattle(level: number, cheat: number = Cheat.BATTLE): void {
   const param = [String(level), ...(battleDebug.noSkill ? [NO_SKILL] : [])];
   battleEventService().requestBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
 }
 
 export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
-  private _left = SECONDS;
+  private _secondsLeft = COUNTDOWN_SECONDS;
 
   constructor() {
     super(AutoBattleMain, { binder: AutoBattleBinder });
@@ -48,16 +48,16 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.comp_mask.onClick(this.closeMe, this);
-    const { btn: isAuto } = ui.cb_autoBattle;
-    isAuto.selected = battleDebug.isAI;
-    isAuto.onClick(() => {
-      battleDebug.isAI = battleDebug.isAutoCard = isAuto.selected;
-      this.count(SECONDS);
+    const { btn: autoSwitch } = ui.cb_autoBattle;
+    autoSwitch.selected = battleDebug.isAI;
+    autoSwitch.onClick(() => {
+      battleDebug.isAI = battleDebug.isAutoCard = autoSwitch.selected;
+      this.setCountdown(COUNTDOWN_SECONDS);
     });
-    const { btn: isRandom } = ui.cb_randHero;
-    isRandom.selected = battleDebug.isRandHero;
-    isRandom.onClick(() => {
-      battleDebug.isRandHero = isRandom.selected;
+    const { btn: randomSwitch } = ui.cb_randHero;
+    randomSwitch.selected = battleDebug.isRandHero;
+    randomSwitch.onClick(() => {
+      battleDebug.isRandHero = randomSwitch.selected;
     });
     new CL_ListComp<number, BattleIdComp>(ui.list_battleId, battleDebug.verifyFail, this, (id, cell) => {
       cell.txt_id.text = String(id);
@@ -67,34 +67,35 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     listenEverySecond(this, flag);
   }
   protected override onShow(): void {
-    this.count(SECONDS);
+    this.setCountdown(COUNTDOWN_SECONDS);
   }
-  /** Battles close the window and open it again; whatever else takes it away ends them. */
+  /** Stops the loop if the player closes the dialog. A starting battle closes it, too. */
   protected override onHide(): void {
     if (!battleEventService().hasEntered) battleDebug.isAI = false;
   }
-  private count(left: number): void {
-    this._left = left;
-    this.ui.txt_time.setVar('time', String(left)).flushVars();
+  private setCountdown(seconds: number): void {
+    this._secondsLeft = seconds;
+    this.ui.txt_time.setVar('time', String(seconds)).flushVars();
   }
 
-  /** Counts down and asks for the next battle, again if the server refuses. The battle closes this window. */
+  /** Called every second. Counts down and requests the next battle, again if the server refuses. */
   onEnterFrame(): void {
     if (!battleDebug.isAI || battleEventService().hasBattle) return;
-    if (this._left > 0) this.count(this._left - 1);
+    if (this._secondsLeft > 0) this.setCountdown(this._secondsLeft - 1);
     else {
-      this.count(SECONDS);
-      if (battleDebug.isRandHero) ProtoSendHelper.instance.CheatOp(Cheat.RANDOM_TEAM, [], () => this.start());
-      else this.start();
+      this.setCountdown(COUNTDOWN_SECONDS);
+      if (battleDebug.isRandHero)
+        ProtoSendHelper.instance.CheatOp(Cheat.RANDOM_TEAM, [], () => this.startRandomBattle());
+      else this.startRandomBattle();
     }
   }
-  /** Begins a battle in any level that the player can reach, unless the window has gone while a team was asked for. */
-  private start(): void {
+  /** Starts a random reachable level, unless the player has closed the dialog while the team was requested. */
+  private startRandomBattle(): void {
     if (!battleDebug.isAI) return;
-    const last = serviceOf('LevelService').getCurrLevel() + 1;
-    const open = LevelData.getCopyList().filter(({ id }) => id <= last);
-    const { id } = open[Math.floor(Math.random() * open.length)];
-    testBattle(id);
+    const nextLevel = serviceOf('LevelService').getCurrLevel() + 1;
+    const reachableLevels = LevelData.getCopyList().filter(({ id }) => id <= nextLevel);
+    const { id } = reachableLevels[Math.floor(Math.random() * reachableLevels.length)];
+    startTestBattle(id);
   }
 }
 
@@ -103,19 +104,19 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     super(AutoBattleCntlr);
   }
   protected override onGlobalListeners(method: ListenerMethod): void {
-    battleEventService()[method]('BE_END_BATTLE_EVENT', this.onEnd, this);
-    battleEventService()[method]('BE_AFTER_END_BATTLE_EVENT', this.onLeft, this);
-    GameModuleMgr.me[method](ModuleEvent.OPEN, this.onOpened, this);
+    battleEventService()[method]('BE_END_BATTLE_EVENT', this.onBattleEnd, this);
+    battleEventService()[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleLeft, this);
+    GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
   }
-  private onEnd({ data }: AppEvent<CurrentBattle>): void {
+  private onBattleEnd({ data }: AppEvent<CurrentBattle>): void {
     const { isAI, recordFrame } = battleDebug;
     if ((isAI || recordFrame) && data.battleEndParam) battleEventService().localVerify(data);
   }
-  private onLeft(): void {
+  private onBattleLeft(): void {
     if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);
   }
-  /** Closes the result of a battle, since nobody is there to do so. */
-  private onOpened({ data }: AppEvent<FeatureId>): void {
+  /** Closes the result screen automatically. */
+  private onModuleOpen({ data }: AppEvent<FeatureId>): void {
     if (battleDebug.isAI && data === ModuleId.BattleResult)
       setTimeout(() => this.closeModule(ModuleId.BattleResult), RESULT_MS);
   }

@@ -1,4 +1,4 @@
-// The developers' panel: it asks the server for things, and repeats battles.
+// The developer panel: sends cheats to the server, and replays battles.
 
 import { reportError } from '../../../base/report';
 import { battleDebug } from '../../../battle/define/battleDebug';
@@ -23,7 +23,7 @@ import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { showPlainTip } from '../../utils/tips';
-import { testBattle } from './autoBattle';
+import { startTestBattle } from './autoBattle';
 
 const NO_DATA_TEXT = '数据错误,获取战斗数据失败!';
 
@@ -50,7 +50,7 @@ const itemEntry = (name: string, type: number, table: TableName): Entry => ({
 const battleEntry = (name: string, cheat: number): Entry => ({
   name,
   table: 'chapterSetting',
-  send: ({ id }) => testBattle(id, cheat),
+  send: ({ id }) => startTestBattle(id, cheat),
 });
 const MENUS: Menu[] = [
   {
@@ -112,7 +112,7 @@ const MENUS: Menu[] = [
         send: ({ id }, _count, panel) =>
           panel.findBattle(id, (info) => {
             const isSame = serviceOf('BattleEventService').verifyBattle(info);
-            // Only success is told here: a difference opens a window of its own.
+            // Reports only success, because differences open their own dialog.
             if (isSame !== false) showPlainTip(isSame ? '校验通过' : NO_DATA_TEXT);
           }),
       },
@@ -136,15 +136,15 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    const named = ({ name }: { name: string }, cell: UIButton): void => {
+    const showName = ({ name }: { name: string }, cell: UIButton): void => {
       cell.title = name;
     };
-    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, named);
+    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName);
     this._menus.onClick(({ entries }) => {
       this._entries.refresh(entries);
       this._entries.selected(0);
     });
-    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, named);
+    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, showName);
     this._entries.onClick(() => this.showRows());
     this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name, quality = 0 }, cell) => {
       const isHero = this._entries.curData?.table === 'heroItems';
@@ -153,7 +153,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._rows.onClick(({ id }) => {
       ui.txt_id.text = String(id);
     });
-    ui.input_find.onChange(() => this.find());
+    ui.input_find.onChange(() => this.refreshSearch());
     ui.btn.onClick(this.onSend, this);
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
     ui.btn_allHero.onClick(() =>
@@ -209,44 +209,46 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       },
     );
     this._cards.onClick(({ id }) => {
-      const { rogueIds: picked } = battleDebug;
-      battleDebug.rogueIds = picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id];
+      const { rogueIds: pickedIds } = battleDebug;
+      battleDebug.rogueIds = pickedIds.includes(id)
+        ? pickedIds.filter((other) => other !== id)
+        : [...pickedIds, id];
       this._cards.refresh();
     });
     ui.btn_cancel.onClick(() => {
       battleDebug.rogueIds = [];
       this._cards.refresh();
     });
-    ui.ctrl.on(STATE_CHANGED, this.find, this);
+    ui.ctrl.on(STATE_CHANGED, this.refreshSearch, this);
   }
-  /** Shows a battle as a text, which can be handed on, or repeated here. */
+  /** Exports a battle as text, and imports it on another device. */
   private bindBattleData(): void {
     const { cntrl_battleData, comp_battleData } = this.ui;
     const { txt_battle, txt_battleId, comp_mask, btn_getBattleData, btn_copyData, btn_useData } =
       comp_battleData;
-    const battles = serviceOf('BattleEventService');
+    const battleEventService = serviceOf('BattleEventService');
     comp_mask.onClick(() => {
-      cntrl_battleData.selectedIndex = 0;
+      cntrl_battleData.selectedIndex = 0; // Closed.
     });
     btn_copyData.onClick(() => {
-      txt_battle.text = battles.battleData;
-      StringUtils.copy(battles.battleData);
+      txt_battle.text = battleEventService.battleData;
+      StringUtils.copy(battleEventService.battleData);
     });
     btn_getBattleData.onClick(() => {
       const id = txt_battleId.text;
       if (id)
         this.fetchBattle(Number(id), (info) => {
           txt_battle.text = JSON.stringify(info);
-          battles.setBattleId(info.battleId);
+          battleEventService.setBattleId(info.battleId);
         });
     });
     btn_useData.onClick(() => {
       try {
         const info = JSON.parse(txt_battle.text);
         if (!info.startParam) throw new Error(NO_DATA_TEXT);
-        battles.setBattleData(info);
-        battles.setBattleId(info.battleId);
-        cntrl_battleData.selectedIndex = 0;
+        battleEventService.setBattleData(info);
+        battleEventService.setBattleId(info.battleId);
+        cntrl_battleData.selectedIndex = 0; // Closed.
         this.showRows();
       } catch {
         txt_battle.text = NO_DATA_TEXT;
@@ -256,11 +258,12 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   protected override onShow(): void {
     this._menus.selected(0);
   }
-  private find(): void {
+  private refreshSearch(): void {
     if (this.ui.ctrl.selectedIndex === 0) this.showRows();
-    else this._cards.refresh(rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.wanted)));
+    else
+      this._cards.refresh(rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)));
   }
-  private get wanted(): string {
+  private get searchText(): string {
     return this.ui.input_find.text ?? '';
   }
   private showRows(): void {
@@ -269,8 +272,10 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const rows: Row[] = table
       ? (rowsOf(table) as Row[])
       : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
-    // The table of levels begins with a row 0 that is no level.
-    this._rows.refresh(rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(this.wanted)));
+    // Row 0 of the level table isn't a level.
+    this._rows.refresh(
+      rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(this.searchText)),
+    );
     ui.txt_id.text = '';
     if (this._rows.data.length > 0) this._rows.selected(0);
   }
@@ -279,33 +284,33 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
   }
 
-  /** Finds a battle in this browser, else on the server, which keeps only the last one. */
-  findBattle(id: number, use: (info: BattleInfo) => void): void {
+  /** Passes a battle of this browser, or else of the server, which stores only the last one. */
+  findBattle(id: number, callback: (info: BattleInfo) => void): void {
     const info = serviceOf('BattleEventService').getBattleInfo(id);
-    if (info?.ctrlInfo) use(info);
-    else this.fetchBattle(id, use);
+    if (info?.ctrlInfo) callback(info);
+    else this.fetchBattle(id, callback);
   }
-  private fetchBattle(battleId: number, use: (info: BattleInfo) => void): void {
+  private fetchBattle(battleId: number, callback: (info: BattleInfo) => void): void {
     this.sendCheat(
       Cheat.LAST_BATTLE,
       String(battleId),
-      (startParam, ctrlInfo) => use({ battleId, startParam, ctrlInfo }),
+      (startParam, ctrlInfo) => callback({ battleId, startParam, ctrlInfo }),
       () => showPlainTip(NO_DATA_TEXT),
     );
   }
 
-  /** Sends a command to the server. `done` gets the battle of the answer if the command is about one. */
+  /** Sends a cheat to the server. `onSuccess` receives the battle if the response contains one. */
   sendCheat(
     cheat: number,
     param: string,
-    done: (startParam: string, endParam: string) => void = () => showPlainTip('完成'),
-    failed?: () => void,
+    onSuccess: (startParam: string, endParam: string) => void = () => showPlainTip('完成'),
+    onFailure?: () => void,
   ): void {
     ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam, fightEndParam }) => {
-      if (result === 0) done(fightStartParam.getJsonStr() ?? '', fightEndParam.getJsonStr() ?? '');
+      if (result === 0) onSuccess(fightStartParam.getJsonStr() ?? '', fightEndParam.getJsonStr() ?? '');
       else {
         reportError(`CheatOp error${result}`);
-        failed?.();
+        onFailure?.();
       }
     });
   }

@@ -1,4 +1,5 @@
-// The page with the equipment in the bag, and windows: one recycles pieces, one tells what all worn pieces give.
+// The page with the equipment in the bag, and two dialogs: recycling, and the total attributes of worn
+// equipment.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -20,12 +21,12 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATED = 'ME_MATERIAL_UPDATE';
-/** The slot to name when all pieces are raised at once: any will do. */
-const ALL = 3;
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
+/** Slot for requests that upgrade all equipment, which accept any slot. */
+const ANY_SLOT = 3;
 
-const bestFirst = (pieces: EquipItem[]): EquipItem[] =>
-  [...pieces].sort((a, b) => b.quality - a.quality || a.type - b.type);
+const sortByQuality = (equips: EquipItem[]): EquipItem[] =>
+  [...equips].sort((a, b) => b.quality - a.quality || a.type - b.type);
 
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   private _list!: CL_ListComp<EquipItem | null>;
@@ -43,7 +44,9 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const { ui } = this;
     this._list = recordList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() => equipService().reqWearEquip(true, -1, () => showPlainTip('装备成功')));
-    ui.btn_intensify.onClick(() => equipService().reqUpgradeEquip(true, ALL, () => showPlainTip('强化成功')));
+    ui.btn_intensify.onClick(() =>
+      equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),
+    );
     ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));
   }
   protected override onShow(): void {
@@ -51,25 +54,25 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   refreshEquip(): void {
     const { ui } = this;
-    const pieces = bestFirst(equipService().packageEquips);
-    this._list.refresh(pieces);
-    ui.img_null.visible = pieces.length === 0;
+    const equips = sortByQuality(equipService().packageEquips);
+    this._list.refresh(equips);
+    ui.img_null.visible = equips.length === 0;
     setPayable(ui.btn_use, equipService().haveBetterEquip, ui.btn_use.comp_red);
     setPayable(ui.btn_intensify, equipService().haveUpgradeEquip);
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
   ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
-  ['MoneyService', UPDATED, 'refreshEquip'],
-  ['BasicItemService', UPDATED, 'refreshEquip'],
+  ['MoneyService', UPDATE_EVENT, 'refreshEquip'],
+  ['BasicItemService', UPDATE_EVENT, 'refreshEquip'],
 ]);
 
 export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
-  private readonly _chosen = new Set<number>();
-  /** Pieces that the player has taken out of the choice. */
-  private readonly _spared = new Set<number>();
+  private readonly _selected = new Set<number>();
+  /** Equipment that the player has deselected. */
+  private readonly _deselected = new Set<number>();
   private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
-  private _result!: ReturnType<typeof rewardList>;
+  private _resultList!: ReturnType<typeof rewardList>;
 
   constructor() {
     super(EquipRecycleMain, { binder: EquipRecycleBinder });
@@ -77,58 +80,58 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (piece, cell) => {
-      CC_EquipBox.of(cell.com_equip).refresh(piece);
-      cell.selected = this._chosen.has(piece.gId);
+    this._list = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (equip, cell) => {
+      CC_EquipBox.of(cell.com_equip).refresh(equip);
+      cell.selected = this._selected.has(equip.gId);
     }).onClick(({ gId }, cell) => {
-      const isFull = this._chosen.size === MAX_RECYCLED_EQUIPS;
-      if (this._chosen.delete(gId)) this._spared.add(gId);
+      const isFull = this._selected.size === MAX_RECYCLED_EQUIPS;
+      if (this._selected.delete(gId)) this._deselected.add(gId);
       else if (isFull) showPlainTip(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
       else {
-        this._chosen.add(gId);
-        this._spared.delete(gId);
+        this._selected.add(gId);
+        this._deselected.delete(gId);
       }
-      // The press has changed the tick by itself already; it must show what is chosen.
-      cell.selected = this._chosen.has(gId);
+      // The click has already toggled the check mark, which must match the selection.
+      cell.selected = this._selected.has(gId);
       this.showResult();
     });
-    this._result = rewardList(ui.list_result);
+    this._resultList = rewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
-      if (this._chosen.size === 0) showPlainTip('请选择需要回收的装备');
-      else equipService().reqRecycleEquip([...this._chosen], () => showPlainTip('回收成功'));
+      if (this._selected.size === 0) showPlainTip('请选择需要回收的装备');
+      else equipService().reqRecycleEquip([...this._selected], () => showPlainTip('回收成功'));
     });
   }
   protected override onShow(): void {
-    this._chosen.clear();
-    this._spared.clear();
-    this.offer();
+    this._selected.clear();
+    this._deselected.clear();
+    this.preselect();
     this.refresh();
   }
-  /** Chooses pieces that aren't better than the worn one of their kind, as many as can go at once. */
-  private offer(): void {
-    const worn = equipService().wornQualities;
+  /** Selects equipment that isn't better than what the hero wears in that slot, up to the limit. */
+  private preselect(): void {
+    const wornQualities = equipService().wornQualities;
     for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {
-      if (this._spared.has(gId) || this._chosen.size >= MAX_RECYCLED_EQUIPS) continue;
-      if ((worn.get(type) ?? 0) >= quality) this._chosen.add(gId);
+      if (this._deselected.has(gId) || this._selected.size >= MAX_RECYCLED_EQUIPS) continue;
+      if ((wornQualities.get(type) ?? 0) >= quality) this._selected.add(gId);
     }
   }
-  /** Shows the bag anew. What was chosen stays chosen as long as it is there. */
+  /** Refreshes the list. Equipment that still exists stays selected. */
   refresh(): void {
-    const pieces = equipService().packageEquips;
-    const left = new Set(pieces.map(({ gId }) => gId));
-    const gone = [...this._chosen].filter((gId) => !left.has(gId));
-    for (const gId of gone) this._chosen.delete(gId);
-    if (gone.length > 0) this.offer();
-    this._list.refresh(bestFirst(pieces));
+    const equips = equipService().packageEquips;
+    const remaining = new Set(equips.map(({ gId }) => gId));
+    const removed = [...this._selected].filter((gId) => !remaining.has(gId));
+    for (const gId of removed) this._selected.delete(gId);
+    if (removed.length > 0) this.preselect();
+    this._list.refresh(sortByQuality(equips));
     this.showResult();
   }
   private showResult(): void {
-    const sum = new BonusWrapper();
-    for (const gId of this._chosen) {
+    const total = new BonusWrapper();
+    for (const gId of this._selected) {
       const exchange = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
-      sum.addBonus(BonusWrapper.parseFromString(exchange, true));
+      total.addBonus(BonusWrapper.parseFromString(exchange, true));
     }
-    this._result.refresh(sum.getAllBonuses());
+    this._resultList.refresh(total.getAllBonuses());
   }
 }
 export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [

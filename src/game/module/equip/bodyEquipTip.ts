@@ -1,4 +1,4 @@
-// The window about a worn piece of equipment and the gems in it.
+// The dialog about a worn piece of equipment and its gems.
 
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -30,7 +30,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 
-const UPDATED = 'ME_MATERIAL_UPDATE';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const gemService = () => serviceOf('GemService');
 
 class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
@@ -38,12 +38,12 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
     this._ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: piece } = this;
-    ui.ownCtrl.selectedIndex = piece.otherPlayerOwn ? 1 : 0;
-    showAttrBlocks(ui.list_prop, piece);
-    const affordable = showUpgradeCost(ui, piece);
-    ui.maxCtrl.selectedIndex = piece.isWorn && affordable === null ? 1 : 0;
-    setPayable(ui.btn_strengthen, affordable === true && !piece.otherPlayerOwn, ui.comp_red);
+    const { _ui: ui, _data: equip } = this;
+    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0; // 1: of another player
+    showAttrBlocks(ui.list_prop, equip);
+    const canPay = showUpgradeCost(ui, equip);
+    ui.maxCtrl.selectedIndex = equip.isWorn && canPay === null ? 1 : 0; // 1: maximum level
+    setPayable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
   }
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
@@ -59,7 +59,7 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;
     showSocket(ui, gem);
-    ui.lockCtrl.selectedIndex = gem?.lockFlag ? 1 : 0;
+    ui.lockCtrl.selectedIndex = gem?.lockFlag ? 1 : 0; // 1: locked
   }
 }
 export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
@@ -80,41 +80,41 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
-    this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0;
+    this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0; // 1: of another player
     this.refreshEquip();
     this.refreshGems();
     this.fitHeight(this.ui.list_gem);
   }
   refreshEquip(): void {
-    const { ui, _data: piece } = this;
-    const { material, quality } = piece;
+    const { ui, _data: equip } = this;
+    const { material, quality } = equip;
     ui.txt_name.text = material.name;
-    CC_EquipBox.of(ui.comp_equip).refresh(piece);
+    CC_EquipBox.of(ui.comp_equip).refresh(equip);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
-    ui.txt_quality.text = `${formatQuality(quality)}  Lv.${piece.intensifyLv}`;
+    ui.txt_quality.text = `${formatQuality(quality)}  Lv.${equip.intensifyLv}`;
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
-    ui.equip_red.visible = piece.canUpgrade;
-    M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
+    ui.equip_red.visible = equip.canUpgrade;
+    M_BodyEquipPropPage.of(ui.comp_prop).refresh(equip);
   }
-  /** Shows the gems. One that is taken out leaves its place free: else another would come under the finger. */
+  /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
   refreshGems(): void {
-    const { gems: worn } = this._data;
-    const places = Array.from(
+    const { gems: wornGems } = this._data;
+    const slots = Array.from(
       { length: EQUIP_GEM_LIMIT },
-      (_, i) => worn.find((gem) => gem === this._gems.data[i]) ?? null,
+      (_, i) => wornGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
-    for (const gem of worn) if (!places.includes(gem)) places[places.indexOf(null)] = gem;
-    this._gems.refresh(places);
+    for (const gem of wornGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
+    this._gems.refresh(slots);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
-    layoutSockets(cells, places);
-    // The window keeps its height too until it is opened anew.
+    layoutSockets(cells, slots);
+    // The dialog keeps its height until it is reopened.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
   ['GemService', 'Gem_UPDATA_INFO', 'refreshGems'],
   ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
-  ['MoneyService', UPDATED, 'refreshEquip'],
-  ['BasicItemService', UPDATED, 'refreshEquip'],
+  ['MoneyService', UPDATE_EVENT, 'refreshEquip'],
+  ['BasicItemService', UPDATE_EVENT, 'refreshEquip'],
 ]);

@@ -1,4 +1,4 @@
-// The window about a piece of equipment, beside the one that is worn in its place.
+// The dialog about a piece of equipment, next to the one worn in the same slot.
 
 import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
@@ -23,9 +23,9 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
-/** The `source` of a box that shows the level of its piece. */
+/** `source` of a cell that shows the equipment's level. */
 const TIP_SOURCE = 3;
-const [WIDTH, GAP] = [290, 15];
+const [CELL_WIDTH, CELL_GAP] = [290, 15];
 
 class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
@@ -40,20 +40,20 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: piece } = this;
-    const { quality, material, wearState } = piece;
+    const { _ui: ui, _data: equip } = this;
+    const { quality, material, wearState } = equip;
     ui.txt_name.text = material.name;
-    CC_EquipBox.of(ui.comp_equip).refresh(piece);
+    CC_EquipBox.of(ui.comp_equip).refresh(equip);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
-    ui.ctrl.selectedIndex = wearState;
-    showAttrBlocks(ui.list_attr, piece);
-    const affordable = showUpgradeCost(ui, piece);
-    setPayable(ui.btn_strengthen, affordable === true, ui.btn_strengthen.comp_red);
-    // At the top level there is nothing left to pay for.
-    const atTop = piece.isWorn && affordable === null;
-    ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;
+    ui.ctrl.selectedIndex = wearState; // 1: worn, 0: in the bag
+    showAttrBlocks(ui.list_attr, equip);
+    const canPay = showUpgradeCost(ui, equip);
+    setPayable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
+    // There is no upgrade cost at the maximum level.
+    const isMaxLevel = equip.isWorn && canPay === null;
+    ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !isMaxLevel;
   }
 }
 export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}
@@ -72,16 +72,16 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
     this.refresh();
   }
   refresh(): void {
-    const { _data: piece } = this;
-    if (piece.gId > 0 && !equipService().getMyMaterialById(piece.gId)) {
-      // The piece is gone: it was recycled.
+    const { _data: equip } = this;
+    if (equip.gId > 0 && !equipService().getMyMaterialById(equip.gId)) {
+      // The equipment was recycled.
       this.closeMe();
       return;
     }
-    const worn = piece.isWorn ? undefined : equipService().getBodyEquip(piece.type, piece.gId);
-    const shown = worn ? [worn, piece] : [piece];
+    const wornEquip = equip.isWorn ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
+    const shown = wornEquip ? [wornEquip, equip] : [equip];
     const list = this.ui.list_tip;
-    list.width = WIDTH * shown.length + GAP * (shown.length - 1);
+    list.width = CELL_WIDTH * shown.length + CELL_GAP * (shown.length - 1);
     list.x = (this.ui.width - list.width) / 2;
     this._list.refresh(shown);
   }

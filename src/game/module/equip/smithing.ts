@@ -1,5 +1,5 @@
-// Unused so far: for a smith, who waits in `unopened.ts`. His page shows what each worn piece of
-// equipment gives now, what the next level brings, and what it costs.
+// Unused so far: for a smith, registered in `unreachableScreens.ts`. The page compares the current and next
+// level of worn equipment, and shows the cost.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { type AttrText, formatAttributeShort } from '../../comp/attrText';
@@ -23,9 +23,9 @@ import { formatOwnedCount } from '../../utils/counts';
 import { MatNotEnoughUtil, PriceColors, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATED = 'ME_MATERIAL_UPDATE';
-/** The slot to name when all pieces are raised at once: any will do. */
-const ALL = 3;
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
+/** Slot for requests that upgrade all equipment, which accept any slot. */
+const ANY_SLOT = 3;
 
 class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
   protected override onRefresh(): void {
@@ -35,49 +35,51 @@ class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
 }
 export class M_SmithingAttrItem extends withCntlr(SmithingAttrItem, AttributeCntlr) {}
 
-/** A worn piece in the list. It is a button, and buttons can't have a controller. */
+/** Row of worn equipment. Has no controller, because buttons can't have one. */
 export class M_SmithingEquipItem extends SmithingEquipItem {
-  show(piece: EquipItem): void {
-    CC_EquipBox.of(this.comp_equip).refresh(piece);
-    this.comp_red.visible = piece.canUpgrade;
+  show(equip: EquipItem): void {
+    CC_EquipBox.of(this.comp_equip).refresh(equip);
+    this.comp_red.visible = equip.canUpgrade;
   }
 }
 
-const attributesOf = (piece: EquipItem, level: number): AttrText[] =>
-  piece.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
+const attributesOf = (equip: EquipItem, level: number): AttrText[] =>
+  equip.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
 
 class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
-  private _now!: CL_ListComp<AttrText>;
-  private _next!: CL_ListComp<AttrText>;
+  private _currentList!: CL_ListComp<AttrText>;
+  private _nextList!: CL_ListComp<AttrText>;
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._now = recordList(ui.list_curr, M_SmithingAttrItem);
-    this._next = recordList(ui.list_next, M_SmithingAttrItem);
+    this._currentList = recordList(ui.list_curr, M_SmithingAttrItem);
+    this._nextList = recordList(ui.list_next, M_SmithingAttrItem);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
-    ui.btn_onekey.onClick(() => equipService().reqUpgradeEquip(true, ALL, () => showPlainTip('强化成功')));
+    ui.btn_onekey.onClick(() =>
+      equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),
+    );
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: piece } = this;
-    const { level } = piece;
-    const { isMax = true, cost = '' } = equipService().getEquipPosInfo(piece.type).basicCfg ?? {};
-    ui.ctrl.selectedIndex = isMax ? 1 : 0;
-    ui.txt_name.text = piece.material.name;
-    CC_EquipBox.of(ui.com_equip).refresh(piece);
+    const { _ui: ui, _data: equip } = this;
+    const { level } = equip;
+    const { isMax = true, cost = '' } = equipService().getEquipPosInfo(equip.type).basicCfg ?? {};
+    ui.ctrl.selectedIndex = isMax ? 1 : 0; // 1: maximum level
+    ui.txt_name.text = equip.material.name;
+    CC_EquipBox.of(ui.com_equip).refresh(equip);
     ui.txt_curr.text = `Lv.${level}`;
     ui.txt_next.text = `Lv.${level + 1}`;
-    this._now.refresh(attributesOf(piece, level));
-    this._next.refresh(attributesOf(piece, level + 1));
-    const places = [
+    this._currentList.refresh(attributesOf(equip, level));
+    this._nextList.refresh(attributesOf(equip, level + 1));
+    const costComps = [
       [ui.comp_cost1, ui.txt_cost1],
       [ui.comp_cost2, ui.txt_cost2],
     ] as const;
     for (const [i, item] of BonusWrapper.parseFromString(cost, true).getAllBonuses().entries()) {
-      const [cell, count] = places[i];
+      const [cell, count] = costComps[i];
       CC_ItemB.of(cell).setBonusItem(item);
       CC_ItemB.of(cell).setCountVisible(false);
-      const have = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
-      count.text = formatOwnedCount(have, item.count, PriceColors.paper);
+      const ownedCount = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
+      count.text = formatOwnedCount(ownedCount, item.count, PriceColors.paper);
     }
     setPayable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
     setPayable(ui.btn_onekey, equipService().haveUpgradeEquip, null);
@@ -86,7 +88,7 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
 export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}
 
 export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
-  private _pieces!: CL_ListComp<EquipItem, M_SmithingEquipItem>;
+  private _equipList!: CL_ListComp<EquipItem, M_SmithingEquipItem>;
 
   constructor() {
     super(EquipSmithingMain);
@@ -99,35 +101,35 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
     registerComponents(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
   }
   protected override onBuildComplete(): void {
-    this._pieces = new CL_ListComp<EquipItem, M_SmithingEquipItem>(
+    this._equipList = new CL_ListComp<EquipItem, M_SmithingEquipItem>(
       this.ui.list_equip,
       [],
       this,
-      (piece, cell) => cell.show(piece),
-    ).onClick((piece) => this.showPiece(piece));
+      (equip, cell) => cell.show(equip),
+    ).onClick((equip) => this.showEquip(equip));
   }
   protected override onShow(): void {
     this.refresh();
   }
   refresh(): void {
-    const chosen = this._pieces.curData?.type;
-    const pieces = equipService().getBodyEquips();
-    this._pieces.refresh(pieces);
-    this.ui.comp_info.visible = pieces.length > 0;
-    if (pieces.length === 0) return;
+    const selectedType = this._equipList.curData?.type;
+    const equips = equipService().getBodyEquips();
+    this._equipList.refresh(equips);
+    this.ui.comp_info.visible = equips.length > 0;
+    if (equips.length === 0) return;
     const index = Math.max(
       0,
-      pieces.findIndex(({ type }) => type === chosen),
+      equips.findIndex(({ type }) => type === selectedType),
     );
-    this._pieces.select(index);
-    this.showPiece(pieces[index]);
+    this._equipList.select(index);
+    this.showEquip(equips[index]);
   }
-  private showPiece(piece: EquipItem): void {
-    M_SmithingEquipInfo.of(this.ui.comp_info).refresh(piece);
+  private showEquip(equip: EquipItem): void {
+    M_SmithingEquipInfo.of(this.ui.comp_info).refresh(equip);
   }
 }
 export const EquipSmithingModule = screenModule(EquipSmithingCntlr, [
   ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
-  ['MoneyService', UPDATED, 'refresh'],
-  ['BasicItemService', UPDATED, 'refresh'],
+  ['MoneyService', UPDATE_EVENT, 'refresh'],
+  ['BasicItemService', UPDATE_EVENT, 'refresh'],
 ]);

@@ -1,4 +1,4 @@
-// The dressing room: every outfit, and the one that is worn.
+// The wardrobe with all costumes.
 
 import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
@@ -53,19 +53,19 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._figure = new HeroFigure(ui.loader_role, 1);
-    this._list = new CL_ListComp(ui.gp_list, [], this, (outfit: FashionItem, card: M_FashionCard) =>
-      card.refresh(outfit),
+    this._list = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
+      card.refresh(fashion),
     ).keyedBy(({ row }) => row.id);
-    this._list.onClick(() => this.showChosen());
-    ui.btn_Left.onClick(() => this.turn(-1));
-    ui.btn_right.onClick(() => this.turn(1));
+    this._list.onClick(() => this.showSelected());
+    ui.btn_Left.onClick(() => this.navigate(-1));
+    ui.btn_right.onClick(() => this.navigate(1));
     ui.btn_used.onClick(() => this.wear(this._list.curData!.row.id));
     ui.btn_noUsed.onClick(() => this.wear(0));
   }
   protected override onShow(): void {
     this.refreshStates();
-    const worn = this._list.data.findLastIndex(({ state }) => state === State.worn);
-    this._list.selected(Math.max(0, worn), true);
+    const wornIndex = this._list.data.findLastIndex(({ state }) => state === State.worn);
+    this._list.selected(Math.max(0, wornIndex), true);
   }
   protected override onHide(): void {
     this._figure?.clear();
@@ -74,31 +74,36 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   private refreshStates(): void {
     this._list.refresh(FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })));
   }
-  private turn(by: number): void {
-    this._list.selected(this._list.selectedIndex + by, true);
+  private navigate(offset: number): void {
+    this._list.selected(this._list.selectedIndex + offset, true);
   }
   private wear(id: number): void {
     userDataService().setUseFashionId(id, () => {
       if (!this.isShow) return;
       this.refreshStates();
-      this.showChosen();
+      this.showSelected();
     });
   }
-  private showChosen(): void {
+  private showSelected(): void {
     const { ui, _list: list } = this;
     if (!list.curData) return;
     const { row, state } = list.curData;
     ui.cntrl_type.selectedIndex = state;
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
     this._figure.showAvatar(row.avatar);
-    const worth = AttrData.getAttrTxt(row.collectedAttribute) || FashionData.getFashionSetting(row.id)?.des;
-    ui.lbl_attr.setVar('count', worth ?? '').flushVars();
+    const bonusText =
+      AttrData.getAttrTxt(row.collectedAttribute) || FashionData.getFashionSetting(row.id)?.des;
+    ui.lbl_attr.setVar('count', bonusText ?? '').flushVars();
     CC_CostComp.of(ui.comp_cost).setCost(row.cost);
     ui.comp_cost.visible = row.cost !== '' && state === State.missing;
     CC_SkillComp.of(ui.comp_skill).refresh({ id: Number(row.skill) });
-    // The skill of the first outfit isn't known at once, though everybody has that outfit: it is learned in battle.
-    const known = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
-    ui.txt_skill.text = known ? '技能已激活' : state === State.missing ? '解锁后获得技能' : '技能未解锁';
+    // Everyone owns the first costume, but its skill is unlocked later, in battle.
+    const isSkillUnlocked = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
+    ui.txt_skill.text = isSkillUnlocked
+      ? '技能已激活'
+      : state === State.missing
+        ? '解锁后获得技能'
+        : '技能未解锁';
     ui.btn_Left.visible = list.selectedIndex > 0;
     ui.btn_right.visible = list.selectedIndex < list.data.length - 1;
   }

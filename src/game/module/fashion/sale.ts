@@ -1,4 +1,4 @@
-// The window with an outfit that is on sale for some days.
+// The dialog with a costume that is on sale for some days.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -24,9 +24,9 @@ import { showTip } from '../../utils/tips';
 const fashionBuyService = () => serviceOf('FashionBuyService');
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
-  private _items!: ReturnType<typeof rewardList>;
+  private _itemList!: ReturnType<typeof rewardList>;
   private _figure!: HeroFigure;
-  private _end = 0;
+  private _endTime = 0;
   private _price = '';
 
   constructor() {
@@ -37,17 +37,17 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   }
   protected override onBuildComplete(): void {
     this._figure = new HeroFigure(this.ui.loader_role, 1);
-    this._items = rewardList(this.ui.list_item);
+    this._itemList = rewardList(this.ui.list_item);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_buy.onClick(this.buy, this);
   }
   protected override onShow(): void {
-    this._end = fashionBuyService().actEndTime;
+    this._endTime = fashionBuyService().actEndTime;
     const pack = ActivityData.getActCfgById(fashionBuyService().activityId);
     const items = BonusWrapper.parseFromString(pack?.reward, true).getAllBonuses();
-    this._items.refresh(items);
+    this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
-    if (id !== undefined) this.showOutfit(id);
+    if (id !== undefined) this.showFashion(id);
     this._price = formatPrice(PayData.getOneProductCfg(Product.pack, fashionBuyService().activityId)?.price);
     this.onEnterFrame();
     listenEverySecond(this, true);
@@ -56,7 +56,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     listenEverySecond(this, false);
     this._figure?.clear();
   }
-  private showOutfit(id: number): void {
+  private showFashion(id: number): void {
     const { ui } = this;
     const row = FashionData.getFashionBasicSetting(id);
     if (!row) return;
@@ -68,23 +68,23 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);
     ui.loader_descBg.url = ImagePathUtils.getFGuiBg('fashionbuy', `desc_${id}`);
   }
-  private get left(): number {
-    return this._end - DateUtil.getServerTimeInMs();
+  private get remainingMs(): number {
+    return this._endTime - DateUtil.getServerTimeInMs();
   }
   /** Called every second. */
   onEnterFrame(): void {
-    const { ui, left } = this;
-    const isOver = left <= 0;
+    const { ui, remainingMs } = this;
+    const isOver = remainingMs <= 0;
     ui.btn_buy.grayed = isOver;
     ui.btn_buy.title = isOver ? '已下架' : this._price;
     ui.txt_time.text = isOver
       ? '已结束'
-      : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
+      : DateUtil.formatDeltTime('d:H:m:s', remainingMs, (d, h, m, s) =>
           d > 0 ? `${d}天${h}小时` : formatClock(h, m, s),
         );
   }
   private buy(): void {
-    if (this.left <= 0) return showTip('活动已结束');
+    if (this.remainingMs <= 0) return showTip('活动已结束');
     const close = this.closeCallback();
     fashionBuyService().buyActivityGift((done, reward) => {
       if (!done) return;

@@ -1,4 +1,4 @@
-// The player has a new outfit, and may put it on at once.
+// Shows a new costume, which the player can put on immediately.
 
 import { FashionData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
@@ -14,7 +14,7 @@ import { lines } from '../../utils/tableText';
 import { userDataService } from './fashion';
 
 const BONUS_COLOR = '#1d7a2e';
-/** A new outfit sounds like a reward of this quality. */
+/** Quality of the reward whose sound announces a costume. */
 const FASHION_QUALITY = 5;
 
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {

@@ -1,4 +1,4 @@
-// The window with players who want to become friends.
+// The dialog with players who have sent a friend request.
 
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -15,7 +15,7 @@ import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
-import { countOfFriends, friendEvents } from './friend';
+import { formatFriendCount, friendEvents } from './friend';
 
 class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
   protected override onInited(): void {
@@ -34,7 +34,7 @@ class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
 class M_FriendApplyCell extends withCntlr(FriendApplyCell, ApplyCellCntlr) {}
 
 export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
-  private _people!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
+  private _playerList!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
 
   constructor() {
     super(FriendApplyMain, { binder: FriendApplyBinder, logic: [M_FriendApplyCell] });
@@ -42,7 +42,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = recordList(ui.list_apply, M_FriendApplyCell);
+    this._playerList = recordList(ui.list_apply, M_FriendApplyCell);
     const answerAll = (accept: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
       else friendService().manageFriendApply(true, accept);
@@ -57,13 +57,13 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const people = playersOf(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
-    this._people.refresh(people);
-    this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
-    this.ui.btn_allNO.grayed = people.length === 0;
-    this.ui.btn_allOK.grayed = people.length === 0 || friendService().isFull;
+    const players = playersOf(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
+    this._playerList.refresh(players);
+    this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    this.ui.btn_allNO.grayed = players.length === 0;
+    this.ui.btn_allOK.grayed = players.length === 0 || friendService().isFull;
     this.fitHeight(this.ui.list_apply, EMPTY_LIST_HEIGHT);
-    this.ui.txt_count.text = countOfFriends();
+    this.ui.txt_count.text = formatFriendCount();
   }
 }
 export const FriendApplyModule = screenModule(FriendApplyCntlr, friendEvents);

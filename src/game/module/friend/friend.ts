@@ -1,4 +1,4 @@
-// The screen with friends, players who could become friends, and unwanted players.
+// The friends dialog: friends, suggested players, and blocked players.
 
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -13,7 +13,7 @@ import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './page
 const ADD_PAGE = 1;
 
 export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshView']] as const;
-export const countOfFriends = (): string =>
+export const formatFriendCount = (): string =>
   `好友人数:${friendService().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
 
 export class FriendCntlr extends PopupCntlr<FriendMain> {
@@ -39,7 +39,7 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
     M_FriendListPage.of(comp_friends).refresh();
     M_FriendAddPage.of(comp_addFriend).refresh();
     M_FriendBlacklistPage.of(comp_blacklist).refresh();
-    txt_count.text = countOfFriends();
+    txt_count.text = formatFriendCount();
   }
 }
 export const FriendModule = screenModule(FriendCntlr, friendEvents);

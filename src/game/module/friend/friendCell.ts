@@ -1,4 +1,4 @@
-// A row with a friend, a player who could become one, or an unwanted player.
+// A row with a friend, a suggested player, or a blocked player.
 
 import { HOUR_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
@@ -13,8 +13,9 @@ import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainTip } from '../../utils/tips';
 
 export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
+/** Index of the private tab in the chat. */
 const PRIVATE_TAB = 2;
-/** The chat opens a moment after the greeting was sent, so that the greeting has come back from the server. */
+/** Delay before the chat opens, so that the greeting has arrived from the server. */
 const CHAT_DELAY_MS = 200;
 const DAY_MS = 24 * HOUR_MS;
 
@@ -34,48 +35,48 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     ui.btn_give.onClick(this.onGive, this);
     ui.btn_remove.onClick(() => friendService().changeFriendRelation(this._data.uid, FriendOp.remove));
   }
-  refreshCell(kind: number, person: FriendInfoItem): void {
+  refreshCell(kind: number, player: FriendInfoItem): void {
     this._ui.typeCtrl.selectedIndex = kind;
-    this.refresh(person);
+    this.refresh(player);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { uid, sendState, offlineTime } = this._data;
     showPlayerCell(ui, this._data);
-    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasGivenAll ? 0 : 1;
-    ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1;
+    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasGivenAll ? 0 : 1; // 1: sent, or daily limit reached
+    ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1; // 1: offline
     ui.txt_offline.text = formatLastSeen(offlineTime);
-    ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0;
+    ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0; // 1: request sent
     ui.btn_add.grayed = friendService().isFull;
   }
 
   private onAdd(): void {
-    const person = this._data;
-    const { uid } = person;
+    const player = this._data;
+    const { uid } = player;
     const { blackFriendList, myFriendList, isFull } = friendService();
     if (blackFriendList.includes(uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (myFriendList.includes(uid)) showPlainTip('该玩家已经是你的好友');
     else if (isFull) showPlainTip('好友数量已达上限');
     else
       friendService().changeFriendRelation(uid, FriendOp.apply, () => {
-        if (this.isAwake && this._data === person) this._ui.addCtrl.selectedIndex = 1;
+        if (this.isAwake && this._data === player) this._ui.addCtrl.selectedIndex = 1; // Request sent.
       });
   }
   private onChat(): void {
     if (!isModuleOpen(ModuleId.Chat, true)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
-    const chat = serviceOf('ChatService');
-    if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
+    const chatService = serviceOf('ChatService');
+    if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');
     const opening = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
     setTimeout(() => openOutsideBattle(ModuleId.Chat, opening), CHAT_DELAY_MS);
   }
   private onGive(): void {
-    const person = this._data;
-    if (person.sendState !== 0) return;
+    const player = this._data;
+    if (player.sendState !== 0) return;
     if (friendService().hasGivenAll) showPlainTip('今天赠送体力次数已用完');
     else
-      friendService().manageFriendReward(false, GiftOp.give, person.uid, () => {
-        if (this.isAwake && this._data === person) this._ui.giveCtrl.selectedIndex = 1;
+      friendService().manageFriendReward(false, GiftOp.give, player.uid, () => {
+        if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.
       });
   }
 }

@@ -1,4 +1,4 @@
-// The window with stamina that friends have sent.
+// The dialog with stamina that friends have sent.
 
 import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';
@@ -38,14 +38,14 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
-    this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1;
+    this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1; // 1: claimed
     this._ui.btn_get.grayed = friendService().hasReceivedAll;
   }
 }
 class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
 
 export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
-  private _people!: CL_ListComp<FriendInfoItem, M_FriendPhysicalCell>;
+  private _playerList!: CL_ListComp<FriendInfoItem, M_FriendPhysicalCell>;
 
   constructor() {
     super(FriendPhysicalMain, {
@@ -56,7 +56,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = recordList(ui.list_friend, M_FriendPhysicalCell);
+    this._playerList = recordList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
@@ -68,9 +68,9 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const people = playersOf(friendService().myFriendList).filter(({ receiveState }) => receiveState === 0);
-    this._people.refresh(people);
-    this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    const players = playersOf(friendService().myFriendList).filter(({ receiveState }) => receiveState === 0);
+    this._playerList.refresh(players);
+    this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     this.ui.btn_get.grayed = !friendService().havePhysical;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     this.ui.txt_give.text = `今日可领取:${friendService().recivedCount}/${FriendData.basicCfg.receiveTimes}`;

@@ -1,4 +1,4 @@
-// The pages of the friends' screen.
+// The pages of the friends dialog.
 
 import { getTimer } from '../../../base/getTimer';
 import { FriendData } from '../../../data/featureData';
@@ -19,16 +19,16 @@ const REFRESH_COOLDOWN_MS = 5000;
 
 type PlayerList = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
 const createPlayerList = (list: UIList, kind: number): PlayerList =>
-  new CL_ListComp(list, [], null, (person: FriendInfoItem, cell: M_FriendInfoCell) =>
-    cell.cntlr.refreshCell(kind, person),
+  new CL_ListComp(list, [], null, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
+    cell.cntlr.refreshCell(kind, player),
   );
 
 class ListPageCntlr extends CompCntlr<FriendListPage> {
-  private _people!: PlayerList;
+  private _playerList!: PlayerList;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._people = createPlayerList(ui.list_friend, FriendCellKind.friend);
+    this._playerList = createPlayerList(ui.list_friend, FriendCellKind.friend);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendPhysical));
     ui.btn_give.onClick(this.onGive, this);
@@ -36,53 +36,56 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { receiveTimes, giveMax } = FriendData.basicCfg;
-    const people = playersOf(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
-    this._people.refresh(people);
-    ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
-    ui.btn_give.grayed = friendService().hasGivenAll || !people.some(({ sendState }) => sendState === 0);
+    const players = playersOf(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
+    this._playerList.refresh(players);
+    ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    ui.btn_give.grayed = friendService().hasGivenAll || !players.some(({ sendState }) => sendState === 0);
     ui.txt_get.text = `今日可领取:${friendService().recivedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${friendService().giveCount}/${giveMax}`;
   }
   private onGive(): void {
     if (friendService().hasGivenAll) showPlainTip('今日赠送体力次数已达上限');
-    else if (this._people.data.some(({ sendState }) => sendState === 0))
+    else if (this._playerList.data.some(({ sendState }) => sendState === 0))
       friendService().manageFriendReward(true, GiftOp.give, undefined, () => showPlainTip('成功赠送体力'));
   }
 }
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
 
 class AddPageCntlr extends CompCntlr<FriendAddPage> {
-  private _people!: PlayerList;
-  private _askedAt = Number.NEGATIVE_INFINITY;
+  private _playerList!: PlayerList;
+  private _lastRequestTime = Number.NEGATIVE_INFINITY;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._people = createPlayerList(ui.list_player, FriendCellKind.candidate);
+    this._playerList = createPlayerList(ui.list_player, FriendCellKind.candidate);
     bindBadge(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
     ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendApply));
     ui.btn_refresh.onClick(() => this.reqSuggestPlayers(true));
-    ui.btn_find.onClick(this.onFind, this);
+    ui.btn_find.onClick(this.onSearch, this);
   }
   protected override onRefresh(): void {
-    this._people.refresh(friendService().adviseFriendInfo);
+    this._playerList.refresh(friendService().adviseFriendInfo);
   }
-  /** Asks for other players to suggest, but not too often. Only a player who has pressed the button is told so. */
-  reqSuggestPlayers(pressed: boolean): void {
+  /**
+   * Requests new suggestions, at most once per `REFRESH_COOLDOWN_MS`. Shows a message if the player clicks
+   * earlier.
+   */
+  reqSuggestPlayers(byUser: boolean): void {
     this._ui.txt_input.text = '';
     const now = getTimer();
-    if (now - this._askedAt < REFRESH_COOLDOWN_MS) {
-      if (pressed) showPlainTip('请求过于频繁,请稍后再试');
+    if (now - this._lastRequestTime < REFRESH_COOLDOWN_MS) {
+      if (byUser) showPlainTip('请求过于频繁,请稍后再试');
       return;
     }
-    this._askedAt = now;
+    this._lastRequestTime = now;
     friendService().getSuggestFriendsFromServer(() => this.onRefresh());
   }
-  private onFind(): void {
+  private onSearch(): void {
     const text = this._ui.txt_input.text?.trim();
     if (!text) showPlainTip('请输入查询信息');
     else
       friendService().findFriend(text, (found) => {
-        if (found.length > 0) this._people.refresh(found);
+        if (found.length > 0) this._playerList.refresh(found);
         else showPlainTip('未查询到符合条件的玩家');
       });
   }
@@ -90,15 +93,15 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
 export class M_FriendAddPage extends withCntlr(FriendAddPage, AddPageCntlr) {}
 
 class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
-  private _people!: PlayerList;
+  private _playerList!: PlayerList;
 
   protected override onInited(): void {
-    this._people = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
+    this._playerList = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
   }
   protected override onRefresh(): void {
-    const people = playersOf(friendService().blackFriendList);
-    this._people.refresh(people);
-    this._ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
+    const players = playersOf(friendService().blackFriendList);
+    this._playerList.refresh(players);
+    this._ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
   }
 }
 export class M_FriendBlacklistPage extends withCntlr(FriendBlacklistPage, BlacklistCntlr) {}

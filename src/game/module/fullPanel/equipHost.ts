@@ -1,4 +1,4 @@
-// Unused so far: for equipment with a panel of its own, in which the smith has a page. It waits in
+// Unused so far: for a full-screen panel about equipment with a page for the smith. Registered in
 // `unreachableScreens.ts`.
 
 import type { FeatureId } from '../../../base/ids';
@@ -12,6 +12,7 @@ import type { C_ButtonP8 } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
+/** ID of the smith's page. */
 const SMITHING = 352 as FeatureId;
 
 export class EquipCntlr extends FullPanelCntlr {
@@ -19,7 +20,7 @@ export class EquipCntlr extends FullPanelCntlr {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
     money: [STAMINA, DIAMONDS, GOLD],
   };
-  /** The picture of a tab lies in the package of the smith's page. */
+  /** The icon of the tab is in the package of the smith's page. */
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`EquipSmithing/${moduleId}`);
     bindBadge(cell.comp_redPoint, red);

@@ -13,11 +13,11 @@ import { itemUrl } from '../../utils/itemUrl';
 
 export interface HostPlan {
   tabs: () => Tab[];
-  /** The amounts at the top of the screen, from the left. Without them it shows the same as the lobby. */
+  /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
   money?: MoneySlot[];
 }
 
-/** A screen with pages over the whole stage, with money at the top and the way back at the foot. */
+/** A full-screen panel with pages: currencies at the top, tabs and a close button at the bottom. */
 export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   protected plan: HostPlan = { tabs: () => [] };
 
@@ -39,10 +39,10 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   }
   protected override onShow(): void {
     const { tabs, money } = this.plan;
-    const bar = CC_TopMoneyComp.of(this.ui.money_comp);
-    bar.moduleId = this.moduleID;
-    if (money) bar.topInfo = money;
-    else bar.refresh();
+    const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
+    moneyBar.moduleId = this.moduleID;
+    if (money) moneyBar.topInfo = money;
+    else moneyBar.refresh();
     this.setTabs(tabs());
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
@@ -53,7 +53,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     return isModuleOpen(moduleId, true);
   }
 
-  // The lobby is hidden only when this screen has opened and covers it.
+  // ---- Hides the lobby only once this screen has opened and covers it.
 
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     this.view.container[method](DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);

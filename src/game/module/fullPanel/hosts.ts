@@ -1,4 +1,4 @@
-// Features whose pages stand in a full panel.
+// Features whose pages are shown in a full panel.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -11,8 +11,11 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
-const tab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
-const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule<FullPanelCntlr>) => {
+const createTab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
+const createHostModule = (
+  tabs: Tab[] | (() => Tab[]),
+  ...slots: MoneySlot[]
+): (new () => GameModule<FullPanelCntlr>) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(
     class extends FullPanelCntlr {
@@ -23,24 +26,49 @@ const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => Ga
 
 export const hostModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
-  AttendantModule: host([tab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')], STAMINA, DIAMONDS, GOLD),
-  ChapterModule: host([tab(ModuleId.ChapterReward, 'CHAPTER_REWARD')], STAMINA, DIAMONDS, GOLD),
-  FashionRootModule: host([tab(ModuleId.Fashion)], itemSlot(Item.recruitTicket), DIAMONDS, GOLD),
-  MedalRootModule: host([tab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
-  PermitsModule: host([tab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')], STAMINA, DIAMONDS, GOLD),
-  SmithingModule: host(
-    [tab(ModuleId.FurnaceEco, 'FURNACE_ECO'), tab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
+  AttendantModule: createHostModule(
+    [createTab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')],
+    STAMINA,
+    DIAMONDS,
+    GOLD,
+  ),
+  ChapterModule: createHostModule(
+    [createTab(ModuleId.ChapterReward, 'CHAPTER_REWARD')],
+    STAMINA,
+    DIAMONDS,
+    GOLD,
+  ),
+  FashionRootModule: createHostModule(
+    [createTab(ModuleId.Fashion)],
+    itemSlot(Item.recruitTicket),
+    DIAMONDS,
+    GOLD,
+  ),
+  MedalRootModule: createHostModule([createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
+  PermitsModule: createHostModule(
+    [createTab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')],
+    STAMINA,
+    DIAMONDS,
+    GOLD,
+  ),
+  SmithingModule: createHostModule(
+    [createTab(ModuleId.FurnaceEco, 'FURNACE_ECO'), createTab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
     itemSlot(Item.sunIron),
     itemSlot(Item.moonSilver),
     DIAMONDS,
     GOLD,
   ),
-  SummonModule: host(
-    [tab(ModuleId.Lottery, 'LOTTERY_ROLE'), tab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
+  SummonModule: createHostModule(
+    [createTab(ModuleId.Lottery, 'LOTTERY_ROLE'), createTab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
     itemSlot(Item.recruitTicket),
     DIAMONDS,
     itemSlot(Item.treasureTicket),
   ),
-  /** Asked anew each time it opens, since packs come and go. */
-  ActivityModule: host(() => serviceOf('GiftActivityService').unlockGiftModules, STAMINA, DIAMONDS, GOLD),
+  /** Reads the tabs each time it opens, because packs are limited in time. */
+  ActivityModule: createHostModule(
+    () => serviceOf('GiftActivityService').unlockGiftModules,
+    STAMINA,
+    DIAMONDS,
+    GOLD,
+  ),
 };

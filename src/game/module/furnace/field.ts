@@ -1,4 +1,4 @@
-// A field of the tree of research, and the details of the chosen one.
+// A field of the research tree, and the details of the selected one.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { researchMs } from '../../../data/economy';
@@ -17,15 +17,15 @@ const createClip = (name: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper()
     .setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name)
     .playAnim(name, true);
-const img = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
+const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
 class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
-  /** In the details beside the tree the field shows only its level. */
+  /** True in the details next to the tree, where the field shows only its level. */
   isDetail = false;
 
   protected override onInited(): void {
     this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji'));
-    this._ui.img_mask.url = img('blackMask');
+    this._ui.img_mask.url = imagePath('blackMask');
   }
   set selected(flag: boolean) {
     this._ui.img_selected.visible = flag;
@@ -44,7 +44,7 @@ class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
     ui.sp_bar1.visible = ui.gp_name.visible = !isDetail;
     ui.img_fusing.visible = info.isInResearch && !isDetail;
     ui.img_max.visible = info.isMaxLevel;
-    ui.sp_icon.url = img(cfg.icon || DEFAULT_ICON);
+    ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.img_mask.visible = !info.isUnlocked;
     ui.img_red.visible = !isDetail && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
   }
@@ -63,12 +63,12 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;
-    const grows = !isMaxLevel && nextText !== '';
+    const hasNextLevel = !isMaxLevel && nextText !== '';
     ui.lbl_curr.text = info.level > 0 ? currText && cfg.des + currText : '还没有研究';
     ui.lbl_next.text = nextText && cfg.des + nextText;
-    ui.gp_next.visible = grows;
-    ui.ico_arrow.visible = grows;
-    ui.gp_time.visible = grows && info.isUnlocked;
+    ui.gp_next.visible = hasNextLevel;
+    ui.ico_arrow.visible = hasNextLevel;
+    ui.gp_time.visible = hasNextLevel && info.isUnlocked;
     this.time = researchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
   }
   set time(ms: number) {

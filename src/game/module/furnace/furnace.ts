@@ -1,4 +1,4 @@
-// The two pages of research, which look alike: one for the economy, one for battles.
+// The two research pages: one for the economy, one for battles.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
@@ -29,7 +29,7 @@ import { suggestResearch } from './treeLayout';
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
-  private _chosen!: ResearchInfo;
+  private _selected!: ResearchInfo;
   private _price: BonusItem | null = null;
 
   constructor() {
@@ -51,7 +51,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   private get branch(): number {
     return this.moduleID === ModuleId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
   }
-  private get running(): ResearchInfo | undefined {
+  private get runningResearch(): ResearchInfo | undefined {
     return furnaceService().getCurrentResearch(this.branch);
   }
   private get details(): DetailsCntlr {
@@ -61,17 +61,17 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   protected override onBuildComplete(): void {
     const { ui } = this;
     [ui.img_bg.url] = this.backgrounds;
-    const list = furnaceService()
+    const researchList = furnaceService()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);
-    this._tree = new ResearchTree(ui.gp_list, list, (info) => {
-      this._chosen = info;
+    this._tree = new ResearchTree(ui.gp_list, researchList, (info) => {
+      this._selected = info;
       this.refreshView();
     });
-    this._chosen = suggestResearch(list, this.running);
+    this._selected = suggestResearch(researchList, this.runningResearch);
     ui.btn_fuse.onClick(() => {
-      if (!MatNotEnoughUtil.tryShowMatNotEnough(this._chosen.cost))
-        furnaceService().upgradeResearch(this._chosen.type, () => this.refreshView());
+      if (!MatNotEnoughUtil.tryShowMatNotEnough(this._selected.cost))
+        furnaceService().upgradeResearch(this._selected.type, () => this.refreshView());
     });
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) furnaceService().speedUpResearch(this.branch);
@@ -81,7 +81,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
   protected override onShow(): void {
     this.refreshView();
-    this._tree.scrollTo(this._chosen);
+    this._tree.scrollTo(this._selected);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     furnaceService()[method]('FE_INFO_UPDATE', this.refreshView, this);
@@ -90,16 +90,16 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
   refreshView(): void {
     if (!this._ui) return;
-    const { ui, _chosen: info, running } = this;
+    const { ui, _selected: info, runningResearch } = this;
     this._tree.refresh(info);
     this.details.refresh(info);
     const { isUnlocked, isMaxLevel } = info;
-    const canStart = !running && isUnlocked && !isMaxLevel;
-    ui.gp_research.visible = Boolean(running);
-    ui.gp_locked.visible = !running && !isUnlocked;
-    ui.img_maxLv.visible = !running && isUnlocked && isMaxLevel;
+    const canStart = !runningResearch && isUnlocked && !isMaxLevel;
+    ui.gp_research.visible = Boolean(runningResearch);
+    ui.gp_locked.visible = !runningResearch && !isUnlocked;
+    ui.img_maxLv.visible = !runningResearch && isUnlocked && isMaxLevel;
     ui.gp_price.visible = ui.btn_fuse.visible = canStart;
-    if (running) this.showRunning();
+    if (runningResearch) this.showRunning();
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
       CC_CostComp.of(ui.gp_price).setCost(info.cost);
@@ -107,31 +107,31 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     }
   }
   private showCondition(): void {
-    const { prerequisites } = this._chosen;
-    const parts = prerequisites.map(({ name, maxLevel }) => `${name}达到${maxLevel}级`);
-    this.ui.lbl_cond.text = `${parts.join('，')}解锁`;
+    const { prerequisites } = this._selected;
+    const conditions = prerequisites.map(({ name, maxLevel }) => `${name}达到${maxLevel}级`);
+    this.ui.lbl_cond.text = `${conditions.join('，')}解锁`;
   }
   private get adLimit(): number {
     return FurnaceData.basicConfig?.freeAdTimes ?? 0;
   }
   private showRunning(): void {
-    const left = Math.max(0, this.adLimit - furnaceService().todayWatchedAds);
-    this.ui.lbl_adTimes.txt_num.text = `(${left}/${this.adLimit})`;
-    this.ui.btn_watchAd.grayed = left === 0;
+    const remainingAds = Math.max(0, this.adLimit - furnaceService().todayWatchedAds);
+    this.ui.lbl_adTimes.txt_num.text = `(${remainingAds}/${this.adLimit})`;
+    this.ui.btn_watchAd.grayed = remainingAds === 0;
     this.onEnterFrame();
   }
 
-  /** Shows how long the running research still takes, and the price of ending it now, which falls with the time. */
+  /** Shows the remaining time, and the price for finishing now, which falls with the time. */
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;
-    const left = furnaceService().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
-    if (left <= 0) {
+    const remainingMs = furnaceService().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
+    if (remainingMs <= 0) {
       this.refreshView();
       return;
     }
-    this.details.time = left;
-    const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
+    this.details.time = remainingMs;
+    const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(remainingMs / MINUTE_MS);
     if (this._price?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
       this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
       CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);

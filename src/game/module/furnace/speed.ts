@@ -1,4 +1,4 @@
-// The window in which hourglasses make a research faster.
+// The dialog in which hourglasses speed up a research.
 
 import { BonusItem } from '../../../base/bonus';
 import { Item } from '../../../data/items';
@@ -13,36 +13,37 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { formatResearchTime, furnaceService } from './field';
 
+/** Time that one hourglass saves. */
 const MS_PER_ITEM = 300_000;
 
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   constructor() {
     super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });
   }
-  private get owned(): number {
+  private get ownedCount(): number {
     return ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.researchSpeedUp);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
-      if (this.owned > 0) furnaceService().speedUpResearch(this._data, this.closeCallback());
+      if (this.ownedCount > 0) furnaceService().speedUpResearch(this._data, this.closeCallback());
       else showPlainTip('道具不足');
     });
   }
   protected override onShow(): void {
-    const { ui, owned } = this;
-    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, owned);
+    const { ui, ownedCount } = this;
+    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, ownedCount);
     CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
-    const needed = Math.ceil(
+    const neededCount = Math.ceil(
       (furnaceService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
     );
     const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {
       ui.lbl_duration.text = `可加速时间：${formatResearchTime(count * MS_PER_ITEM)}`;
     });
-    input.minValue = Math.min(1, owned);
-    input.maxValue = Math.min(owned, needed);
+    input.minValue = Math.min(1, ownedCount);
+    input.maxValue = Math.min(ownedCount, neededCount);
     input.value = input.maxValue;
     setPayable(ui.btn_use, input.value > 0, null);
   }

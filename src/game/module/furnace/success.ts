@@ -1,4 +1,4 @@
-// Tells that a research has come to its end, on whichever screen the player is.
+// Announces a finished research on any screen.
 
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
@@ -9,7 +9,7 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './field';
 
-/** A finished research sounds like a reward of this quality. */
+/** Quality of the reward whose sound announces a finished research. */
 const RESEARCH_QUALITY = 3;
 
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {

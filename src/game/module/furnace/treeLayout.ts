@@ -1,19 +1,19 @@
 import type { ResearchInfo } from '../../services/research/researchInfo';
 
 /**
- * Where the links between two levels of the tree bend. Only links between three fields and three others need this, if
- * they would cross in the middle; these levels get more room too.
+ * Returns the heights at which the links to a row bend, as fractions of the distance from the row above.
+ * Returns null if they can all bend in the middle, which is the case unless both rows have three fields.
  */
-export function findLinkBends(level: ResearchInfo[], above: ResearchInfo[]): number[] | null {
-  if (level.length !== 3 || above.length !== 3) return null;
-  const needs = (field: number, ...others: number[]): boolean =>
-    others.every((other) => level[field].isRequired(above[other]));
-  if (needs(0, 0) && needs(1, 0) && needs(2, 1, 2)) return [0.6, 0.6, 0.4];
-  if (needs(0, 0, 1) && needs(1, 2) && needs(2, 2)) return [0.4, 0.6, 0.6];
+export function findLinkBends(row: ResearchInfo[], above: ResearchInfo[]): number[] | null {
+  if (row.length !== 3 || above.length !== 3) return null;
+  const isLinked = (field: number, ...prerequisites: number[]): boolean =>
+    prerequisites.every((prerequisite) => row[field].isRequired(above[prerequisite]));
+  if (isLinked(0, 0) && isLinked(1, 0) && isLinked(2, 1, 2)) return [0.6, 0.6, 0.4];
+  if (isLinked(0, 0, 1) && isLinked(1, 2) && isLinked(2, 2)) return [0.4, 0.6, 0.6];
   return null;
 }
 
-/** The research that is chosen first: what the player most likely wants to do next. */
+/** Returns the research that is selected first: what the player most likely wants to do next. */
 export function suggestResearch(list: ResearchInfo[], running: ResearchInfo | undefined): ResearchInfo {
   const sorted = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
   return (

@@ -1,4 +1,4 @@
-// A drum with the effects of gems: they roll past until the new one stays.
+// A rolling drum with gem effects that stops at the new one.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -13,27 +13,31 @@ const STEP_MS = 70;
 const STEP_PAUSE_MS = 90;
 const STEPS = (MAX_TEXTS - 1) * ROLL_ROUNDS;
 
-/** The old effect, some others by chance, and the new one last. Gems that know few effects have fewer texts. */
-function rollTexts(type: number, quality: number, from: number, to: number): string[] {
-  const all = GemData.getGemTotalEffect(type, quality);
-  const others = all.filter(({ id }) => id !== from && id !== to);
-  const between = Array.from(
+/** Returns the old effect, random others, and the new effect last. Gems with few effects have fewer texts. */
+function rollTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
+  const allEffects = GemData.getGemTotalEffect(type, quality);
+  const others = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
+  const randomTexts = Array.from(
     { length: Math.min(MAX_TEXTS - 2, others.length) },
     () => others.splice(Math.floor(Math.random() * others.length), 1)[0].desc,
   );
-  return [GemData.describeEntry(from, quality), ...between, GemData.describeEntry(to, quality)];
+  return [
+    GemData.describeEntry(oldEffect, quality),
+    ...randomTexts,
+    GemData.describeEntry(newEffect, quality),
+  ];
 }
 
 class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListener {
   private _texts: string[] = [];
-  private _steps = 0;
-  private _time = 0;
+  private _stepCount = 0;
+  private _elapsed = 0;
 
   private get cells(): any[] {
     const { scrollCell_0, scrollCell_1, scrollCell_2 } = this._ui;
     return [scrollCell_0, scrollCell_1, scrollCell_2];
   }
-  get running(): boolean {
+  get isRolling(): boolean {
     return this._texts.length > 0;
   }
   setEffectDesc(text: string): void {
@@ -43,27 +47,27 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
       cell.txt_effect.text = i === 0 ? text : '';
     });
   }
-  scrollTo(type: number, quality: number, from: number, to: number): void {
+  scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
     this.stop();
-    this._texts = rollTexts(type, quality, from, to);
-    this._steps = Math.min(STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
-    this._time = 0;
+    this._texts = rollTexts(type, quality, oldEffect, newEffect);
+    this._stepCount = Math.min(STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
+    this._elapsed = 0;
     EnterFrameDispatcher.instance.on(this);
   }
   onEnterFrame(elapsed: number): void {
-    this._time += elapsed;
-    const step = this._time / (STEP_MS + STEP_PAUSE_MS);
-    if (step >= this._steps) {
+    this._elapsed += elapsed;
+    const step = this._elapsed / (STEP_MS + STEP_PAUSE_MS);
+    if (step >= this._stepCount) {
       this.setEffectDesc(this._texts.at(-1) ?? '');
       return;
     }
-    const first = Math.floor(step);
-    const moved = Math.min(1, ((step - first) * (STEP_MS + STEP_PAUSE_MS)) / STEP_MS);
+    const firstIndex = Math.floor(step);
+    const offset = Math.min(1, ((step - firstIndex) * (STEP_MS + STEP_PAUSE_MS)) / STEP_MS);
     const { length } = this._texts;
     this.cells.forEach((cell, i) => {
-      const last = first + i >= this._steps;
-      cell.txt_effect.text = last ? this._texts[length - 1] : this._texts[(first + i) % length];
-      cell.y = (i - moved) * ROW_HEIGHT;
+      const isFinal = firstIndex + i >= this._stepCount;
+      cell.txt_effect.text = isFinal ? this._texts[length - 1] : this._texts[(firstIndex + i) % length];
+      cell.y = (i - offset) * ROW_HEIGHT;
     });
   }
   private stop(): void {

@@ -1,4 +1,4 @@
-// The page with the gems in the bag, and the window that merges them.
+// The page with the gems in the bag, and the dialog that merges them.
 
 import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -19,10 +19,12 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { gemService } from './gems';
 
+/** The filter for gems of all types. */
 const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
+/** `source` of a gem cell. */
 const Source = { pack: 2, merge: 4 } as const;
-const nameOf = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
+const typeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
 class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
@@ -36,8 +38,8 @@ class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
 export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
 
 class FilterCntlr extends CompCntlr<GemFilterComp> {
-  changed: ((type: number) => void) | null = null;
-  toggled: ((open: boolean) => void) | null = null;
+  changeHandler: ((type: number) => void) | null = null;
+  toggleHandler: ((open: boolean) => void) | null = null;
   private _list!: CL_ListComp<number, GemTypeButton>;
 
   protected override onInited(): void {
@@ -47,21 +49,21 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
       TYPES,
       this,
       (type, cell) => {
-        cell.txt_title.text = nameOf(type);
+        cell.txt_title.text = typeName(type);
         cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
       },
       false,
     ).onClick((type) => {
-      ui.btn_expand.title = nameOf(type);
-      this.changed?.(type);
+      ui.btn_expand.title = typeName(type);
+      this.changeHandler?.(type);
     });
     ui.btn_expand.onClick(() => {
       this.open = ui.ctrl.selectedIndex === 0;
     });
   }
   set open(flag: boolean) {
-    this._ui.ctrl.selectedIndex = flag ? 1 : 0;
-    this.toggled?.(flag);
+    this._ui.ctrl.selectedIndex = flag ? 1 : 0; // 1: open
+    this.toggleHandler?.(flag);
   }
   choose(type: number): void {
     this._list.selected(type);
@@ -89,12 +91,12 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._list = recordList(ui.list_gem, M_RoleGemComp);
-    this.filter.changed = (type) => {
+    this.filter.changeHandler = (type) => {
       this._type = type;
       this.filter.open = false;
       this.refreshGem();
     };
-    this.filter.toggled = (open) => {
+    this.filter.toggleHandler = (open) => {
       ui.gp_mask.visible = open;
     };
     PanelManager.instance.addOverlay(ui.gp_mask.node, () => {
@@ -110,11 +112,11 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this.filter.choose(ALL);
   }
   refreshGem(): void {
-    const shown = gemService()
+    const gems = gemService()
       .packageGems.filter(({ type }) => this._type === ALL || type === this._type)
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
-    this._list.refresh(shown);
-    this.ui.img_null.visible = shown.length === 0;
+    this._list.refresh(gems);
+    this.ui.img_null.visible = gems.length === 0;
     const { btn_merge } = this.ui;
     setPayable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
@@ -129,11 +131,11 @@ class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   }
   protected override onRefresh(): void {
     const { gId, count } = this._data;
-    const own = gemService().getMyMaterialById(gId);
-    if (!own) return;
-    const shown = gemService().buildUserGemMaterial(own.materialId, own.entryId, gId, count);
-    if (shown) shown.newFlag = own.newFlag;
-    CC_GemBox.of(this._ui.comp_gem).refresh(shown);
+    const ownGem = gemService().getMyMaterialById(gId);
+    if (!ownGem) return;
+    const displayedGem = gemService().buildUserGemMaterial(ownGem.materialId, ownGem.entryId, gId, count);
+    if (displayedGem) displayedGem.newFlag = ownGem.newFlag;
+    CC_GemBox.of(this._ui.comp_gem).refresh(displayedGem);
   }
 }
 export class M_MergeGemCell extends withCntlr(MergeGemCell, MergeCellCntlr) {}

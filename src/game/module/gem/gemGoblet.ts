@@ -1,4 +1,4 @@
-// Diamonds gather in a cup while levels are won; the full cup can be bought.
+// A goblet collects diamonds as the player wins levels. Once it is full, it can be bought.
 
 import type { AppEvent } from '../../../base/events';
 import { GemGobletData, PayData } from '../../../data/activityData';
@@ -9,7 +9,7 @@ import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showPlainTip } from '../../utils/tips';
 
-/** Prices are in cents. 100 of them are a yuan, and 10 are one of the platform's own coins. */
+/** Prices are in cents: 100 per yuan, and 10 per coin of the platform. */
 const CENTS_PER_YUAN = 100;
 const CENTS_PER_COIN = 10;
 const gemGobletService = () => serviceOf('GemGobletService');
@@ -35,12 +35,12 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     const { ui } = this;
     const { limitNum } = GemGobletData.basicCfg;
     const price = PayData.getCfgById(this.billId)?.price ?? 0;
-    const inCoins = PlatformUtils.isIOSDouyin();
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_pay.title = `￥${price / CENTS_PER_YUAN}`;
     ui.btn_payDouyin.title = String(price / CENTS_PER_COIN);
     ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !gemGobletService().isFull;
-    ui.btn_pay.visible = !inCoins;
-    ui.btn_payDouyin.visible = inCoins;
+    ui.btn_pay.visible = !showsDouyinButton;
+    ui.btn_payDouyin.visible = showsDouyinButton;
     ui.bar_progress.max = limitNum;
     ui.bar_progress.value = gemGobletService().storageNum;
     ui.txt_num.text = String(limitNum);

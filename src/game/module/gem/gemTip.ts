@@ -1,4 +1,4 @@
-// The window about a gem, beside the gems that are worn in its place.
+// The dialog about a gem, next to the gems worn in the same slot.
 
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 import { gemService } from './gems';
 
-/** Where the button stands, with another one beside it and alone. */
+/** Position of the use button next to another button, and alone. */
 const USE_BUTTON_X = { beside: 310, alone: 180 };
 
 const EQUIP_ERRORS: Record<number, string> = {
@@ -39,11 +39,12 @@ export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {
 
 interface GemTipData {
   gem: UserGemMaterial;
-  /** Where the gem was pressed: 0 in the bag, 1 anywhere else. */
+  /** Page of `showCtrl`. 0: opened from the bag, 1: from anywhere else. */
   type: number;
 }
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
-  private _replacing = false;
+  /** True while the player selects the worn gem to replace. */
+  private _isReplacing = false;
   private _list!: CL_ListComp<UserGemMaterial | null>;
 
   constructor() {
@@ -55,8 +56,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.list_wear, M_GemTipsWearComp).onClick((worn) => {
-      if (this._replacing && worn) this.replace(worn);
+    this._list = recordList(ui.list_wear, M_GemTipsWearComp).onClick((wornGem) => {
+      if (this._isReplacing && wornGem) this.replace(wornGem);
     });
     ui.btn_use.onClick(this.onUse, this);
     ui.btn_close.onClick(this.closeMe, this);
@@ -77,23 +78,23 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_desc.text = gem.effectDesc;
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
-    const washable = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
-    ui.btn_wash.visible = washable && this._data.type === 0;
-    ui.btn_use.x = washable ? USE_BUTTON_X.beside : USE_BUTTON_X.alone;
+    const canWash = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
+    ui.btn_wash.visible = canWash && this._data.type === 0;
+    ui.btn_use.x = canWash ? USE_BUTTON_X.beside : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();
   }
   private set replacing(flag: boolean) {
-    this._replacing = flag;
+    this._isReplacing = flag;
     this.ui.img_replace.visible = flag;
   }
   refresh(): void {
-    const worn = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
-    const places = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null);
-    this._list.refresh(places);
-    layoutSockets(this._list.getItemCells(), places);
+    const wornGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
+    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => wornGems[i] ?? null);
+    this._list.refresh(slots);
+    layoutSockets(this._list.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
-    this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
+    this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
     this.ui.btn_use.grayed = Boolean(EQUIP_ERRORS[this.gem.compare]);
   }
 
@@ -104,22 +105,23 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
       return;
     }
     switch (gem.compare) {
-      case Result.RESULT_3:
+      case Result.RESULT_3: // All slots are used by gems with other effects.
         this.replacing = true;
         break;
       case Result.RESULT_2: {
-        const worn = gemService().findWearGem(gem.type, gem.entryId);
-        if (worn) this.replace(worn);
+        // Better than the worn gem with the same effect.
+        const wornGem = gemService().findWearGem(gem.type, gem.entryId);
+        if (wornGem) this.replace(wornGem);
         break;
       }
       default:
-        gemService().reqUseGem(gem.gId, this.done('镶嵌成功'));
+        gemService().reqUseGem(gem.gId, this.createSuccessCallback('镶嵌成功'));
     }
   }
-  private replace(worn: UserGemMaterial): void {
-    gemService().reqReplaceGem(this.gem.gId, worn.gId, this.done('替换成功'));
+  private replace(wornGem: UserGemMaterial): void {
+    gemService().reqReplaceGem(this.gem.gId, wornGem.gId, this.createSuccessCallback('替换成功'));
   }
-  private done(text: string): () => void {
+  private createSuccessCallback(text: string): () => void {
     const close = this.closeCallback();
     return () => {
       showPlainTip(text);

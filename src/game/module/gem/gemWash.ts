@@ -1,4 +1,4 @@
-// Two windows: one gives a gem another effect, the other shows the book of effects.
+// Two dialogs: one changes the effect of a gem at random, the other lists the possible effects.
 
 import { getTimer } from '../../../base/getTimer';
 import { careerNames, HeroCareer } from '../../../data/careers';
@@ -19,14 +19,14 @@ import { showPlainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gemService } from './gems';
 
-/** Without an answer of the server, the gem may be washed again after this time. */
+/** Without a response, the gem can be washed again after this time. */
 const REPLY_TIMEOUT_MS = 2000;
 
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
-  /** The gem in the window. Its id may change when it is washed. */
+  /** ID of the displayed gem, which may change when it is washed. */
   private _gId = 0;
-  private _entry = -1;
-  private _askedAt = Number.NEGATIVE_INFINITY;
+  private _entryId = -1;
+  private _requestTime = Number.NEGATIVE_INFINITY;
 
   constructor() {
     super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
@@ -40,14 +40,14 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
-      const asked = getTimer() - this._askedAt < REPLY_TIMEOUT_MS;
-      if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) showPlainTip('宝石洗炼中,请稍后');
-      // After the last washing the gem may lie among others with the same effect, and those may be locked.
+      const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
+      if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) showPlainTip('宝石洗炼中,请稍后');
+      // The last wash may have moved the gem into a locked stack of gems with the same effect.
       else if (this.gem?.washRefusal) showPlainTip(this.gem.washRefusal);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
-        this._askedAt = getTimer();
+        this._requestTime = getTimer();
         gemService().reqWashGem(this._gId, (gId) => {
-          this._askedAt = Number.NEGATIVE_INFINITY;
+          this._requestTime = Number.NEGATIVE_INFINITY;
           this._gId = gId;
           if (this._ui) this.refresh(false);
         });
@@ -64,7 +64,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
     setPayable(this.ui.btn_wash, payable && !gem.washRefusal, null);
   }
-  private refresh(first: boolean): void {
+  private refresh(isFirst: boolean): void {
     const { ui, gem } = this;
     if (!gem) return;
     const box = CC_GemBox.of(ui.comp_gem);
@@ -74,9 +74,9 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
     this.refreshButton();
     const roll = M_GemPropRollComp.of(ui.comp_effect);
-    if (first) roll.setEffectDesc(gem.effectDesc);
-    else roll.scrollTo(gem.type, gem.quality, this._entry, gem.entryId);
-    this._entry = gem.entryId;
+    if (isFirst) roll.setEffectDesc(gem.effectDesc);
+    else roll.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
+    this._entryId = gem.entryId;
   }
 }
 export const GemWashModule = screenModule(GemWashCntlr, [
@@ -88,7 +88,7 @@ interface Book {
   type: number;
   gembooks: GemBookLine[];
 }
-/** The number at the end of an effect, which is shown at the right. */
+/** Matches the value at the end of an effect, which has its own column. */
 const VALUE_PATTERN = /[\d.]+%$/;
 
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
@@ -101,10 +101,10 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
     ctrl.selectedIndex = type;
     txt_tip.visible = gembooks.length === 0;
     new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemBookLine, cell) => {
-      const camps = splitList(GemData.getGemEffectCfg(id)?.entryEffectType);
-      const career = camps.length === 1 ? Number(camps[0]) : HeroCareer.ALL;
+      const careers = splitList(GemData.getGemEffectCfg(id)?.entryEffectType);
+      const career = careers.length === 1 ? Number(careers[0]) : HeroCareer.ALL;
       cell.img_job.url = ImagePathUtils.getJobImg(career);
-      // The shield at the row's head names the career already.
+      // The icon of the row already shows the career.
       cell.text_desc.title.text = desc.replace(VALUE_PATTERN, '').replace(careerNames[career], '');
       cell.txt_value.text = desc.match(VALUE_PATTERN)?.[0] ?? '';
     });

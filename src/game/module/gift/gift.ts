@@ -1,4 +1,4 @@
-// The pages with the packs of the day, the week and the month.
+// The pages with the daily, weekly and monthly packs.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -25,23 +25,24 @@ import { lines } from '../../utils/tableText';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-const FOR_VIDEO = '-2';
-const AD_PLACES: Record<number, number> = {
+/** Item type of prices that are paid by watching an ad. */
+const AD_PRICE = '-2';
+const AD_TYPES: Record<number, number> = {
   [PackKind.weekly]: AdTypeEnum.ACT_WEEK,
   [PackKind.monthly]: AdTypeEnum.ACT_MONTH,
 };
 export const giftActivityService = () => serviceOf('GiftActivityService');
 
-/** How often a pack was bought in its period, and how often it can be. */
-function packState({ id, typeParameter }: ActivitySettingRow) {
+/** Returns how often a pack was bought in its period, and how often it can be bought. */
+function getPackState({ id, typeParameter }: ActivitySettingRow) {
   const paid = typeParameter > 0;
   const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
-  const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);
+  const freeItem = paid ? undefined : ConventionShopData.getConventionShopItem(id);
   const bought = paid
     ? giftActivityService().getBillBuyLimit(product?.id ?? id)
     : giftActivityService().getActBuyLimit(id);
-  const limit = parseBuyLimit(paid ? product?.buyLimit : free?.buyLimit);
-  const prices = splitList(free?.buyType);
+  const limit = parseBuyLimit(paid ? product?.buyLimit : freeItem?.buyLimit);
+  const prices = splitList(freeItem?.buyType);
   const price = prices[bought] ?? prices.at(-1);
   return {
     paid,
@@ -49,7 +50,7 @@ function packState({ id, typeParameter }: ActivitySettingRow) {
     bought,
     limit,
     soldOut: bought >= limit,
-    video: price?.split(':')[0] === FOR_VIDEO,
+    needsAd: price?.split(':')[0] === AD_PRICE,
   };
 }
 
@@ -59,46 +60,47 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   protected override onInited(): void {
     const ui = this._ui;
     this._rewards = rewardList(ui.sp_reward);
-    for (const button of [ui.btn_ad, ui.btn_buy, ui.btn_buyDouyin]) button.onClick(this.onPress, this);
+    for (const button of [ui.btn_ad, ui.btn_buy, ui.btn_buyDouyin]) button.onClick(this.onButtonClick, this);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, reward, typeParameter, discount } = this._data;
-    const { paid, bought, limit, soldOut, video } = packState(this._data);
-    const inCoins = PlatformUtils.isIOSDouyin();
+    const { paid, bought, limit, soldOut, needsAd } = getPackState(this._data);
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${bought}/${limit}`;
     ui.ctrl.selectedPage = soldOut ? (paid ? 'bought' : 'taken') : 'open';
     ui.btn_ad.visible = !paid && !soldOut;
-    ui.btn_ad.price.selectedPage = video ? 'video' : 'free';
+    ui.btn_ad.price.selectedPage = needsAd ? 'video' : 'free';
     ui.btn_ad.comp_redPoint.visible = !soldOut;
-    ui.btn_buy.visible = paid && !inCoins;
-    ui.btn_buyDouyin.visible = paid && inCoins;
+    ui.btn_buy.visible = paid && !showsDouyinButton;
+    ui.btn_buyDouyin.visible = paid && showsDouyinButton;
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
     ui.btn_buy.text = `￥${typeParameter}`;
+    // The platform sells 10 coins for 1 yuan.
     ui.btn_buyDouyin.text = String(10 * typeParameter);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
-  private onPress(): void {
+  private onButtonClick(): void {
     const { id, activityID } = this._data;
-    const { paid, product, soldOut, video } = packState(this._data);
-    const take = (): void =>
+    const { paid, product, soldOut, needsAd } = getPackState(this._data);
+    const claim = (): void =>
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
     if (soldOut) showTip('限购次数已达上限');
     else if (paid) {
       if (product) serviceOf('BillService').pay(product.id);
-    } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);
-    else take();
+    } else if (needsAd) PlatformUtils.playOrSkipAd(claim, null, AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY);
+    else claim();
   }
 }
 class M_GiftItem extends withCntlr(GiftItem, PackCntlr) {}
 fguiBinderReplace(GiftBinder)(M_GiftItem);
 
-/** Shows what all pages of gifts have above their rows. */
+/** Shows the banner and the description, which all gift pages have. */
 export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   constructor() {
     super(GiftMain);
@@ -110,9 +112,9 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
     GiftBinder.bindAll();
   }
   protected override onShow(): void {
-    const words = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
+    const explanation = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
     this.ui.img_banner.url = ImagePathUtils.getActBanner(this.moduleID);
-    this.ui.lb_desc.text = `活动内容：${lines(words)}`;
+    this.ui.lb_desc.text = `活动内容：${lines(explanation)}`;
     this.refreshView();
   }
   abstract refreshView(): void;
@@ -120,14 +122,14 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
 
 export class GiftCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<ActivitySettingRow, M_GiftItem>;
-  private _end = 0;
+  private _endTime = 0;
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedPage = 'packs';
     this._list = recordList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {
-    this.takeEnd();
+    this.updateEndTime();
     super.onShow();
     this.onEnterFrame();
     listenEverySecond(this, true);
@@ -135,28 +137,28 @@ export class GiftCntlr extends GiftPageCntlr {
   protected override onHide(): void {
     listenEverySecond(this, false);
   }
-  private takeEnd(): void {
-    const ends: Record<number, () => number> = {
+  private updateEndTime(): void {
+    const endTimes: Record<number, () => number> = {
       [ModuleId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
       [ModuleId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
     };
-    this._end = ends[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000;
+    this._endTime = endTimes[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000; // The end of the day.
   }
   refreshView(): void {
     const type =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
-    const rank = (row: ActivitySettingRow): number => Number(packState(row).soldOut);
+    const rank = (row: ActivitySettingRow): number => Number(getPackState(row).soldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
   }
   onEnterFrame(): void {
-    if (this._end <= DateUtil.getServerTimeInMs()) {
-      this.takeEnd();
+    if (this._endTime <= DateUtil.getServerTimeInMs()) {
+      this.updateEndTime();
       this.refreshView();
     }
     this.ui.lb_time.text = DateUtil.formatDeltTime(
       '',
-      this._end - DateUtil.getServerTimeInMs(),
+      this._endTime - DateUtil.getServerTimeInMs(),
       (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
     );
   }

@@ -1,4 +1,4 @@
-// The page with rewards for all money that was paid.
+// The page with rewards for the total amount that the player has paid.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';
@@ -15,14 +15,14 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 import { GiftPageCntlr, giftActivityService } from './gift';
 
-const ACTIVITY = 1;
+const ACTIVITY_ID = 1;
 
-const total = (): number =>
-  serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
+const getTotalPaid = (): number =>
+  serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY_ID)?.taskType ?? 0);
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
   const claimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
-  const complete = total() >= need;
-  return { claimed, complete, waits: complete && !claimed };
+  const complete = getTotalPaid() >= need;
+  return { claimed, complete, isClaimable: complete && !claimed };
 };
 
 class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
@@ -30,26 +30,26 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
 
   protected override onInited(): void {
     this._rewards = rewardList(this._ui.sp_reward);
-    for (const button of [this._ui.btn_ad, this._ui.btn_get]) button.onClick(this.onPress, this);
+    for (const button of [this._ui.btn_ad, this._ui.btn_get]) button.onClick(this.onButtonClick, this);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, need, reward } = this._data;
-    const { claimed, complete, waits } = stateOf(this._data);
+    const { claimed, complete, isClaimable } = stateOf(this._data);
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
-    ui.lb_limit.text = `${total()}/${need}元`;
+    ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
     ui.ctrl.selectedPage = claimed ? 'taken' : 'open';
-    ui.btn_ad.visible = need <= 0 && waits;
+    ui.btn_ad.visible = need <= 0 && isClaimable;
     ui.btn_ad.price.selectedPage = 'free';
     ui.btn_get.visible = need > 0;
     ui.btn_get.grayed = !complete;
     ui.btn_get.touchable = complete;
     ui.btn_get.text = complete ? '领取' : '未完成';
-    for (const button of [ui.btn_ad, ui.btn_get]) button.comp_redPoint.visible = waits;
+    for (const button of [ui.btn_ad, ui.btn_get]) button.comp_redPoint.visible = isClaimable;
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
-  private onPress(): void {
+  private onButtonClick(): void {
     if (stateOf(this._data).claimed) showTip('已领取');
     else
       giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
@@ -70,10 +70,10 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   }
   refreshView(): void {
     const rank = (row: AddRechargeSettingRow): number => {
-      const { claimed, waits } = stateOf(row);
-      return claimed ? 2 : waits ? 0 : 1;
+      const { claimed, isClaimable } = stateOf(row);
+      return claimed ? 2 : isClaimable ? 0 : 1;
     };
-    const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY) ?? [])];
+    const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY_ID) ?? [])];
     this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
   }
 }

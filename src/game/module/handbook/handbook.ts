@@ -1,4 +1,4 @@
-// The book of heroes. Each new star of a hero gives score, and the score makes all heroes stronger.
+// The hero handbook. Each new star of a hero adds score, and the rewards for the score strengthen all heroes.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { HeroCareer } from '../../../data/careers';
@@ -27,10 +27,10 @@ import { showTip } from '../../utils/tips';
 
 export const handbookService = () => serviceOf('HandbookService');
 
-/** The score that a reward needs; 0 without a row, as before the first reward. */
+/** Returns the score that a reward requires, 0 without a row, such as before the first reward. */
 export const requiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
-/** Rows that tell what all heroes gain. */
+/** Returns rows with the attribute bonuses of all heroes. */
 export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
   [
     { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[Attr.atkPercent] },
@@ -39,7 +39,10 @@ export const bonusRows = (values: Record<number, number>, bright = true): AttrRe
     .filter(({ currValue }) => currValue > 0)
     .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));
 
-/** What the next reward adds, ordered by type. Negative types come last: the table of attributes doesn't have them. */
+/**
+ * Formats the bonuses of the next reward, ordered by type. Negative types, which aren't in the attribute table,
+ * come last.
+ */
 function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
@@ -56,16 +59,16 @@ function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
 }
 
 const FLIGHT_MS = 1300;
-const FLIGHT = { from: 103, to: 15 };
+const FLIGHT_Y = { from: 103, to: 15 };
 
 export class M_HandbookAddStar extends HandbookAddStar {
-  /** Lets the number rise from its hero and fade. */
+  /** Animates the score, which rises from the hero and fades out. */
   fly(): void {
     Tween.removeTweens(this);
     this.alpha = 1;
-    this.y = FLIGHT.from;
+    this.y = FLIGHT_Y.from;
     Tween.get(this).to({ alpha: 0 }, FLIGHT_MS);
-    Tween.get(this).to({ y: FLIGHT.to }, FLIGHT_MS, Ease.sineInOut);
+    Tween.get(this).to({ y: FLIGHT_Y.to }, FLIGHT_MS, Ease.sineInOut);
   }
   override dispose(): void {
     Tween.removeTweens(this);
@@ -77,29 +80,29 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
   private get hero() {
     return heroService().getHeroInfoById(this._data);
   }
-  private get star(): M_HandbookAddStar {
+  private get floatingScore(): M_HandbookAddStar {
     return this._ui.comp_star as M_HandbookAddStar;
   }
   protected override onRefresh(): void {
-    const { _ui: ui, hero: own } = this;
-    const hero = own ?? heroService().previewHero(this._data);
+    const { _ui: ui, hero: ownHero } = this;
+    const hero = ownHero ?? heroService().previewHero(this._data);
     if (!hero) return;
-    ui.img_grayed.visible = own === null;
+    ui.img_grayed.visible = ownHero === null;
     CC_HeroBox.of(ui.heroBox).hasClick = false;
     CC_HeroBox.of(ui.heroBox).refresh(hero);
     ui.loader_quality.url = ImagePathUtils.getHeroQualityBg(hero.quality);
     const score = `+${HandbookData.getScore(hero.quality)}`;
     ui.txt_num.text = score;
-    this.star.txt_value.text = score;
+    this.floatingScore.txt_value.text = score;
     ui.comp_red.visible = handbookService().heroCanGetScore(this._data);
   }
-  score(): void {
-    const { star } = this;
+  claimScore(): void {
+    const { floatingScore } = this;
     if (!this.hero) showTip('英雄未解锁');
     else if (!handbookService().heroCanGetScore(this._data)) showTip('提升英雄星级可领取微星值');
     else
       handbookService().reqHeroStarScore(this._data, () => {
-        if (!star.isDisposed) star.fly();
+        if (!floatingScore.isDisposed) floatingScore.fly();
       });
   }
 }
@@ -107,8 +110,8 @@ export class M_HandbookHeroCell extends withCntlr(HandbookHeroCell, HeroCellCntl
 
 export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   private _career: number = HeroCareer.ALL;
-  private _heroes!: CL_ListComp<number, M_HandbookHeroCell>;
-  private _bonuses!: CL_ListComp<AttrRecord>;
+  private _heroList!: CL_ListComp<number, M_HandbookHeroCell>;
+  private _bonusList!: CL_ListComp<AttrRecord>;
 
   constructor() {
     super(HandbookMain, {
@@ -123,20 +126,20 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
-    this._heroes = recordList(ui.list_target, M_HandbookHeroCell);
-    this._heroes.onClick((_id, cell) => cell.cntlr.score());
-    this._bonuses = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._heroList = recordList(ui.list_target, M_HandbookHeroCell);
+    this._heroList.onClick((_id, cell) => cell.cntlr.claimScore());
+    this._bonusList = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
-      button.onClick(this.onPrize, this);
+      button.onClick(this.onRewardClick, this);
     const close = (): void => {
-      ui.attrCtrl.selectedIndex = 0;
+      ui.attrCtrl.selectedIndex = 0; // Closed.
     };
     CC_PanelBg3.of(ui.comp_panel).closeHandler = close;
     PanelManager.instance.addOverlay(ui.loader_bg.node, close);
   }
   protected override onShow(): void {
-    this.ui.attrCtrl.selectedIndex = 0;
+    this.ui.attrCtrl.selectedIndex = 0; // Closed.
     const tabs = CC_HeroTab.of(this.ui.comp_career);
     tabs.cb = (career: number) => {
       this._career = career;
@@ -152,16 +155,19 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
 
   private refreshHeros(): void {
     const { comp_career } = this.ui;
-    const all = HeroData.heroMetarialIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
-    const scoring = new Set(
-      all.filter(({ id }) => handbookService().heroCanGetScore(id)).map(({ heroType }) => heroType),
+    const heroes = HeroData.heroMetarialIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
+    const scoringCareers = new Set(
+      heroes.filter(({ id }) => handbookService().heroCanGetScore(id)).map(({ heroType }) => heroType),
     );
     const tabs = CC_HeroTab.of(comp_career);
     for (const career of Object.values(HeroCareer))
-      tabs.setCareerRed(career, career === HeroCareer.ALL ? scoring.size > 0 : scoring.has(career));
+      tabs.setCareerRed(
+        career,
+        career === HeroCareer.ALL ? scoringCareers.size > 0 : scoringCareers.has(career),
+      );
     tabs.refresh();
-    this._heroes.refresh(
-      all
+    this._heroList.refresh(
+      heroes
         .filter(({ heroType }) => this._career === HeroCareer.ALL || heroType === this._career)
         .sort((a, b) => a.heroType - b.heroType || a.heroQuality - b.heroQuality || a.id - b.id)
         .map(({ id }) => id),
@@ -171,25 +177,25 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   refreshScore(): void {
     const { ui } = this;
     const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = handbookService();
-    ui.ctrl.selectedIndex = next ? 0 : 1;
+    ui.ctrl.selectedIndex = next ? 0 : 1; // 1: all rewards claimed
     ui.txt_total.text = `${total}/${requiredScore(HandbookData.maxRewardCfg)}`;
-    this._bonuses.refresh(bonusRows(handbookTeamAttrMap));
+    this._bonusList.refresh(bonusRows(handbookTeamAttrMap));
     if (!next) return;
-    const from = requiredScore(HandbookData.getRewardCfg(next.id - 1));
-    const need = requiredScore(next);
-    const reached = total >= need;
-    ui.bar_progress.max = need - from;
-    ui.bar_progress.value = Math.min(total, need) - from;
+    const previousScore = requiredScore(HandbookData.getRewardCfg(next.id - 1));
+    const neededScore = requiredScore(next);
+    const reached = total >= neededScore;
+    ui.bar_progress.max = neededScore - previousScore;
+    ui.bar_progress.value = Math.min(total, neededScore) - previousScore;
     ui.btn_get.visible = ui.btn_get1.visible = reached;
     ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !reached;
     ui.btn_get1.title = '点击领取';
     ui.btn_get1Grayed.title = '暂未激活';
     ui.btn_get.comp_redPoint.visible = reached;
-    ui.txt_progress.text = `${Math.min(total, need) - from}/${need - from}`;
-    ui.txt_lack.text = `还差${Math.max(0, need - total)}微星可获得奖励`;
+    ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
+    ui.txt_lack.text = `还差${Math.max(0, neededScore - total)}微星可获得奖励`;
     ui.txt_attr.text = `下一档:${nextBonusText(next)}`;
   }
-  private onPrize(): void {
+  private onRewardClick(): void {
     const next = handbookService().rewardCfg;
     if (!next) return;
     if (handbookService().totalScore >= requiredScore(next)) {

@@ -1,4 +1,4 @@
-// The window with all rewards of the book of heroes, along the score that they need.
+// The dialog with all rewards of the handbook, along a bar with the required scores.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { HandbookData } from '../../../data/featureData';
@@ -27,8 +27,8 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 const State = { ahead: 0, claimed: 1, reached: 2 } as const;
-/** Room below the first reward, for the lower end of the bar. */
-const FOOT = 52;
+/** Space below the first reward for the end of the bar. */
+const FIRST_CELL_PADDING = 52;
 
 class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
@@ -38,19 +38,19 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
   protected override onRefresh(): void {
     const { _ui: ui, _data: row } = this;
     const { totalScore: total, rewardIndex } = handbookService();
-    const before = HandbookData.getRewardCfg(row.id - 1);
-    const need = requiredScore(row);
-    const claimed = rewardIndex > row.id - 1;
-    ui.txt_value.text = String(need);
+    const previousRow = HandbookData.getRewardCfg(row.id - 1);
+    const neededScore = requiredScore(row);
+    const isClaimed = rewardIndex > row.id - 1;
+    ui.txt_value.text = String(neededScore);
     this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
-    ui.ctrl.selectedIndex = claimed ? State.claimed : total > need ? State.reached : State.ahead;
-    ui.barCtrl.selectedIndex = before ? 0 : 1;
-    ui.height = ui.sourceHeight + (before ? 0 : FOOT);
+    ui.ctrl.selectedIndex = isClaimed ? State.claimed : total > neededScore ? State.reached : State.ahead;
+    ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
+    ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
     const { filled, y } = markerPosition(
       total,
-      requiredScore(before),
-      need,
-      !before,
+      requiredScore(previousRow),
+      neededScore,
+      !previousRow,
       row === HandbookData.maxRewardCfg,
     );
     ui.bar_progress.value = filled;
@@ -60,12 +60,12 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const props = AttrData.transformProps(row.propsAdd);
     const bonuses = bonusRows(
       Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue])),
-      claimed,
+      isClaimed,
     );
-    [ui.attr_atk, ui.attr_hp].forEach((place, i) => {
-      place.visible = bonuses[i] !== undefined;
-      if (bonuses[i]) CC_AttrNum3.of(place).refresh(bonuses[i]);
-      CC_AttrNum3.of(place).bgBarVisible = false;
+    [ui.attr_atk, ui.attr_hp].forEach((attrComp, i) => {
+      attrComp.visible = bonuses[i] !== undefined;
+      if (bonuses[i]) CC_AttrNum3.of(attrComp).refresh(bonuses[i]);
+      CC_AttrNum3.of(attrComp).bgBarVisible = false;
     });
   }
 }
@@ -92,7 +92,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
       (row, cell) => M_HandbookRewardCell.of(cell).refresh(row),
     );
   }
-  /** Scrolls to the next reward, with the one before it in sight. */
+  /** Scrolls to the next reward, so that the previous one is visible, too. */
   protected override onShow(): void {
     const last = HandbookData.rewardCfgs.length - 1;
     this._list.scrollTo(Math.min(last, last - handbookService().rewardIndex + 1));

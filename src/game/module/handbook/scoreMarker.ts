@@ -1,27 +1,27 @@
-/** Where the bubble with the player's score stands in a cell. */
+/** Vertical positions of the bubble with the player's score in a cell. */
 const MARKER_Y = { above: 66, foot: 183, start: 256 } as const;
-const FIRST = { start: 55, length: 118 } as const;
+const FIRST_BAR = { start: 55, length: 118 } as const;
 const BAR_LENGTH = 172;
 
-interface Mark {
-  /** How many percent of the bar beside this reward are filled. */
+interface Progress {
+  /** Filled part of the bar next to this reward, in percent. */
   filled: number;
-  /** Where the bubble stands in this cell; null when it stands beside another reward. */
+  /** Position of the bubble in this cell, null if it is next to another reward. */
   y: number | null;
 }
-/** How far the score has come on the way from one reward to the next. */
+/** Returns the progress between two rewards, and the position of the bubble. */
 export function markerPosition(
   total: number,
-  from: number,
-  need: number,
+  previousScore: number,
+  neededScore: number,
   isFirst: boolean,
   isLast: boolean,
-): Mark {
-  if (total > need) return { filled: 100, y: isLast ? MARKER_Y.above : null };
-  if (total <= from) return { filled: 0, y: isFirst ? MARKER_Y.foot : null };
-  const share = (total - from) / (need - from);
+): Progress {
+  if (total > neededScore) return { filled: 100, y: isLast ? MARKER_Y.above : null };
+  if (total <= previousScore) return { filled: 0, y: isFirst ? MARKER_Y.foot : null };
+  const fraction = (total - previousScore) / (neededScore - previousScore);
   const y = isFirst
-    ? MARKER_Y.start - FIRST.start - FIRST.length * share
-    : MARKER_Y.start - BAR_LENGTH * share;
-  return { filled: 100 * share, y };
+    ? MARKER_Y.start - FIRST_BAR.start - FIRST_BAR.length * fraction
+    : MARKER_Y.start - BAR_LENGTH * fraction;
+  return { filled: 100 * fraction, y };
 }

@@ -1,4 +1,4 @@
-// The cards of heroes on the screen with the teams: in a team's place, in the list below, and under the finger.
+// Hero cards of the team screen: in a team slot, in the list, and while dragged.
 
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
@@ -16,7 +16,7 @@ import type { CareerCount, Hero } from './team';
 const FRONT_SLOT_COUNT = 4;
 const REPEAT_FOREVER = -1;
 
-/** The component of a card, which looks alike in several packages. */
+/** Layout of a card, which several packages contain. */
 export interface HeroCard extends GameComponent {
   ctrl: UIController;
   ver: UIController;
@@ -39,12 +39,12 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this._ui.onClick(() => this.clickHandler?.(this._data ?? null));
     this.onRefresh();
   }
-  /** Makes this card one of a team's places. */
-  setSlot(place: number): void {
-    this._ui.ver.selectedIndex = 1;
-    this._ui.ctrl.selectedIndex = place < FRONT_SLOT_COUNT ? 0 : 1;
+  /** Turns the card into a slot of the team. */
+  setSlot(slot: number): void {
+    this._ui.ver.selectedIndex = 1; // The new layout.
+    this._ui.ctrl.selectedIndex = slot < FRONT_SLOT_COUNT ? 0 : 1; // 0: front row, 1: back row
   }
-  /** Marks a place that the chosen hero may take. */
+  /** Highlights a slot that the selected hero can take. */
   set isDropTarget(flag: boolean) {
     this._ui.img_switch.visible = flag;
   }
@@ -65,20 +65,20 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
 }
 
 class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
-  private _lit = false;
+  private _isHighlighted = false;
 
   protected override onRefresh(): void {
     super.onRefresh();
-    const ready = this._data?.canUpgrade ?? false;
+    const canUpgrade = this._data?.canUpgrade ?? false;
     const { img_upgrade, tween_upgrade } = this._ui;
-    img_upgrade.visible = ready;
-    if (!ready) tween_upgrade.reset();
+    img_upgrade.visible = canUpgrade;
+    if (!canUpgrade) tween_upgrade.reset();
     else if (!tween_upgrade.playing) tween_upgrade.play(null, REPEAT_FOREVER);
   }
-  /** Lights the place up while the lifted hero is over it. */
+  /** Highlights the slot while the dragged hero is over it. */
   showEffect(on: boolean): void {
-    if (on === this._lit) return;
-    this._lit = on;
+    if (on === this._isHighlighted) return;
+    this._isHighlighted = on;
     if (on) this._ui.tween_fly.play();
     else this._ui.tween_fly.reset();
   }
@@ -90,7 +90,7 @@ const State = { collecting: 0, ready: 1, top: 2 } as const;
 
 class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
-    // Presses go to the list, which tells a tap from a long press.
+    // The list handles pointer events, to distinguish taps from long presses.
     this._ui.comp_hero.touchable = false;
   }
   protected override onRefresh(): void {
@@ -99,10 +99,10 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
     M_HeroAvatarComp.of(ui.comp_hero).refresh(this._data);
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
-    const needed = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;
-    ui.c1.selectedIndex = needed < 0 ? State.top : canUpgrade ? State.ready : State.collecting;
+    const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;
+    ui.c1.selectedIndex = requiredPieces < 0 ? State.top : canUpgrade ? State.ready : State.collecting;
     for (const bar of [ui.bar_cur, ui.bar_max]) {
-      bar.max = Math.max(1, needed);
+      bar.max = Math.max(1, requiredPieces);
       bar.value = heroPiece;
     }
     if (!canUpgrade) ui.tween_upgrade.reset();

@@ -1,4 +1,4 @@
-// The screen that asks which place of the team a hero takes.
+// The dialog in which the player selects a team slot for a hero.
 
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -23,7 +23,7 @@ class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroC
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
 
 export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
-  private _careers!: CL_ListComp<CareerCount>;
+  private _careerList!: CL_ListComp<CareerCount>;
 
   constructor() {
     super(HeroFormationMain, {
@@ -32,17 +32,17 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
       inLayer: true,
     });
   }
-  private get places(): HeroCardCntlr[] {
-    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) =>
-      M_HeroFormationAvatarComp.of(place),
+  private get slotCards(): HeroCardCntlr[] {
+    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum).map((slot) =>
+      M_HeroFormationAvatarComp.of(slot),
     );
   }
   protected override onBuildComplete(): void {
-    this._careers = recordList(this.ui.list_careernum, M_HeroCareerNum);
+    this._careerList = recordList(this.ui.list_careernum, M_HeroCareerNum);
     this.ui.btn_close.onClick(this.closeMe, this);
-    this.places.forEach((card, place) => {
-      card.setSlot(place);
-      card.clickHandler = () => this.choose(place);
+    this.slotCards.forEach((card, slot) => {
+      card.setSlot(slot);
+      card.clickHandler = () => this.selectSlot(slot);
     });
   }
   protected override onShow(): void {
@@ -50,26 +50,26 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   }
   refreshView(): void {
     const team = teamSlots();
-    this._careers.refresh(careerCounts(team));
-    this.places.forEach((card, place) => {
-      card.refresh(team[place]);
-      card.isDropTarget = placementError(this._data, place, team) === null;
+    this._careerList.refresh(careerCounts(team));
+    this.slotCards.forEach((card, slot) => {
+      card.refresh(team[slot]);
+      card.isDropTarget = placementError(this._data, slot, team) === null;
     });
   }
-  private choose(place: number): void {
-    const why = placementError(this._data, place, teamSlots());
-    if (why) {
-      showTip(why);
+  private selectSlot(slot: number): void {
+    const error = placementError(this._data, slot, teamSlots());
+    if (error) {
+      showTip(error);
       return;
     }
-    // Closes this screen, and the one about the hero from which it was opened.
-    const closers = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
+    // Closes this dialog, and the one about the hero from which it was opened.
+    const closeCallbacks = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
       GameModuleMgr.me.closeCallback(id),
     );
-    heroService().upHero(place, this._data.gId, (result) => {
+    heroService().upHero(slot, this._data.gId, (result) => {
       if (result !== 0) return;
       showTip('上阵成功');
-      for (const close of closers) close();
+      for (const close of closeCallbacks) close();
     });
   }
 }

@@ -1,4 +1,4 @@
-// The screen about one hero: its strength, what its stars bring, and the next star.
+// The dialog about one hero: attributes, skills granted by stars, and the next star.
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
@@ -21,13 +21,13 @@ import { showTip } from '../../utils/tips';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
-/** Height of the foot with what raises a hero. It is left out for heroes of other players. */
+/** Height of the footer with the upgrade, which is hidden for heroes of other players. */
 const FOOTER_HEIGHT = 130;
-/** Where a button stands that has another one at its left. */
+/** Position of a button to the right of another one. */
 const SECOND_BUTTON_X = 314;
 
-/** A row of the list of attributes. */
-export const attributeRow = (
+/** Creates a row for the list of attributes. */
+export const createAttributeRow = (
   attrIcon: number,
   attrName: string,
   currValue: number | string,
@@ -47,7 +47,7 @@ class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
 export class M_UpgradeCostComp extends withCntlr(UpgradeCostComp, PiecesCntlr) {}
 
 export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
-  private _attributes!: CL_ListComp<AttrRecord>;
+  private _attributeList!: CL_ListComp<AttrRecord>;
 
   constructor() {
     super(HeroStarUpgradeMain, { binder: HeroStarUpgradeBinder, logic: [M_UpgradeCostComp], inLayer: true });
@@ -57,58 +57,62 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributes = recordList(this.ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._attributeList = recordList(this.ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
-  /** The hero if another player owns it. Its values were sent along then. */
-  private get foreign(): Hero | null {
+  /** The hero if it belongs to another player. The server has sent its attributes in that case. */
+  private get foreignHero(): Hero | null {
     return this._data.propValue.length > 0 ? this._data : null;
   }
 
   refreshView(): void {
-    const { ui, hero, foreign } = this;
+    const { ui, hero, foreignHero } = this;
     const { quality, starCur: star } = hero;
-    this.showHeader(foreign?.force ?? hero.power);
-    ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1;
+    this.showHeader(foreignHero?.force ?? hero.power);
+    ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1; // 1: hero of another player
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
-    // The button stands in the middle when it is alone.
-    for (const part of [ui.btn_star_up, ui.gp_is_max])
-      part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : SECOND_BUTTON_X;
+    // Centres the button if it is the only one.
+    for (const button of [ui.btn_star_up, ui.gp_is_max])
+      button.x = hero.inCurrBattle ? (ui.width - button.width) / 2 : SECOND_BUTTON_X;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
     CC_Star.of(ui.star).refresh({ curr: star, max: 5 });
     CC_StarHero.of(ui.star_new).refresh(heroStars(star, quality));
-    this._attributes.refresh(this.attributesOf(hero));
+    this._attributeList.refresh(this.attributesOf(hero));
     this.showNextStar(hero);
   }
   private showNextStar(hero: Hero): void {
     const { ui } = this;
-    const top = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
-    ui.gp_is_max.visible = top && hero.gId > 0;
-    ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
+    const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
+    ui.gp_is_max.visible = isMaxStar && hero.gId > 0;
+    ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
     CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     setPayable(ui.btn_star_up, hero.gId > 0 && hero.canPayStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
-    const { foreign } = this;
-    const now: Record<number, number> = foreign
+    const { foreignHero } = this;
+    const currentValues: Record<number, number> = foreignHero
       ? Object.fromEntries(
-          (foreign.propValue as { propId: number; propValue: number }[]).map((p) => [p.propId, p.propValue]),
+          (foreignHero.propValue as { propId: number; propValue: number }[]).map((p) => [
+            p.propId,
+            p.propValue,
+          ]),
         )
       : hero.attrMap;
-    const grows = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
-    const next = grows
+    const hasNextStar = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
+    const nextValues = hasNextStar
       ? heroService().previewHero(hero.heroID, hero.starCur + 1, -1, -1, [], hero.gId)?.attrMap
       : null;
-    const value = (id: number): number => Math.floor(now[id] ?? 0);
-    const more = (id: number): number => (next ? Math.floor(next[id] ?? 0) - value(id) : 0);
+    const currentValue = (id: number): number => Math.floor(currentValues[id] ?? 0);
+    const increase = (id: number): number =>
+      nextValues ? Math.floor(nextValues[id] ?? 0) - currentValue(id) : 0;
     return [
-      attributeRow(Icon.ATK, '攻击', value(Attr.atk), more(Attr.atk)),
-      attributeRow(Icon.HP, '生命', value(Attr.hp), more(Attr.hp)),
-      attributeRow(Icon.LEVEL, '当前等级', (foreign ?? hero).level),
-      attributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
+      createAttributeRow(Icon.ATK, '攻击', currentValue(Attr.atk), increase(Attr.atk)),
+      createAttributeRow(Icon.HP, '生命', currentValue(Attr.hp), increase(Attr.hp)),
+      createAttributeRow(Icon.LEVEL, '当前等级', (foreignHero ?? hero).level),
+      createAttributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
     ];
   }
 

@@ -1,4 +1,4 @@
-// A long press lifts a hero out of the list. Dropped over a place of the team, the hero goes there.
+// Drags a hero from the list into a team slot after a long press.
 
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
@@ -15,16 +15,16 @@ const LONG_PRESS_MS = 400;
 
 interface Team {
   slots: readonly HeroAvatarComp[];
-  canTake(hero: Hero, place: number): boolean;
+  canTake(hero: Hero, slot: number): boolean;
   onDragStart(): void;
-  onDrop(hero: Hero, place: number): void;
+  onDrop(hero: Hero, slot: number): void;
 }
 
 export class HeroDrag {
   private _hero: Hero | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;
-  private _from = { x: 0, y: 0 };
-  private _lifted = false;
+  private _startPosition = { x: 0, y: 0 };
+  private _isDragging = false;
 
   constructor(
     private readonly _figure: HeroAvatar,
@@ -33,16 +33,16 @@ export class HeroDrag {
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  /** Whether a hero has been lifted. Still true while the press ends, so that it doesn't count as a tap. */
+  /** True if the last press has dragged a hero. Stays true until the next press, so that no tap follows. */
   get wasDragged(): boolean {
-    return this._lifted;
+    return this._isDragging;
   }
 
   press(hero: Hero, cell: UIObject): void {
     this.end();
-    this._lifted = false;
+    this._isDragging = false;
     this._hero = hero;
-    this._from = { x: this.stage.mouseX, y: this.stage.mouseY };
+    this._startPosition = { x: this.stage.mouseX, y: this.stage.mouseY };
     this.listen('on');
     this._timer = setTimeout(() => this.beginDrag(cell), LONG_PRESS_MS);
   }
@@ -55,49 +55,49 @@ export class HeroDrag {
   private beginDrag(cell: UIObject): void {
     const hero = this._hero;
     if (!hero || cell.isDisposed || this._figure.isDisposed) return;
-    this._lifted = true;
+    this._isDragging = true;
     const figure = this._figure;
-    const at = cell.localToGlobal(0, cell.height / 2);
-    const { x, y } = figure.parent!.globalToLocal(at.x, at.y);
-    // The figure stands above the finger, which points at the ground under its feet.
+    const cellPosition = cell.localToGlobal(0, cell.height / 2);
+    const { x, y } = figure.parent!.globalToLocal(cellPosition.x, cellPosition.y);
+    // Shows the figure above the pointer, which is at its feet.
     figure.setXY(x, y - figure.loader_ani.y);
     figure.visible = true;
     M_HeroAvatar.of(figure).refresh(hero);
     figure.startDrag();
-    this._team.slots.forEach((place, i) => {
-      card(place).isDropTarget = this._team.canTake(hero, i);
+    this._team.slots.forEach((slotComp, i) => {
+      cardOf(slotComp).isDropTarget = this._team.canTake(hero, i);
     });
     this._team.onDragStart();
   }
 
   private onMove(): void {
     const { mouseX, mouseY } = this.stage;
-    if (!this._lifted) {
-      if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > TOUCH_SLOP) this.end();
+    if (!this._isDragging) {
+      if (Math.hypot(mouseX - this._startPosition.x, mouseY - this._startPosition.y) > TOUCH_SLOP) this.end();
       return;
     }
-    const hit = this.hitPlace();
-    this._team.slots.forEach((place, i) => {
-      card(place).showEffect(i === hit && this._team.canTake(this._hero!, i));
+    const hoveredSlot = this.findSlotAtFeet();
+    this._team.slots.forEach((slotComp, i) => {
+      cardOf(slotComp).showEffect(i === hoveredSlot && this._team.canTake(this._hero!, i));
     });
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const hero = this._hero;
-    const place = this._lifted && !data.cancelled ? this.hitPlace() : -1;
+    const slot = this._isDragging && !data.cancelled ? this.findSlotAtFeet() : -1;
     this.end();
-    if (hero && place >= 0) this._team.onDrop(hero, place);
+    if (hero && slot >= 0) this._team.onDrop(hero, slot);
   }
-  /** The place whose ground is nearest to the lifted hero's feet. */
-  private hitPlace(): number {
+  /** Returns the slot nearest to the feet of the dragged hero, -1 if none is close. */
+  private findSlotAtFeet(): number {
     const { x, y, width, height, loader_ani: feet } = this._figure;
-    let [best, nearest] = [-1, Number.POSITIVE_INFINITY];
-    for (const [i, place] of this._team.slots.entries()) {
-      const dx = Math.abs(place.x + place.gp_hero.x - x - feet.x);
-      const dy = Math.abs(place.y + place.gp_hero.y - y - feet.y);
-      if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= nearest) continue;
-      [best, nearest] = [i, Math.hypot(dx, dy)];
+    let [nearestSlot, minDistance] = [-1, Number.POSITIVE_INFINITY];
+    for (const [i, slotComp] of this._team.slots.entries()) {
+      const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feet.x);
+      const dy = Math.abs(slotComp.y + slotComp.gp_hero.y - y - feet.y);
+      if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= minDistance) continue;
+      [nearestSlot, minDistance] = [i, Math.hypot(dx, dy)];
     }
-    return best;
+    return nearestSlot;
   }
 
   end(): void {
@@ -107,10 +107,10 @@ export class HeroDrag {
     if (this._figure.isDisposed) return;
     this._figure.stopDrag();
     this._figure.visible = false;
-    for (const place of this._team.slots) {
-      card(place).isDropTarget = false;
-      card(place).showEffect(false);
+    for (const slotComp of this._team.slots) {
+      cardOf(slotComp).isDropTarget = false;
+      cardOf(slotComp).showEffect(false);
     }
   }
 }
-const card = (place: HeroAvatarComp): TeamCardCntlr => M_HeroAvatarComp.of(place);
+const cardOf = (slotComp: HeroAvatarComp): TeamCardCntlr => M_HeroAvatarComp.of(slotComp);

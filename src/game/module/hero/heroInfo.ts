@@ -1,4 +1,4 @@
-// Unused so far: for a screen about one hero and what its next level costs. It waits in
+// Unused so far: for a dialog about one hero with the cost of its next level. Registered in
 // `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';
@@ -20,17 +20,17 @@ import { showTip } from '../../utils/tips';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
-const FACT_COUNT = 4;
-/** Height of the foot with what raises a hero and sends it out. It is left out for heroes of other players. */
+const ROW_COUNT = 4;
+/** Height of the footer with the upgrades, which is hidden for heroes of other players. */
 const FOOTER_HEIGHT = 214;
 const FooterPage = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 
-/** What the next level costs: gold, and books of the hero's career. */
+/** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1 = 0, cost2 = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
   return [coins(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];
 }
-/** How many levels the next quality adds. */
+/** Returns how many levels the next quality adds. */
 const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>
   (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
 
@@ -44,18 +44,18 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    const raised = (result: number): void => {
+    const onLevelUp = (result: number): void => {
       if (result === 0) showTip('升级成功');
     };
-    ui.btn_lv_up.onClick(() => this.raise((gId) => heroService().levelUp(gId, raised)));
-    ui.btn_one_key_lv_up.onClick(() => this.raise((gId) => heroService().levelUpOneKey(gId, raised)));
+    ui.btn_lv_up.onClick(() => this.payAndSend((gId) => heroService().levelUp(gId, onLevelUp)));
+    ui.btn_one_key_lv_up.onClick(() => this.payAndSend((gId) => heroService().levelUpOneKey(gId, onLevelUp)));
     ui.btn_rebirth.onClick(() => {
       const { starCur, level } = this.hero;
       if (starCur < 1 && level === 1) showTip('该英雄无需重生');
       else this.openModule(ModuleId.HeroRebirth, this.hero);
     });
   }
-  private raise(send: (gId: number) => void): void {
+  private payAndSend(send: (gId: number) => void): void {
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(levelCost(this.hero).join('#'))) send(this.hero.gId);
   }
 
@@ -67,25 +67,25 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     ui.lb_lv.text = `Lv${level}`;
     ui.img_s.visible = isSpecial;
     CC_StarHero.of(ui.star).refresh(heroStars(starCur, quality));
-    const facts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
-    for (const [i, place] of numberedChildren(ui, 'comp_info', FACT_COUNT).entries())
-      CC_HeroComp0.of(place).refresh(facts[i]);
-    for (const [i, place] of numberedChildren(ui, 'img_soldier', FACT_COUNT).entries()) {
-      place.visible = i < soldiers;
-      place.url = middleIcon(hero);
+    const texts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
+    for (const [i, child] of numberedChildren(ui, 'comp_info', ROW_COUNT).entries())
+      CC_HeroComp0.of(child).refresh(texts[i]);
+    for (const [i, child] of numberedChildren(ui, 'img_soldier', ROW_COUNT).entries()) {
+      child.visible = i < soldiers;
+      child.url = middleIcon(hero);
     }
     this.showNextLevel(hero);
   }
   private showNextLevel(hero: Hero): void {
     const { ui } = this;
-    const more = moreLevels(hero);
+    const extraLevels = moreLevels(hero);
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
     else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.grows;
-    else ui.ctrl.selectedIndex = more > 0 ? FooterPage.needsQuality : FooterPage.top;
+    else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.top;
     const { quality, plus } = heroGrade(hero.quality + 1);
     const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
-    ui.gp_need_star.text = `进阶到${name}品质后等级上限+${more}`;
+    ui.gp_need_star.text = `进阶到${name}品质后等级上限+${extraLevels}`;
     const [gold, books] = levelCost(hero);
     CC_CostComp.of(ui.sp_check).setCost(gold);
     CC_CostComp.of(ui.sp_check1).setCost(books);

@@ -1,4 +1,4 @@
-// What all screens about one hero have in common: who it is, what its stars bring, and the ways to the others of the
+// Base of the dialogs about one hero: its name, the skills granted by stars, and arrows to the rest of the
 // team.
 
 import { ModuleId } from '../../../data/features';
@@ -20,11 +20,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
 import type { Hero } from './team';
 
-interface SkillOfStar {
+interface StarSkill {
   star: number;
   text: string;
 }
-const skillsOf = (hero: Hero): SkillOfStar[] =>
+const skillsOf = (hero: Hero): StarSkill[] =>
   splitList(hero.basicCfg?.skillId).flatMap((entry) => {
     const [star, id] = entry.split(':').map(Number);
     const skill = SkillData.getSkillCfg(id);
@@ -32,19 +32,19 @@ const skillsOf = (hero: Hero): SkillOfStar[] =>
     return text ? { star, text } : [];
   });
 
-/** Distance between the list and the edge of the box in which it lies. */
-const EDGE = 10;
-const HALF_ROW = 18;
+/** Distance between the list and the edge of the box around it. */
+const LIST_MARGIN = 10;
+const HALF_ROW_HEIGHT = 18;
 /**
- * Ends a list so that its last row looks right: one that nearly fits is shown whole, any other by half. A thin strip
- * would look like a fault.
+ * Sets the height of a list so that the last row isn't cut to a thin strip: rows that nearly fit are shown
+ * completely, others by half.
  */
-function alignListEnd(list: UIList, room: number): void {
-  list.height = room;
-  const last = list.children.find(({ y, height }) => y < room && y + height > room);
-  if (!last) return;
-  const end = last.y + last.height;
-  list.height = end <= room + EDGE ? end : last.y + HALF_ROW;
+function alignListEnd(list: UIList, maxHeight: number): void {
+  list.height = maxHeight;
+  const clippedRow = list.children.find(({ y, height }) => y < maxHeight && y + height > maxHeight);
+  if (!clippedRow) return;
+  const bottom = clippedRow.y + clippedRow.height;
+  list.height = bottom <= maxHeight + LIST_MARGIN ? bottom : clippedRow.y + HALF_ROW_HEIGHT;
 }
 
 interface HeroPopupScreen extends UIComponent {
@@ -60,8 +60,8 @@ interface HeroPopupScreen extends UIComponent {
 
 export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCntlr<U, Hero> {
   private _team: Hero[] = [];
-  private _skills!: CL_ListComp<SkillOfStar>;
-  private _skillRoom = 0;
+  private _skills!: CL_ListComp<StarSkill>;
+  private _maxSkillHeight = 0;
   private _figure!: HeroFigure;
 
   protected abstract get skillList(): UIList<C_HeroComp2>;
@@ -75,12 +75,12 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._skillRoom = this.skillList.height;
-    this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: SkillOfStar, cell) =>
+    this._maxSkillHeight = this.skillList.height;
+    this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     ).keyedBy(({ star }) => star);
-    ui.btn_l.onClick(() => this.turn(-1));
-    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_l.onClick(() => this.navigate(-1));
+    ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_up_role.onClick(() => {
       if (this.hero.inCurrBattle) showTip('已上阵');
       else this.openModule(ModuleId.HeroFormation, this.hero);
@@ -93,15 +93,15 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this._figure?.clear();
   }
 
-  /** The player's own hero as it is now. Heroes of others are shown as they were when the screen opened. */
+  /** The current state of the player's hero. Heroes of other players stay as they were when the dialog opened. */
   protected get hero(): Hero {
     return heroService().getHeroInfoById(this._data.gId) ?? this._data;
   }
-  private get place(): number {
+  private get teamIndex(): number {
     return this._team.findIndex(({ gId }) => gId === this.hero.gId);
   }
-  private turn(by: number): void {
-    this._data = this._team[this.place + by] ?? this._data;
+  private navigate(offset: number): void {
+    this._data = this._team[this.teamIndex + offset] ?? this._data;
     this.refreshView();
   }
 
@@ -115,8 +115,8 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this._figure.showAvatar(hero.avatarPath);
     this._skills.refresh(skillsOf(hero));
     skillList.scrollPane?.scrollTop();
-    alignListEnd(skillList, this._skillRoom);
-    ui.btn_l.visible = this.place > 0;
-    ui.btn_r.visible = this.place >= 0 && this.place < this._team.length - 1;
+    alignListEnd(skillList, this._maxSkillHeight);
+    ui.btn_l.visible = this.teamIndex > 0;
+    ui.btn_r.visible = this.teamIndex >= 0 && this.teamIndex < this._team.length - 1;
   }
 }

@@ -1,4 +1,4 @@
-// New heroes introduce themselves, one after another.
+// Presents new heroes, one after another.
 
 import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
@@ -17,13 +17,13 @@ import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { attributeRow } from './heroDetail';
+import { createAttributeRow } from './heroDetail';
 
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
-  private _attributes!: CL_ListComp<AttrRecord>;
+  private _attributeList!: CL_ListComp<AttrRecord>;
   private _figure!: HeroFigure;
-  private _lights: AnimAvatarWrapper[] = [];
-  private _next = 0;
+  private _glows: AnimAvatarWrapper[] = [];
+  private _nextIndex = 0;
 
   constructor() {
     super(HeroShowMain);
@@ -39,28 +39,28 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.ver_ctrl.selectedIndex = 0;
+    ui.ver_ctrl.selectedIndex = 0; // The new layout.
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
-    ui.img_bg.onClick(this.next, this);
+    ui.img_bg.onClick(this.showNext, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
-    this._lights = [
+    this._attributeList = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
       addRotatingGlow(ui.gp_role3),
     ];
   }
   protected override onShow(): void {
-    this._next = 0;
-    this.next();
+    this._nextIndex = 0;
+    this.showNext();
   }
   protected override onHide(): void {
     this._figure?.clear();
-    for (const light of this._lights) light.destroy();
-    this._lights = [];
+    for (const glow of this._glows) glow.destroy();
+    this._glows = [];
   }
 
-  private next(): void {
-    const material = this._data?.[this._next++];
+  private showNext(): void {
+    const material = this._data?.[this._nextIndex++];
     const hero = material && heroService().previewHero(material.defineData.heroID);
     if (!hero) {
       this.closeMe();
@@ -72,20 +72,20 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_job.icon = ImagePathUtils.getJobImg(hero.career);
     ui.img_q.icon = itemUrl(`HeroShow/q_${hero.quality}`);
     ui.img_name.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
-    const facts = [
+    const texts = [
       `生命：${hero.hp}`,
       `攻击：${hero.atk}`,
       `出兵数量：${hero.basicCfg?.dispatchNum ?? 0}`,
       `出兵时间：${time}`,
     ];
-    [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((place, i) => {
-      CC_HeroComp0.of(place)?.refresh(facts[i]);
+    [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((comp, i) => {
+      CC_HeroComp0.of(comp)?.refresh(texts[i]);
     });
-    this._attributes.refresh([
-      attributeRow(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
-      attributeRow(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),
-      attributeRow(Icon.LEVEL, '当前等级', hero.level),
-      attributeRow(Icon.GAP_TIME, '出兵时间', time),
+    this._attributeList.refresh([
+      createAttributeRow(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
+      createAttributeRow(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),
+      createAttributeRow(Icon.LEVEL, '当前等级', hero.level),
+      createAttributeRow(Icon.GAP_TIME, '出兵时间', time),
     ]);
     this._figure.showAvatar(hero.avatarPath);
     playRewardSound(heroGrade(hero.quality).quality);

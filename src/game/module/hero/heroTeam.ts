@@ -1,4 +1,4 @@
-// The screen with the player's teams, and with all heroes who could join them.
+// The screen with the player's teams, and all heroes that can join them.
 
 import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
@@ -23,13 +23,14 @@ import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from '
 import { HeroDrag } from './heroDrag';
 import { type CareerCount, careerCounts, type Hero, placementError, teamSlots } from './team';
 
+/** `type` with which the rename dialog renames teams. */
 const RENAME_TEAM = 1;
 
 export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;
-  private _teams!: CL_ListComp<number, TeamButton>;
-  private _careers!: CL_ListComp<CareerCount>;
-  private _heroes!: CL_AListComp<Hero, M_HeroBoxComp>;
+  private _teamList!: CL_ListComp<number, TeamButton>;
+  private _careerList!: CL_ListComp<CareerCount>;
+  private _heroList!: CL_AListComp<Hero, M_HeroBoxComp>;
   private _drag!: HeroDrag;
 
   constructor() {
@@ -46,35 +47,35 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     registerComponents(M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum);
   }
 
-  private get places(): M_HeroAvatarComp[] {
+  private get slotComps(): M_HeroAvatarComp[] {
     return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
   }
 
   protected override onBuildComplete(): void {
-    const { ui, places } = this;
+    const { ui, slotComps } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
-    this._teams = new CL_ListComp(ui.list_team, [], this, (team: number, button: TeamButton) => {
+    this._teamList = new CL_ListComp(ui.list_team, [], this, (team: number, button: TeamButton) => {
       button.title = heroService().fromationInfo[team].formationName;
     });
-    this._teams.onClick((team) => this.onTeam(team));
-    this._careers = recordList(ui.list_careernum, M_HeroCareerNum);
+    this._teamList.onClick((team) => this.onTeamClick(team));
+    this._careerList = recordList(ui.list_careernum, M_HeroCareerNum);
     this._drag = new HeroDrag(ui.drapAvatar, {
-      slots: places,
-      canTake: (hero, place) => placementError(hero, place, teamSlots()) === null,
+      slots: slotComps,
+      canTake: (hero, slot) => placementError(hero, slot, teamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
-      onDrop: (hero, place) => this.deploy(hero, place),
+      onDrop: (hero, slot) => this.deploy(hero, slot),
     });
-    this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
+    this._heroList = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
       cell.cntlr.refresh(hero),
     );
-    this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
-    // Without an event the press comes from the guide.
-    this._heroes.onClick((hero, _cell, _index, event) => {
+    this._heroList.onDown((hero, cell) => this._drag.press(hero, cell));
+    // The tutorial triggers clicks without an event.
+    this._heroList.onClick((hero, _cell, _index, event) => {
       if (!event || !this._drag.wasDragged) this.openModule(ModuleId.HeroStarUpgrade, hero);
     });
-    places.forEach((place, i) => {
-      place.cntlr.setSlot(i);
-      place.cntlr.clickHandler = (hero: Hero | null) => {
+    slotComps.forEach((slot, i) => {
+      slot.cntlr.setSlot(i);
+      slot.cntlr.clickHandler = (hero: Hero | null) => {
         if (hero) this.openModule(ModuleId.HeroStarUpgrade, hero);
         else showTip('长按下面的英雄，拖到这里上阵');
       };
@@ -83,12 +84,16 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   private bindButtons(): void {
     const { ui } = this;
-    const opens: [button: HeroMain['btn_up' | 'btn_handbook'], moduleId: FeatureId, red?: BadgeName][] = [
+    const screenButtons: [
+      button: HeroMain['btn_up' | 'btn_handbook'],
+      moduleId: FeatureId,
+      red?: BadgeName,
+    ][] = [
       [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
       [ui.btn_gongming, ModuleId.HeroResonance],
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
-    for (const [button, moduleId, red] of opens) {
+    for (const [button, moduleId, red] of screenButtons) {
       bindBadge(button.comp_redPoint, red);
       button.onClick(() => GameModuleMgr.me.openUntyped(moduleId));
     }
@@ -119,33 +124,33 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   protected override onHide(): void {
     this._drag.end();
-    this._heroes.dispose();
+    this._heroList.dispose();
   }
 
   refreshView(): void {
-    this._teams.refresh(heroService().fromationInfo.map((_team, index) => index));
+    this._teamList.refresh(heroService().fromationInfo.map((_team, index) => index));
     this.ui.list_team.selectedIndex = heroService().serverFormationId;
     this.refreshTeam();
     this.refreshHeroes();
   }
   private refreshTeam(): void {
     const team = teamSlots();
-    this.places.forEach((place, i) => {
-      place.cntlr.refresh(team[i]);
+    this.slotComps.forEach((slot, i) => {
+      slot.cntlr.refresh(team[i]);
     });
     this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
-    this._careers.refresh(careerCounts(team));
+    this._careerList.refresh(careerCounts(team));
   }
-  /** Shows the heroes: those who can get a star first, then the others, all in the service's order by power. */
+  /** Shows the heroes that can get a star first. Both groups keep the service's order by power. */
   private refreshHeroes(): void {
     const heroes = heroService().getOwnedHeroByCareer(this._career);
     this.ui.txt_empty.visible = heroes.length === 0;
-    const ready = new Set(heroes.filter((hero) => hero.canUpgrade));
-    this._heroes.refresh([...ready, ...heroes.filter((hero) => !ready.has(hero))]);
+    const upgradable = new Set(heroes.filter((hero) => hero.canUpgrade));
+    this._heroList.refresh([...upgradable, ...heroes.filter((hero) => !upgradable.has(hero))]);
     this.ui.lb_heronum.text = `${heroService().ownedHeroMaterails.length}/${HeroData.getHeroCfgCount()}`;
   }
 
-  private onTeam(index: number): void {
+  private onTeamClick(index: number): void {
     const heroes = heroService();
     if (index === heroes.serverFormationId) return;
     heroes.changeFormation(index, (result) => {
@@ -154,11 +159,11 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     });
     this.refreshView();
   }
-  private deploy(hero: Hero, place: number): void {
-    const why = placementError(hero, place, teamSlots());
-    if (why) showTip(why);
+  private deploy(hero: Hero, slot: number): void {
+    const error = placementError(hero, slot, teamSlots());
+    if (error) showTip(error);
     else
-      heroService().upHero(place, hero.gId, (result) => {
+      heroService().upHero(slot, hero.gId, (result) => {
         if (result === 0) showTip('上阵成功');
       });
   }

@@ -1,4 +1,4 @@
-// The screen on which a hero rises to the next quality, for which others give their strength.
+// The dialog that upgrades a hero to the next quality by sacrificing others.
 
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -31,14 +31,14 @@ import {
 } from './qualityUpgrade';
 import type { Hero } from './team';
 
-/** The pages of a box with a hero. */
-const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
+/** Pages of a hero cell. */
+const CellPage = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 
-interface Fact {
+interface AttributeText {
   name: string;
   value: string;
 }
-const factsOf = (hero: Hero): Fact[] => {
+const getAttributeTexts = (hero: Hero): AttributeText[] => {
   const values = FormulaRoleUtils.getHeroAttrMapNoEnhancement(hero);
   return [
     { name: '等级上限：', value: String(hero.getCurMaxLevel()) },
@@ -51,9 +51,9 @@ const factsOf = (hero: Hero): Fact[] => {
 
 export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
-  private _main: Hero | null = null;
-  /** The chosen givers. There are as many places as the rule asks for. */
-  private _givers: (HeroOrCard | null)[] = [];
+  private _mainHero: Hero | null = null;
+  /** The selected sacrifices, null for empty slots. The upgrade rule sets the number of slots. */
+  private _sacrifices: (HeroOrCard | null)[] = [];
   private _list!: CL_ListComp<HeroOrCard, C_HeroBox2>;
 
   constructor() {
@@ -62,31 +62,31 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private get boxes(): C_HeroBox2[] {
     return numberedChildren(this.ui, 'sp_subhero', MAX_SACRIFICES);
   }
-  private get chosen(): (HeroOrCard | null)[] {
-    return [this._main, ...this._givers];
+  private get selection(): (HeroOrCard | null)[] {
+    return [this._mainHero, ...this._sacrifices];
   }
 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
-    this._list = new CL_ListComp(ui.list_hero, [], this, this.renderGiver);
-    this._list.onClick((one) => this.onGiver(one));
-    CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.choose(null);
-    // Names are brown elsewhere, where they stand on paper. Here they stand on a picture.
+    this._list = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
+    this._list.onClick((candidate) => this.onCandidateClick(candidate));
+    CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMain(null);
+    // Names are brown on paper. These are on an image, and need more contrast.
     for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
       lb_name.color = '#ffffff';
       lb_name.strokeColor = '#2b1a3c';
       lb_name.stroke = 4;
     }
-    ui.btn_up.onClick(this.advance, this);
+    ui.btn_up.onClick(this.upgradeQuality, this);
     ui.btn_star.onClick(() => {
-      if (this._main) this.openModule(ModuleId.HeroStarUpgrade, this._main);
+      if (this._mainHero) this.openModule(ModuleId.HeroStarUpgrade, this._mainHero);
     });
     ui.btn_onekey_up.onClick(() =>
-      heroService().starUpOneKey((result, risen) => {
+      heroService().starUpOneKey((result, upgraded) => {
         if (result !== 0) return;
-        if (risen.length > 0) this.choose(null);
+        if (upgraded.length > 0) this.selectMain(null);
         else showTip('暂无紫色以下品质英雄可一键升阶');
       }),
     );
@@ -98,123 +98,127 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       this._career = career;
       this.refreshList();
     };
-    this.choose(null);
+    this.selectMain(null);
   }
   protected override onHide(): void {
-    this._main = null;
-    this._givers = [];
+    this._mainHero = null;
+    this._sacrifices = [];
   }
 
-  /** Chooses the hero who is to rise. With null the choice begins anew. */
-  private choose(main: Hero | null): void {
-    this._main = main;
-    this._givers = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
+  /** Selects the hero to upgrade. Null clears the selection. */
+  private selectMain(main: Hero | null): void {
+    this._mainHero = main;
+    this._sacrifices = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
     this._career = main?.career ?? HeroCareer.ALL;
     this.refreshView();
   }
   refreshView(): void {
-    const { ui, _main: main } = this;
-    ui.ctrl.selectedIndex = main ? 0 : 1;
-    ui.ctrl_select.selectedIndex = main ? 1 : 0;
-    const atTop = main !== null && isMaxQuality(main);
-    ui.lbl_max.visible = ui.btn_star.visible = atTop;
-    ui.gp_up.visible = main !== null && !atTop;
-    const ready = this._givers.length > 0 && this._givers.every(Boolean);
+    const { ui, _mainHero: main } = this;
+    ui.ctrl.selectedIndex = main ? 0 : 1; // 1: no hero selected
+    ui.ctrl_select.selectedIndex = main ? 1 : 0; // 1: hero selected
+    const isMax = main !== null && isMaxQuality(main);
+    ui.lbl_max.visible = ui.btn_star.visible = isMax;
+    ui.gp_up.visible = main !== null && !isMax;
+    const ready = this._sacrifices.length > 0 && this._sacrifices.every(Boolean);
     ui.btn_up.grayed = !ready;
     ui.btn_up.touchable = ready;
-    show(ui.sp_selhero, main);
-    this.showNext();
-    this.showGivers();
+    showHero(ui.sp_selhero, main);
+    this.showUpgrade();
+    this.showSacrifices();
     CC_HeroTab.of(ui.tab).selectCareer = this._career;
   }
-  private get next(): Hero | null {
-    const main = this._main;
+  private get upgradedHero(): Hero | null {
+    const main = this._mainHero;
     if (!main) return null;
-    const top = main.basicCfg?.highestQuality ?? HeroMaxQuality;
-    const next = heroService().previewHero(main.heroID, main.starCur, main.level);
-    return next?.setQuality(Math.min(main.quality + 1, top)) ?? null;
+    const maxQuality = main.basicCfg?.highestQuality ?? HeroMaxQuality;
+    const upgradedHero = heroService().previewHero(main.heroID, main.starCur, main.level);
+    return upgradedHero?.setQuality(Math.min(main.quality + 1, maxQuality)) ?? null;
   }
-  private showNext(): void {
-    const { ui, _main: main, next } = this;
-    show(ui.sp_prehero, next);
-    const rises = main !== null && next !== null && !isMaxQuality(main);
-    showFacts(ui.list_attr1, rises ? factsOf(main) : []);
-    showFacts(ui.list_attr2, rises ? factsOf(next) : []);
+  private showUpgrade(): void {
+    const { ui, _mainHero: main, upgradedHero } = this;
+    showHero(ui.sp_prehero, upgradedHero);
+    const canUpgrade = main !== null && upgradedHero !== null && !isMaxQuality(main);
+    showAttributes(ui.list_attr1, canUpgrade ? getAttributeTexts(main) : []);
+    showAttributes(ui.list_attr2, canUpgrade ? getAttributeTexts(upgradedHero) : []);
   }
-  /** Shows the givers. Places that are still free show in grey whom they ask for. */
-  private showGivers(): void {
-    const main = this._main;
-    const wanted = main && heroService().previewHero(main.heroID);
+  /** Shows the sacrifices. Empty slots show the required hero in grey. */
+  private showSacrifices(): void {
+    const main = this._mainHero;
+    const requiredHero = main && heroService().previewHero(main.heroID);
     const rule = main && findUpgradeRule(main);
-    if (rule) wanted?.setQuality(rule.quality);
+    if (rule) requiredHero?.setQuality(rule.quality);
     this.boxes.forEach((box, i) => {
-      const giver = this._givers[i];
-      box.visible = i < this._givers.length;
-      show(box, giver ?? wanted);
-      box.grayed = !giver;
+      const sacrifice = this._sacrifices[i];
+      box.visible = i < this._sacrifices.length;
+      showHero(box, sacrifice ?? requiredHero);
+      box.grayed = !sacrifice;
     });
   }
 
   private refreshList(): void {
-    const { _career: career, _main: main } = this;
+    const { _career: career, _mainHero: main } = this;
     const heroes = heroService()
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
     const cards = main && heroes.includes(main) ? cardsFor(main) : [];
-    this._list.refresh(sortCandidates([...heroes, ...cards], main, this.chosen));
+    this._list.refresh(sortCandidates([...heroes, ...cards], main, this.selection));
   }
-  private pageOf(one: HeroOrCard): number {
-    if (this.chosen.some((other) => other?.gId === one.gId)) return Box.chosen;
-    return !this._main || canSelect(one, this._main, this.chosen) ? Box.free : Box.refused;
+  private pageOf(candidate: HeroOrCard): number {
+    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellPage.chosen;
+    return !this._mainHero || canSelect(candidate, this._mainHero, this.selection)
+      ? CellPage.free
+      : CellPage.refused;
   }
-  private renderGiver(one: HeroOrCard, cell: C_HeroBox2): void {
+  private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
     const box = CC_HeroBox2.of(cell);
-    box.refresh(one);
-    box.curState = this.pageOf(one);
-    box.showRedComp = !this._main && hasUpgrade(one, heroService().getMyMaterials());
+    box.refresh(candidate);
+    box.curState = this.pageOf(candidate);
+    box.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
   }
-  private onGiver(one: HeroOrCard): void {
-    if (this.pageOf(one) === Box.refused) {
-      showTip(!isCard(one) && one.inBattle ? '已上阵' : '条件不满足');
+  private onCandidateClick(candidate: HeroOrCard): void {
+    if (this.pageOf(candidate) === CellPage.refused) {
+      showTip(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
-    if (one.gId === this._main?.gId) this.choose(null);
-    else if (!this._main) {
-      if (!isCard(one)) this.choose(one);
-    } else this.toggle(one);
+    if (candidate.gId === this._mainHero?.gId) this.selectMain(null);
+    else if (!this._mainHero) {
+      if (!isCard(candidate)) this.selectMain(candidate);
+    } else this.toggleSacrifice(candidate);
   }
-  private toggle(one: HeroOrCard): void {
-    const place = this._givers.findIndex((giver) => giver?.gId === one.gId);
-    const free = this._givers.indexOf(null);
-    if (place >= 0) this._givers[place] = null;
-    else if (free >= 0) this._givers[free] = one;
+  private toggleSacrifice(candidate: HeroOrCard): void {
+    const index = this._sacrifices.findIndex((sacrifice) => sacrifice?.gId === candidate.gId);
+    const freeIndex = this._sacrifices.indexOf(null);
+    if (index >= 0) this._sacrifices[index] = null;
+    else if (freeIndex >= 0) this._sacrifices[freeIndex] = candidate;
     this.refreshView();
   }
 
-  private advance(): void {
-    const { _main: main, next } = this;
+  private upgradeQuality(): void {
+    const { _mainHero: main, upgradedHero } = this;
     if (!main) return;
-    const heroes = this._givers.flatMap((giver) => (giver && !isCard(giver) ? giver.gId : []));
+    const heroes = this._sacrifices.flatMap((sacrifice) =>
+      sacrifice && !isCard(sacrifice) ? sacrifice.gId : [],
+    );
     heroService().starUp(main.gId, heroes, (result) => {
       if (result !== 0) return;
-      this.choose(null);
-      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, next!);
+      this.selectMain(null);
+      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, upgradedHero!);
     });
   }
 }
 
-function show(box: C_HeroBox2, one: HeroOrCard | null): void {
+function showHero(box: C_HeroBox2, candidate: HeroOrCard | null): void {
   const cntlr = CC_HeroBox2.of(box);
-  cntlr.refresh(one);
-  cntlr.curState = one ? Box.free : Box.empty;
+  cntlr.refresh(candidate);
+  cntlr.curState = candidate ? CellPage.free : CellPage.empty;
 }
-function showFacts(list: UIList, facts: Fact[]): void {
+function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.itemRenderer = (i, cell) => {
     const { txt_name, txt_value } = cell as C_AttrNum1;
-    txt_name.text = facts[i].name;
-    txt_value.text = facts[i].value;
+    txt_name.text = texts[i].name;
+    txt_value.text = texts[i].value;
   };
-  list.numItems = facts.length;
+  list.numItems = texts.length;
 }
 export const HeroUpgradeModule = screenModule(HeroUpgradeCntlr, [
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],

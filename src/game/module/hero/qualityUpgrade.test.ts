@@ -3,7 +3,7 @@ import { HeroData } from '../../../data/heroData';
 import { canSelect, sortCandidates } from './qualityUpgrade';
 import type { Hero } from './team';
 
-const hero = (gId: number, quality: number, more: Partial<Hero> = {}): Hero =>
+const createHero = (gId: number, quality: number, overrides: Partial<Hero> = {}): Hero =>
   ({
     gId,
     quality,
@@ -12,10 +12,10 @@ const hero = (gId: number, quality: number, more: Partial<Hero> = {}): Hero =>
     level: 1,
     inBattle: false,
     basicCfg: { highestQuality: 9 },
-    ...more,
+    ...overrides,
   }) as Hero;
-/** Sets the price of every step: two heroes of the fifth quality. */
-const ask = (sameCareer: boolean): void => {
+/** Mocks the upgrade cost of all qualities: two heroes of quality 5. */
+const mockCost = (sameCareer: boolean): void => {
   const cost = sameCareer ? { cost1: '-1', cost2: '5#2' } : { cost1: '5#2', cost2: '-1' };
   vi.spyOn(HeroData, 'getStarUpCostCfgByQuality').mockReturnValue({
     ...cost,
@@ -23,22 +23,22 @@ const ask = (sameCareer: boolean): void => {
     costItemType: '',
   });
 };
-const main = hero(101, 6);
+const main = createHero(101, 6);
 
 it.each([
-  ['one of its career', true, hero(102, 5), true],
-  ['one of another career', true, hero(201, 5), false],
-  ['one of another quality', true, hero(102, 4), false],
-  ['one who stands in a team', true, hero(102, 5, { inBattle: true }), false],
-  ['its career, where the same hero is asked for', false, hero(102, 5), false],
-  ['the same hero', false, hero(102, 5, { heroID: 101 }), true],
-])('a hero takes %s', (_case, sameCareer, giver, may) => {
-  ask(sameCareer);
-  expect(canSelect(giver, main, [main])).toBe(may);
+  ['of the same career', true, createHero(102, 5), true],
+  ['of another career', true, createHero(201, 5), false],
+  ['of another quality', true, createHero(102, 4), false],
+  ['in a team', true, createHero(102, 5, { inBattle: true }), false],
+  ['of the same career if the rule requires the same hero', false, createHero(102, 5), false],
+  ['identical', false, createHero(102, 5, { heroID: 101 }), true],
+])('checks whether an upgrade accepts a hero that is %s', (_case, sameCareer, candidate, expected) => {
+  mockCost(sameCareer);
+  expect(canSelect(candidate, main, [main])).toBe(expected);
 });
 
-it('who rises stands first, then those who may give for it', () => {
-  ask(true);
-  const list = [hero(102, 8), hero(103, 5), hero(104, 5, { level: 9 }), main];
+it('sorts the hero to upgrade first, then those that it can use', () => {
+  mockCost(true);
+  const list = [createHero(102, 8), createHero(103, 5), createHero(104, 5, { level: 9 }), main];
   expect(sortCandidates(list, main, [main]).map(({ gId }) => gId)).toEqual([101, 104, 103, 102]);
 });

@@ -1,5 +1,4 @@
-// The rules by which a hero rises to the next quality. Others give their strength for it: heroes, or cards that stand
-// for heroes.
+// Rules for upgrading a hero to the next quality. This consumes other heroes, or cards that replace heroes.
 
 import { HeroData } from '../../../data/heroData';
 import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
@@ -11,10 +10,10 @@ import { materialsOf } from '../../utils/materials';
 import type { Hero } from './team';
 
 export const MAX_SACRIFICES = 4;
-/** Cards get numbers from here on, which no hero has. */
+/** First ID of cards. The IDs of heroes are lower. */
 const HeroVirtual = 1_000_000;
 
-/** A card that stands for any hero of its career. */
+/** A card that replaces any hero of its career. */
 class CareerCard extends UserUniqueMaterial {
   readonly starCur = 1;
   readonly level = 0;
@@ -31,13 +30,13 @@ class CareerCard extends UserUniqueMaterial {
   }
 }
 export type HeroOrCard = Hero | CareerCard;
-export const isCard = (one: HeroOrCard): one is CareerCard => one instanceof CareerCard;
+export const isCard = (candidate: HeroOrCard): candidate is CareerCard => candidate instanceof CareerCard;
 
 export interface Rule {
-  /** Quality and number of the givers. */
+  /** Quality and number of the required heroes. */
   quality: number;
   count: number;
-  /** Heroes of the same career may give; else only heroes of the same kind. */
+  /** True if the rule accepts any hero of the same career, false if it requires the same hero. */
   sameCareer: boolean;
 }
 export function findUpgradeRule(hero: Hero): Rule | null {
@@ -51,49 +50,51 @@ export function findUpgradeRule(hero: Hero): Rule | null {
 export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
 
-/** The player's cards that may be given for this hero. */
+/** Returns the player's cards that can replace heroes in this upgrade. */
 export function cardsFor(hero: Hero): CareerCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
-  const place = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
-  const [type, id] = (splitList(row.costItem)[place] ?? '').split(':').map(Number);
+  const index = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
+  const [type, id] = (splitList(row.costItem)[index] ?? '').split(':').map(Number);
   const material = materialsOf(type)?.getMaterialById(id);
   if (!material) return [];
   const count = ServiceMgr.me.getMaterialCount(type, id);
   return Array.from({ length: count }, (_, i) => new CareerCard(material, hero.career, i));
 }
 
-/** Whether a hero or a card may be chosen: as the one who rises while there is no `main`, else as a giver. */
+/** Returns whether a hero or card can be selected: for the upgrade if `main` is null, else as a sacrifice. */
 export function canSelect(
-  one: HeroOrCard,
+  candidate: HeroOrCard,
   main: Hero | null,
-  chosen: readonly (HeroOrCard | null)[],
+  selected: readonly (HeroOrCard | null)[],
 ): boolean {
   if (main && isMaxQuality(main)) return false;
-  if (isCard(one) || chosen.some((other) => other?.gId === one.gId)) return true;
-  if (!main) return one.quality < HeroMaxQuality;
+  if (isCard(candidate) || selected.some((other) => other?.gId === candidate.gId)) return true;
+  if (!main) return candidate.quality < HeroMaxQuality;
   const rule = findUpgradeRule(main);
-  if (!rule || one.quality !== rule.quality || one.inBattle) return false;
-  return rule.sameCareer ? one.career === main.career : one.heroID === main.heroID;
+  if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
+  return rule.sameCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
 }
 
-/** Whether there are enough givers for this hero. */
-function canUpgradeQuality(one: HeroOrCard, all: readonly Hero[]): boolean {
-  if (isCard(one) || isMaxQuality(one)) return false;
-  const rule = findUpgradeRule(one);
+/** Returns whether the player has enough heroes and cards to upgrade this hero. */
+function canUpgradeQuality(candidate: HeroOrCard, all: readonly Hero[]): boolean {
+  if (isCard(candidate) || isMaxQuality(candidate)) return false;
+  const rule = findUpgradeRule(candidate);
   if (!rule) return false;
-  const givers = all.filter((other) => other.gId !== one.gId && canSelect(other, one, [])).length;
+  const sacrifices = all.filter(
+    (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
+  ).length;
   const cards = rule.sameCareer
-    ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], one.career)
+    ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
     : 0;
-  return givers + cards >= rule.count;
+  return sacrifices + cards >= rule.count;
 }
 
-/** Whether a hero can rise to the next quality or get another star. */
-export const hasUpgrade = (one: HeroOrCard, all: readonly Hero[]): boolean =>
-  canUpgradeQuality(one, all) || (!isCard(one) && one.canUpgrade);
+/** Returns whether a hero can reach the next quality or get another star. */
+export const hasUpgrade = (candidate: HeroOrCard, all: readonly Hero[]): boolean =>
+  canUpgradeQuality(candidate, all) || (!isCard(candidate) && candidate.canUpgrade);
 
-/** Compares two lists of values. The first difference decides, and the higher value comes first. */
+/** Compares two lists of sort keys. The first difference decides, and the higher value comes first. */
 const compare = (a: number[], b: number[]): number =>
   a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
 const rank = (hero: Hero): number[] => [
@@ -106,20 +107,20 @@ const rank = (hero: Hero): number[] => [
 export function sortCandidates(
   list: HeroOrCard[],
   main: Hero | null,
-  chosen: readonly (HeroOrCard | null)[],
+  selected: readonly (HeroOrCard | null)[],
 ): HeroOrCard[] {
-  const heroes = list.filter((one): one is Hero => !isCard(one));
-  const keys = new Map(
+  const heroes = list.filter((candidate): candidate is Hero => !isCard(candidate));
+  const sortKeys = new Map(
     heroes.map((hero) => {
-      const first = main
-        ? [hero.gId === main.gId, canSelect(hero, main, chosen), chosen.includes(hero), hero.inBattle]
+      const priorities = main
+        ? [hero.gId === main.gId, canSelect(hero, main, selected), selected.includes(hero), hero.inBattle]
         : [hero.inBattle, hasUpgrade(hero, heroes)];
-      return [hero, [...first.map(Number), ...rank(hero)]];
+      return [hero, [...priorities.map(Number), ...rank(hero)]];
     }),
   );
-  heroes.sort((a, b) => compare(keys.get(a)!, keys.get(b)!));
+  heroes.sort((a, b) => compare(sortKeys.get(a)!, sortKeys.get(b)!));
   const cards = list.filter(isCard);
-  // Cards stand before heroes, so that they are used up first.
-  const before = main && heroes[0]?.gId === main.gId ? 1 : 0;
-  return main ? [...heroes.slice(0, before), ...cards, ...heroes.slice(before)] : [...heroes, ...cards];
+  // Cards come before heroes, so that players use them first.
+  const mainCount = main && heroes[0]?.gId === main.gId ? 1 : 0;
+  return main ? [...heroes.slice(0, mainCount), ...cards, ...heroes.slice(mainCount)] : [...heroes, ...cards];
 }

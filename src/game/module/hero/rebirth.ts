@@ -1,5 +1,4 @@
-// The window that tells what a hero would give back if it began anew: the books of its levels, or what its qualities
-// have cost.
+// The dialog that resets a hero's level or quality, and shows the refund.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
@@ -19,7 +18,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
 import type { Hero } from './team';
 
-/** Heroes reach this quality without a price. */
+/** Upgrades up to this quality are free. */
 const FREE_QUALITY = 4;
 const Kind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
@@ -32,7 +31,7 @@ function levelRefund({ level, career }: Hero): BonusWrapper {
       .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, cost2));
   return refund;
 }
-/** The hero of the first paid step, and the cards of all steps. Other heroes that were given for it are gone. */
+/** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */
 function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (let from = FREE_QUALITY; from < quality; from++) {
@@ -40,8 +39,8 @@ function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
     if (from === FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
-    const place = row.costItemType.split(':').findIndex((one) => Number(one) === career);
-    const card = BonusItem.parseFromString(splitList(row.costItem)[place]);
+    const index = row.costItemType.split(':').findIndex((id) => Number(id) === career);
+    const card = BonusItem.parseFromString(splitList(row.costItem)[index]);
     if (card) refund.addBonusItem(card);
   }
   return refund;
@@ -49,28 +48,28 @@ function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
 
 export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _tabs!: CL_ListComp<string>;
-  private _refund!: ReturnType<typeof rewardList>;
+  private _refundList!: ReturnType<typeof rewardList>;
 
   constructor() {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });
   }
-  private possible(kind: number): boolean {
+  private canReset(kind: number): boolean {
     return kind === Kind.level ? this._data.level > 1 : this._data.starCur >= 1;
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
-    this._refund = rewardList(ui.list_star);
+    this._refundList = rewardList(ui.list_star);
     this._tabs = new CL_ListComp(ui.tab, [], this, (title: string, tab, kind) => {
       tab.title = title;
-      tab.grayed = !this.possible(kind);
+      tab.grayed = !this.canReset(kind);
     });
     this._tabs.onClick((_title, _tab, kind) => {
-      if (this.possible(kind)) this.showKind(kind);
+      if (this.canReset(kind)) this.showKind(kind);
       else this._tabs.select(ui.ctrl.selectedIndex);
     });
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_rebirth.onClick(this.ask, this);
+    ui.btn_rebirth.onClick(this.confirmReset, this);
   }
   protected override onShow(): void {
     this._tabs.refresh(TITLES);
@@ -83,7 +82,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     ui.ctrl.selectedIndex = kind;
     CC_HeroBox.of(ui.sp_equip_main).refresh(hero);
     if (kind === Kind.quality) {
-      this._refund.refresh(qualityRefund(hero).getAllBonuses());
+      this._refundList.refresh(qualityRefund(hero).getAllBonuses());
       return;
     }
     CC_HeroBox.of(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
@@ -93,7 +92,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
       if (items[i]) CC_ItemBox.of(box).setBonusItem(items[i]);
     });
   }
-  private ask(): void {
+  private confirmReset(): void {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
     if (kind === Kind.level ? level <= 1 : quality <= FREE_QUALITY) {

@@ -1,4 +1,4 @@
-// The window that tells what the player gains from strong heroes in his teams.
+// The dialog with the bonuses for high-quality heroes in the team.
 
 import { firstStep, qualityNames, resonantQualities } from '../../../data/qualities';
 import type { Tables } from '../../../data/rows';
@@ -35,10 +35,10 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   protected override onShow(): void {
     const rows = rowsOf('resonanceSetting');
     const [legend, myth] = resonantQualities;
-    this.fill(this.ui.gp_left, rows.slice(0, ROWS_PER_QUALITY), legend);
-    this.fill(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), myth);
+    this.showBonuses(this.ui.gp_left, rows.slice(0, ROWS_PER_QUALITY), legend);
+    this.showBonuses(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), myth);
   }
-  private fill(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
+  private showBonuses(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${bonusText(row)}`;

@@ -1,4 +1,4 @@
-// The window that tells that a hero has got another star.
+// Announces that a hero has got another star.
 
 import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
@@ -11,16 +11,16 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { attributeRow } from './heroDetail';
+import { createAttributeRow } from './heroDetail';
 import type { Hero } from './team';
 
 const FANFARE_DELAY_MS = 200;
-/** The stars are larger than elsewhere, since they are what this window is about. */
-const STAR = 1.9;
+/** Stars are larger than elsewhere, because this dialog is about them. */
+const STAR_SCALE = 1.9;
 
-const strength = (hero: Hero | null): AttrRecord[] => [
-  attributeRow(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
-  attributeRow(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
+const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
+  createAttributeRow(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
+  createAttributeRow(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
 ];
 
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
@@ -33,11 +33,11 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.ctrl.selectedIndex = 0;
-    // The level is hidden: without a card behind the hero it would cover the head.
+    ui.ctrl.selectedIndex = 0; // Title for a new star.
+    // Without its card, the hero's head would be covered by the level.
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
-    comp_star.setScale(STAR, STAR);
+    comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._fanfare = new Fanfare(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map(
@@ -52,9 +52,9 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const { ui, _data: hero } = this;
     ui.hero_name.img_title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
     CC_HeroAvatarComp.of(ui.gp_role_ani).refresh(hero);
-    const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
-    this._lists[0].refresh(strength(before));
-    this._lists[1].refresh(strength(hero));
+    const previousHero = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
+    this._lists[0].refresh(getAttributeRows(previousHero));
+    this._lists[1].refresh(getAttributeRows(hero));
     this._timer = setTimeout(
       () => this._fanfare.play('shengxingchenggong', heroGrade(hero.quality).quality),
       FANFARE_DELAY_MS,

@@ -1,4 +1,4 @@
-// Who may stand where in a team.
+// Rules for the slots of a team.
 
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../data/careers';
 import { heroService } from '../../services/hero/heroService';
@@ -6,25 +6,24 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 
 export type Hero = UserHeroMaterial;
 
-/** The heroes of the shown team by their places. */
+/** Returns the heroes of the selected team by slot, null for empty slots. */
 export function teamSlots(): (Hero | null)[] {
   const { heroIdList } = heroService().currSelectTeamFormationInfo;
-  return Array.from({ length: TeamMaxHeroNum }, (_, place) =>
-    heroService().getHeroInfoById(heroIdList[place]),
-  );
+  return Array.from({ length: TeamMaxHeroNum }, (_, slot) => heroService().getHeroInfoById(heroIdList[slot]));
 }
 
-/** Why the hero may not take this place, or null. */
-export function placementError(hero: Hero, place: number, team: readonly (Hero | null)[]): string | null {
-  const there = team[place];
-  const alike = team.filter((one) => one?.career === hero.career).length;
-  if (alike >= sameFormationCareerNum && there?.career !== hero.career) return '同职业上阵不超过两个';
-  if (team.some((one) => one?.heroID === hero.heroID) && there?.heroID !== hero.heroID)
+/** Returns why the hero can't take this slot, null if it can. */
+export function placementError(hero: Hero, slot: number, team: readonly (Hero | null)[]): string | null {
+  const currentHero = team[slot];
+  const sameCareerCount = team.filter((member) => member?.career === hero.career).length;
+  if (sameCareerCount >= sameFormationCareerNum && currentHero?.career !== hero.career)
+    return '同职业上阵不超过两个';
+  if (team.some((member) => member?.heroID === hero.heroID) && currentHero?.heroID !== hero.heroID)
     return '已上阵同名英雄';
   return null;
 }
 
-/** How many heroes of a career there are, for the list of careers. */
+/** Number of heroes of a career in a team. */
 export interface CareerCount {
   career: number;
   count: number;
@@ -32,5 +31,5 @@ export interface CareerCount {
 export const careerCounts = (team: readonly (Hero | null)[]): CareerCount[] =>
   heroService()
     .getUpHeroCareerList(team.filter((hero) => hero !== null))
-    .slice(1)
+    .slice(1) // Careers start at 1.
     .map((count, i) => ({ career: i + 1, count }));

@@ -8,7 +8,7 @@ import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
 const TABS: Tab[] = [{ moduleId: ModuleId.Hero, red: 'HERO_CULTIVATE' }];
 
-/** Holds the pages about heroes, inside the lobby. */
+/** The lobby page that contains the tabs about heroes. */
 export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
   constructor() {
     super(HeroRootMain);

@@ -7,9 +7,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/tableText';
 
-/** The text has at least this height, so that it reaches down to the foot of the cell beside it. */
-const BESIDE_CELL = 66;
+/** The text reaches at least to the bottom of the item's cell. */
+const MIN_TEXT_HEIGHT = 66;
 
+/** Shows the name and description of an item. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
     super(ItemTipMain, { binder: ItemTipBinder });
@@ -26,7 +27,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
       materialType === MaterialType.GEM
         ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')
         : lines(material?.desc ?? '');
-    this.fitHeight(ui.txt_desc, BESIDE_CELL);
+    this.fitHeight(ui.txt_desc, MIN_TEXT_HEIGHT);
   }
 }
 export const ItemTipModule = screenModule(ItemTipCntlr);

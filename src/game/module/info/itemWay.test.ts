@@ -19,7 +19,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('whoever goes to the shop for what is missing stands before it, with no window over it', () => {
+it('closes all other dialogs when the player goes to the shop for a missing item', () => {
   const modules = GameModuleMgr.me;
   for (const id of [ModuleId.Lobby, ModuleId.Task, ModuleId.BuyStamina]) modules.openModule(id);
   expect(MatNotEnoughUtil.tryShowMatWayNotEnough('1:2:999999')).toBe(true);
@@ -30,19 +30,19 @@ it('whoever goes to the shop for what is missing stands before it, with no windo
   expect([Shop, ItemWay, BuyStamina, Task].filter((id) => modules.isOpen(id))).toEqual([Shop]);
 });
 
-it('no way leads to where the player stands, but one to the shop that lies below another window', () => {
+it('omits the visible screen from the sources, but lists it if a dialog covers it', () => {
   const modules = GameModuleMgr.me;
   const { Lobby, Shop, BuyStamina, ItemWay } = ModuleId;
-  const waysOver = (...windows: (typeof BuyStamina)[]): number => {
+  const countSources = (...dialogs: (typeof BuyStamina)[]): number => {
     modules.closeModuleAll();
-    for (const id of [Lobby, Shop, ...windows]) modules.openModule(id);
+    for (const id of [Lobby, Shop, ...dialogs]) modules.openModule(id);
     MatNotEnoughUtil.tryShowMatWayNotEnough('1:2:999999');
     return (modules.getModule<any>(ItemWay).cntlr.ui as ItemWayMain).list.numItems;
   };
-  expect(waysOver(BuyStamina) - waysOver()).toBe(1);
+  expect(countSources(BuyStamina) - countSources()).toBe(1);
 });
 
-it('a price is a text, records or three numbers; screens that the caller names close on the way', () => {
+it('accepts prices in all formats, and closes the given screens on the way to a source', () => {
   const modules = GameModuleMgr.me;
   const { Lobby, Adventure, Shop, ItemWay } = ModuleId;
   const { checkMatEnough, tryShowMatWayNotEnough, tryShowMatWayNotEnoughEx } = MatNotEnoughUtil;

@@ -1,4 +1,4 @@
-// The window that tells where a missing material can be found.
+// The dialog that lists where a missing item can be found.
 
 import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -19,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { screensToClose } from '../../utils/matNotEnough';
 import { lines } from '../../utils/tableText';
 
-/** Closes the windows in which something was missing when the player goes to get it. */
+/** Closes the dialogs for which the item was missing, when the player opens one of its sources. */
 function closeOtherScreens(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
   for (const other of [...ItemWayModule.ItemWay])
@@ -27,58 +27,58 @@ function closeOtherScreens(id: FeatureId): void {
   GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
 }
 
-/** Whether the player sees this screen already, with nothing but this window over it. */
-function isVisibleBehind(id: FeatureId, window: IPanel): boolean {
+/** Returns whether the screen is already visible, with only this dialog over it. */
+function isVisibleBehind(id: FeatureId, dialog: IPanel): boolean {
   const node = GameModuleMgr.me.getModule(id)?.cntlr?.ui?.displayObject;
   const { panels } = PanelManager.instance;
-  const at = panels.findIndex(({ panel }) => node?.testAncestors(panel.getContent()));
-  return at >= 0 && !panels.slice(at + 1).some(({ panel }) => panel !== window && !panel.isIndicator);
+  const index = panels.findIndex(({ panel }) => node?.testAncestors(panel.getContent()));
+  return index >= 0 && !panels.slice(index + 1).some(({ panel }) => panel !== dialog && !panel.isIndicator);
 }
 
-/** A way to the material, written "screen:what to open it with". */
+/** A source of the item, in the format `moduleId:data`. */
 class ItemSourceCntlr extends CompCntlr<ItemWay, string> {
-  private get way(): [id: FeatureId, data: number | undefined] {
+  private get source(): [id: FeatureId, data: number | undefined] {
     const [id, data] = this._data.split(':');
     return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (this._data && GameModuleMgr.me.openUntyped(...this.way)) closeOtherScreens(this.way[0]);
+      if (this._data && GameModuleMgr.me.openUntyped(...this.source)) closeOtherScreens(this.source[0]);
     });
   }
   protected override onRefresh(): void {
-    const [id] = this.way;
+    const [id] = this.source;
     const row = ModuleOpenData.getInfoById(id);
     this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(id);
     this._ui.txt_desc.text = row?.name ?? '';
     this._ui.txt_unlock.text = row?.show ?? '';
-    this._ui.ctrl.selectedIndex = isModuleOpen(id) ? 1 : 0;
+    this._ui.ctrl.selectedIndex = isModuleOpen(id) ? 1 : 0; // 1: unlocked
   }
 }
 export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}
 
 export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
-  private _ways!: CL_ListComp<string>;
+  private _sourceList!: CL_ListComp<string>;
 
   constructor() {
     super(ItemWayMain, { binder: ItemWayBinder, logic: [M_ItemWay] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._ways = recordList(this.ui.list, M_ItemWay);
+    this._sourceList = recordList(this.ui.list, M_ItemWay);
   }
   protected override onShow(): void {
     const { ui, _data: item } = this;
     const { material } = item;
-    const one = item.clone();
-    one.count = 1;
-    CC_ItemB.of(ui.sp_item).setBonusItem(one);
+    const singleItem = item.clone();
+    singleItem.count = 1;
+    CC_ItemB.of(ui.sp_item).setBonusItem(singleItem);
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = lines(material?.desc ?? '');
-    // A way to the screen on which the player is already is left out.
-    const ways = splitList(material?.defineData.access);
-    this._ways.refresh(
-      ways.filter((target) => !isVisibleBehind(Number.parseInt(target, 10) as FeatureId, this._view)),
+    // Omits screens that the player already sees.
+    const sources = splitList(material?.defineData.access);
+    this._sourceList.refresh(
+      sources.filter((source) => !isVisibleBehind(Number.parseInt(source, 10) as FeatureId, this._view)),
     );
     this.fitHeight(ui.list);
   }

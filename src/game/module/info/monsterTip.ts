@@ -4,7 +4,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 
-/** Tells what the player should know about a monster. Opened with the monster's id. */
+/** Shows the description of a monster. `_data` is the monster's ID. */
 export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   constructor() {
     super(MonsterTipMain, { binder: MonsterTipBinder, inLayer: true });

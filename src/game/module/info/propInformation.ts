@@ -1,4 +1,4 @@
-// A bubble that lists properties over the thing that has them.
+// Bubble with a list of attributes, above the element that they belong to.
 
 import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
@@ -7,6 +7,7 @@ import { screenModule } from '../../framework/screenModule';
 import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
+/** Height of the bubble below its text. */
 const EXTRA_HEIGHT = 23;
 
 export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, ShownProps | null> {
@@ -17,31 +18,34 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
     PropInformationBinder.bindAll();
   }
   protected override onShow(): void {
-    this.draw();
+    this.updateBubble();
   }
   protected override onHide(): void {
     this._data = null;
   }
   updateVo({ data }: AppEvent<ShownProps>): void {
     this._data = data;
-    this.draw();
+    this.updateBubble();
   }
-  private draw(): void {
+  private updateBubble(): void {
     if (!this._data) return;
     const { target, props } = this._data;
-    const body = this.ui.comp_prop as PropComp;
-    body.lb.text = props
+    const bubble = this.ui.comp_prop as PropComp;
+    bubble.lb.text = props
       .filter(({ propValue }) => propValue > 0)
       .map(({ propType, propValue }) => {
         const { name, value } = formatAttribute(propType, propValue);
         return `${name}：${value}`;
       })
       .join('\n');
-    const at = target.localToGlobal(target.width / 2, 0);
-    const from = this.ui.localToGlobal(0, 0);
-    const height = body.lb.y + body.lb.height + EXTRA_HEIGHT;
-    body.setXY(bubbleLeft(at.x - from.x, body.width, this.ui.width), Math.max(0, at.y - from.y - height));
-    body.visible = true;
+    const targetPosition = target.localToGlobal(target.width / 2, 0);
+    const origin = this.ui.localToGlobal(0, 0);
+    const height = bubble.lb.y + bubble.lb.height + EXTRA_HEIGHT;
+    bubble.setXY(
+      bubbleLeft(targetPosition.x - origin.x, bubble.width, this.ui.width),
+      Math.max(0, targetPosition.y - origin.y - height),
+    );
+    bubble.visible = true;
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [

@@ -1,5 +1,5 @@
-// Unused so far: for a screen with the chests that wait on the levels, one level after the other,
-// and all of them at once. It waits in `unreachableScreens.ts`.
+// Unused so far: for a screen with the star chests of each level, which can all be claimed at once. Registered
+// in `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';
@@ -21,7 +21,7 @@ import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const levelService = () => serviceOf('LevelService');
-const STARS = 3;
+const MAX_STARS = 3;
 
 class BoxCntlr extends StarChestCntlr {
   protected override onInited(): void {
@@ -42,7 +42,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     });
   }
   set levelId(id: number) {
-    // The player may look one level further than the next one.
+    // The player can see one level beyond the next one.
     this._last = Math.min(this.indexOf(levelService().getNextLevelId()) + 1, this._levels.length - 1);
     this.selectLevel(this.indexOf(id));
   }
@@ -53,9 +53,10 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     super.onRefresh();
     const { _ui: ui, level } = this;
     if (!level) return;
+    // In this font, `d` and `g` are the characters 第 and 关.
     ui.txt_level.text = `d${level.name}g`;
     const curr = levelService().getLevelStarNum(level.id);
-    CC_Star.of(ui.comp_star).refresh({ curr, max: STARS, starType: Star_Type.Item });
+    CC_Star.of(ui.comp_star).refresh({ curr, max: MAX_STARS, starType: Star_Type.Item });
     ui.img_ylq.visible = levelService()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);
@@ -72,9 +73,9 @@ export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
     return true;
   }
   protected override onShow(): void {
-    const waiting = levelService().haveRewardLevelId();
+    const levelWithReward = levelService().haveRewardLevelId();
     M_ChallengeLevelComp.of(this.ui.comp_level).levelId =
-      waiting > 0 ? waiting : levelService().getNextLevelId();
+      levelWithReward > 0 ? levelWithReward : levelService().getNextLevelId();
   }
   refreshView(): void {
     M_ChallengeLevelComp.of(this.ui.comp_level).refresh();

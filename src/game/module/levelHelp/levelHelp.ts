@@ -1,4 +1,4 @@
-// The window that tells how others have won a level: the fastest, and the one with the weakest team.
+// The dialog that shows how others have passed a level: the fastest player, and the one with the weakest team.
 
 import { withCntlr } from '../../comp/compCntlr';
 import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';

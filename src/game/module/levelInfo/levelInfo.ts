@@ -1,4 +1,4 @@
-// The window that tells what a level pays, and which monsters wait there.
+// The dialog with the rewards and monsters of a level.
 
 import { careerNames, weakAgainst } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
@@ -15,27 +15,27 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow | undefined> {
-  private _rewards!: ReturnType<typeof rewardList>;
-  private _enemies!: CL_ListComp<number, LevelInfoEnemy>;
+  private _rewardList!: ReturnType<typeof rewardList>;
+  private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {
     super(LevelInfoMain, { binder: LevelInfoBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._rewards = rewardList(ui.list_reward);
-    this._enemies = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
+    this._rewardList = rewardList(ui.list_reward);
+    this._enemyList = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));
   }
-  /** The level with which the window was opened, else the level that comes next. */
+  /** The level passed to the dialog, by default the next one. */
   private get level(): ChapterSettingRow {
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
   protected override onShow(): void {
     this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
-    this._rewards.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
-    this._enemies.refresh(splitNumbers(this.level.showMonster));
+    this._rewardList.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
+    this._enemyList.refresh(splitNumbers(this.level.showMonster));
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);

@@ -1,4 +1,4 @@
-// The window that gives the rewards of the highest level passed once more, without a fight.
+// The dialog that grants the rewards of the highest passed level again, without a battle.
 
 import type { FeatureId } from '../../../base/ids';
 import { EconomyEffect } from '../../../data/economyEffects';
@@ -22,18 +22,18 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof rewardList>;
   private _cost = 0;
-  /** The server has been asked and hasn't answered yet. */
-  private _waits = false;
+  /** True while a request to the server is pending. */
+  private _isPending = false;
 
   constructor() {
     super(LevelSweepMain, { binder: LevelSweepBinder });
   }
-  private get levels(): LevelService {
+  private get levelService(): LevelService {
     return serviceOf('LevelService');
   }
-  private get cards() {
+  private get cardService() {
     return serviceOf('PrivilegeCardService');
   }
 
@@ -41,8 +41,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
-    this._rewards = rewardList(ui.list_reward);
-    const bonus = this.cards.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
+    this._rewardList = rewardList(ui.list_reward);
+    const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
@@ -52,61 +52,62 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
   protected override onShow(): void {
     const { ui } = this;
-    this._waits = false;
-    const level = LevelData.getInfoById(this.levels.getCurrLevel());
+    this._isPending = false;
+    const level = LevelData.getInfoById(this.levelService.getCurrLevel());
     this._cost = Number(level?.cost ?? 0);
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
     ui.btn_sweep.lb_num.text = `x${this._cost}`;
-    this._rewards.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
+    this._rewardList.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
     this.refreshView();
   }
 
-  private get privileged(): boolean {
-    return this.cards.checkCardActived(CardType.privilege);
+  private get hasPrivilegeCard(): boolean {
+    return this.cardService.checkCardActived(CardType.privilege);
   }
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
   private get isUsedUp(): boolean {
     const max = Math.max(this.limit, initialList('wipeoutCost').length);
-    return !this.privileged && this.levels.getTodaySweepNum() >= max;
+    return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
   }
   private get needsAd(): boolean {
-    return !this.privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
+    return !this.hasPrivilegeCard && initialList('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1;
   }
   refreshView(): void {
-    const hasMonthCard = this.cards.checkCardActived(CardType.month);
-    this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.privileged);
-    this.ui.txt_num.text = `今日扫荡次数:${this.levels.getTodaySweepNum()}/${this.limit}`;
-    this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1;
+    const hasMonthCard = this.cardService.checkCardActived(CardType.month);
+    // 0: no card, 1: month card, 2: privilege card, 3: both.
+    this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.hasPrivilegeCard);
+    this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${this.limit}`;
+    this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1; // 0: watch an ad
     this.ui.btn_sweep.grayed = this.isUsedUp;
   }
 
   private onSweep(): void {
-    if (this._waits) return;
+    if (this._isPending) return;
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
-      this.leaveFor(ModuleId.BuyStamina, '体力不足');
+      this.closeAndOpen(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
     else if (this.isUsedUp) {
       if (Platform.curCanPay())
-        this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
+        this.closeAndOpen(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else showTip('今日扫荡次数已用完');
     } else this.sweep();
   }
-  private leaveFor(moduleId: FeatureId, reason: string): void {
+  private closeAndOpen(moduleId: FeatureId, reason: string): void {
     this.closeMe();
     showTip(reason);
     GameModuleMgr.me.openUntyped(moduleId);
   }
   private sweep(): void {
-    this._waits = true;
-    this.levels.reqMainLevelSweep(
+    this._isPending = true;
+    this.levelService.reqMainLevelSweep(
       (reward) => {
         if (this.isShow) this.refreshView();
         showAward(reward);
       },
       () => {
-        this._waits = false;
+        this._isPending = false;
       },
     );
   }

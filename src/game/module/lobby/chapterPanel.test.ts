@@ -21,7 +21,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('the panel of a chapter shows its levels and gives its chest once', () => {
+it('shows the levels of a chapter, and grants its chest once', () => {
   const modules = GameModuleMgr.me;
   modules.openModule(ModuleId.Lobby);
   const { ui } = modules.getModule<any>(ModuleId.Lobby).cntlr as { ui: LobbyMain };
@@ -50,13 +50,13 @@ it('the panel of a chapter shows its levels and gives its chest once', () => {
   expect([btn_reward.visible, img_Null.visible]).toEqual([false, true]);
 
   const { list_chapter, list_entry } = ui.comp_right_fun;
-  const chosen: number[] = [];
-  const toggle = listChapters(ui.comp_right_fun, [1, 2], (id) => chosen.push(id));
+  const selected: number[] = [];
+  const toggle = listChapters(ui.comp_right_fun, [1, 2], (id) => selected.push(id));
   toggle();
   expect([list_chapter.visible, list_entry.visible, list_chapter.numItems]).toEqual([true, false, 2]);
 });
 
-it('the sentence below a great prize is about this one, also when it waits or has been taken', () => {
+it('describes the reward of the displayed chapter: claimable, claimed or locked', () => {
   game.change(({ player }) => {
     player.set(Level.passed, LevelData.getChapterMaxLevel(1)!.id);
     player.set(Level.chapters, []);
@@ -64,11 +64,11 @@ it('the sentence below a great prize is about this one, also when it waits or ha
   GameModuleMgr.me.openModule(ModuleId.ChapterReward, 1);
   client.wait();
   const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.ChapterReward).cntlr as { ui: ChapterRewardMain };
-  const told = [ui.txt_next.text];
+  const texts = [ui.txt_next.text];
   for (const button of [ui.btn_reward, ui.btn_r]) {
     press(button);
     client.wait();
-    told.push(ui.txt_next.text);
+    texts.push(ui.txt_next.text);
   }
-  expect(told).toEqual(['章节大奖可以领取了', '章节大奖已领取', '还需通关10关，即可领取章节大奖']);
+  expect(texts).toEqual(['章节大奖可以领取了', '章节大奖已领取', '还需通关10关，即可领取章节大奖']);
 });

@@ -1,7 +1,6 @@
-// Unused so far: for a lobby that shows chapters. Its panel of one chapter stays hidden while
-// nothing gives it one, and the plate of the level stands in its place. With `registerComponents(...chapterPanel)` beside the
-// lobby's other parts, `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, and `listChapters` the list in the
-// bar at the right.
+// Unused so far: for a lobby that shows chapters. Its chapter panel is hidden until
+// `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, which requires
+// `registerComponents(...chapterPanel)`. `listChapters` fills the bar on the right.
 
 import type { ChapterSettingRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -22,6 +21,7 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
   }
   protected override onRefresh(): void {
     const chapter = this._data;
+    // In this font, `d` and `z` are the characters 第 and 章.
     this._ui.lb_chapter.text = `d${chapter}z`;
     this._ui.grayed = levelService().getCurrChapter() < chapter;
     this._ui.btn_chapter.icon = ImagePathUtils.getChapterIcon(chapter);
@@ -30,19 +30,19 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
 }
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
 
-/** A level on the road looks as in its layout, so there is nothing to do. */
+/** The layout of a level needs no data. */
 class LevelCntlr extends CompCntlr<LobbyCopyStarComp, ChapterSettingRow> {}
 export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
 
 export interface ChapterRecord {
   chapter: number;
   levels: readonly ChapterSettingRow[];
-  /** The `RewardState` of the chapter's reward. */
+  /** `RewardState` of the chapter's chest. */
   reward: number;
 }
 
 class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
-  /** Called with 0 when the chapter itself is pressed. */
+  /** Called with 0 when the player clicks the chapter itself. */
   onChapter: ((index: number) => void) | null = null;
   private _levels!: CL_ListComp<ChapterSettingRow>;
 
@@ -76,7 +76,7 @@ export class M_LobbyCopyComp extends withCntlr(LobbyCopyComp, PanelCntlr) {}
 
 export const chapterPanel = [M_ChapterEntryComp, M_LobbyCopyStarComp, M_LobbyCopyComp];
 
-/** Lists chapters in place of features. Gives a function that changes between the two lists. */
+/** Adds a list of chapters to the bar. Returns a function that switches between chapters and features. */
 export function listChapters(
   { list_chapter, list_entry }: LobbyFunComp,
   chapters: number[],

@@ -1,4 +1,4 @@
-// The buttons of features at both sides of the lobby.
+// The feature buttons on both sides of the lobby.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -24,7 +24,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
+const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
 export interface Entry {
   moduleId: FeatureId;
@@ -49,7 +49,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
     else if (id === ModuleId.Friend)
       serviceOf('FriendService').getFriendsInfoFromServer(() => openOutsideBattle(ModuleId.Friend));
-    else open(id);
+    else openModule(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;
@@ -57,7 +57,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
     this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
     this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
-    this.count(this._endTime > 0);
+    this.showCountdown(this._endTime > 0);
     if (redIdDefine === this._red) return;
     this._red = redIdDefine;
     bindBadge(this._ui.comp_red, redIdDefine);
@@ -66,14 +66,14 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   private animate(on: boolean): void {
     this._figure?.destroy();
     this._figure = null;
-    this._ui.c1.selectedIndex = on ? 1 : 0;
+    this._ui.c1.selectedIndex = on ? 1 : 0; // 1: animated
     if (!on) return;
     const path = ImagePathUtils.getAniSpinePath('zhaomu');
     this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
     this._ui.gp_ani.displayObject.addChild(this._figure);
   }
 
-  private count(on: boolean): void {
+  private showCountdown(on: boolean): void {
     EnterFrameDispatcher.instance.off(this);
     this._ui.txt_time.visible = on;
     if (!on) return;
@@ -81,12 +81,16 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this.onEnterFrame();
   }
   onEnterFrame(): void {
-    const left = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND_MS);
-    if (left < 0 || this._ui.isDisposed) {
-      this.count(false);
+    const remainingSeconds = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND_MS);
+    if (remainingSeconds < 0 || this._ui.isDisposed) {
+      this.showCountdown(false);
       return;
     }
-    this._ui.txt_time.text = formatClock(Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60);
+    this._ui.txt_time.text = formatClock(
+      Math.floor(remainingSeconds / 3600),
+      Math.floor(remainingSeconds / 60) % 60,
+      remainingSeconds % 60,
+    );
   }
   protected override onDispose(): void {
     EnterFrameDispatcher.instance.off(this);
@@ -102,6 +106,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected _entries: Entry[] = [];
   private _list!: CL_ListComp<Entry>;
 
+  /** `side` is 1 for the left bar, 2 for the right one. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = recordList(list, M_LobbyDynamicEntry, false);
@@ -112,15 +117,15 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
-    // Half of one more button tells that the bar scrolls.
+    // Half of another button shows that the bar scrolls.
     this._list.owner.height =
       ENTRY_HEIGHT * (entries.length > VISIBLE_ENTRIES ? VISIBLE_ENTRIES + 0.5 : entries.length);
   }
-  /** The button of a feature that has just opened. It stays unseen until the lobby draws its buttons anew. */
+  /** Returns the button of a newly unlocked feature. It is invisible until the lobby refreshes its buttons. */
   prepareEntry(id: FeatureId): UIObject | null {
     const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
-    this._ui.cntlr_close.selectedIndex = 0;
+    this._ui.cntlr_close.selectedIndex = 0; // Open.
     this.onRefresh();
     this._list.scrollTo(index);
     const cell = this._list.owner.getCell(index);
@@ -138,17 +143,20 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
-  private get recruits(): LobbyDynamicEntry[] {
+  private get recruitButtons(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
   }
   private refreshRecruit(): void {
-    for (const place of this.recruits)
-      M_LobbyDynamicEntry.of(place)?.refresh({ moduleId: ModuleId.Summon, redIdDefine: 'LOBBY_BTN_LOTTERY' });
+    for (const button of this.recruitButtons)
+      M_LobbyDynamicEntry.of(button)?.refresh({
+        moduleId: ModuleId.Summon,
+        redIdDefine: 'LOBBY_BTN_LOTTERY',
+      });
   }
   protected override onRefresh(): void {
     const entries = this.openEntries;
     this.fill(entries);
-    for (const place of this.recruits) place.visible = isModuleOpen(ModuleId.Summon);
+    for (const button of this.recruitButtons) button.visible = isModuleOpen(ModuleId.Summon);
     this._ui.comp_first.visible = entries.length > 0;
     if (entries.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(entries[0]);
   }
@@ -175,15 +183,15 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
       });
     this.checkActList();
   }
-  /** The button that unfolds the bar is red when one of the hidden buttons is. */
+  /** Called every second. The button that unfolds the bar has a badge if one of the hidden buttons has one. */
   onEnterFrame(): void {
     this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
       .slice(1)
       .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
   }
   checkActList(): void {
-    const closed = this._ui.cntlr_close.selectedIndex !== 0;
-    const entries = closed ? this.openEntries.slice(0, 1) : this.openEntries;
+    const isFolded = this._ui.cntlr_close.selectedIndex !== 0;
+    const entries = isFolded ? this.openEntries.slice(0, 1) : this.openEntries;
     this._ui.visible = entries.length > 0;
     this._ui.gp_fold.visible = this.openEntries.length > 1;
     this.fill(entries);

@@ -19,29 +19,29 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('month card and stamina pass tell a new player when they open', () => {
+it('shows new players when the month card and the stamina pass unlock', () => {
   const modules = GameModuleMgr.me;
   modules.openModule(ModuleId.Lobby);
   const { comp_monthcard, comp_permit } = modules.getModule<any>(ModuleId.Lobby).cntlr.ui as LobbyMain;
-  const places = [
+  const buttons = [
     [comp_monthcard, ModuleId.MonthCard],
     [comp_permit, ModuleId.PhysicalPermits],
   ] as const;
-  for (const [place, id] of places) {
-    press(place);
+  for (const [button, id] of buttons) {
+    press(button);
     expect([client.tips.at(-1), modules.isOpen(id)]).toEqual([ModuleOpenData.getInfoById(id)!.show, false]);
   }
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
-  for (const [place, id] of places) {
-    expect(place.img_lock.visible).toBe(false);
-    press(place);
+  for (const [button, id] of buttons) {
+    expect(button.img_lock.visible).toBe(false);
+    press(button);
     expect(modules.isOpen(id)).toBe(true);
     modules.closeModuleAll();
   }
 });
 
-it('where nobody can pay, neither stands there, and no level is promised', () => {
+it('hides both if payments are unavailable, and announces no unlock level', () => {
   const canPay = vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
   const modules = GameModuleMgr.me;
   const { cntlr } = modules.getModule<any>(ModuleId.Lobby);

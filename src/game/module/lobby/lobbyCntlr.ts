@@ -30,7 +30,8 @@ import {
 } from './widgets';
 
 const HOME = ModuleId.Challenge;
-const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
+/** The tabs at the bottom of the lobby. */
+const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
   [ModuleId.Shop, 'SHOP'],
   [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
   [ModuleId.RoleRoot, 'ROLE'],
@@ -41,12 +42,12 @@ const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
 const POPUP_DELAY_MS = 200;
 
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
-  readonly bottomModuleIdList = PLACES.map(([id]) => id);
-  readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
-  /** The page that was chosen last. It may still be on its way. */
+  readonly bottomModuleIdList = TABS.map(([id]) => id);
+  readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
+  /** ID of the page that was selected last. It may still be loading. */
   private _current: FeatureId = HOME;
   private _shine!: AnimAvatarWrapper;
-  private _places: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
+  private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
     super(LobbyMain);
@@ -78,14 +79,14 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     ui.btn_gm.onClick(() => this.openModule(ModuleId.Gm));
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
-    this._places = new CL_ListComp(
+    this._tabList = new CL_ListComp(
       ui.comp_bottom.group_menu,
       this.bottomModuleIdList,
       this,
-      this.renderPlace,
+      this.renderTab,
       false,
     );
-    this._places.onClick(this.onPlace);
+    this._tabList.onClick(this.onTabClick);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
     this._shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
     this._shine.x = ui.comp_monthcard.width / 2 - 9;
@@ -112,8 +113,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
 
   refreshModule(): void {
-    this._places?.refresh();
-    this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;
+    this._tabList?.refresh();
+    this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
     this._shine.visible = isModuleOpen(ModuleId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
@@ -122,25 +123,29 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();
   }
 
-  /** Where the picture of a new feature flies to. The table of features names this function. */
+  /**
+   * Returns the button to which the icon of a new feature moves. The feature table refers to this function by
+   * name.
+   */
   entryPlace(id: FeatureId): UIObject | null {
-    const { comp_left_fun: left, comp_right_fun: right } = this.ui;
-    return M_LobbyLeftFunComp.of(left).prepareEntry(id) ?? M_LobbyFunComp.of(right).prepareEntry(id);
+    const { comp_left_fun: leftBar, comp_right_fun: rightBar } = this.ui;
+    return M_LobbyLeftFunComp.of(leftBar).prepareEntry(id) ?? M_LobbyFunComp.of(rightBar).prepareEntry(id);
   }
 
-  // ---- The six places.
+  // ---- Tabs
 
   private isOpen(moduleId: FeatureId, showTip = false): boolean {
     return moduleId === HOME || isModuleOpen(moduleId, showTip);
   }
-  private renderPlace(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
+  private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
+    // Suffixes of the icons: locked, selected, normal.
     const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
     button.icon = itemUrl(`Lobby/${moduleId}_${state}`);
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
-  private onPlace(moduleId: FeatureId): void {
+  private onTabClick(moduleId: FeatureId): void {
     if (this.isOpen(moduleId, true)) GameModuleMgr.me.openUntyped(moduleId);
-    // The press has marked this place already, so the old one is marked again.
+    // The click has already highlighted the locked tab, so this restores the current one.
     else this.currModule = this._current;
   }
   get currModule(): FeatureId {
@@ -148,25 +153,25 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   set currModule(moduleId: FeatureId) {
     this._current = moduleId;
-    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;
-    this._places?.select(this.bottomModuleIdList.indexOf(moduleId));
-    this._places?.refresh();
+    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1; // 0: home page
+    this._tabList?.select(this.bottomModuleIdList.indexOf(moduleId));
+    this._tabList?.refresh();
   }
   override onPageSelected(moduleId: FeatureId): void {
     this.currModule = moduleId;
   }
 
-  /** Puts a page into the lobby. Only now the page before it is closed. */
+  /** Shows a page in the lobby, and only then closes the previous one. */
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     for (const id of this.bottomModuleIdList) if (id !== moduleId) GameModuleMgr.me.closeModule(id);
-    const place = this.ui.panel_container;
-    if (!ui.isDisposed && !place.isDisposed) place.displayObject.addChild(ui.displayObject);
+    const container = this.ui.panel_container;
+    if (!ui.isDisposed && !container.isDisposed) container.displayObject.addChild(ui.displayObject);
   }
   override removeChildUI(_id: FeatureId, ui: UIComponent): void {
     if (!ui.isDisposed) ui.displayObject.removeFromParent();
   }
 
-  // ---- Whether the lobby is seen.
+  // ---- Visibility
 
   setVisible(visible: boolean): void {
     if (!this._ui) return;

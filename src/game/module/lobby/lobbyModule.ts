@@ -9,8 +9,8 @@ import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
 import type { ServiceEventList } from '../../framework/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
 
-/** The page from which a battle of each mode is started. The player comes back to it, also after a replay. */
-const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
+/** Lobby page of each battle mode, to which the player returns after a battle or replay. */
+const PAGE_BY_MODE: Record<number, FeatureId | undefined> = {
   [ModeType.chapter]: ModuleId.Challenge,
   [ModeType.chapterReplay]: ModuleId.Challenge,
   [ModeType.tower]: ModuleId.Adventure,
@@ -18,7 +18,7 @@ const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
 };
 
 /** Events that may change which features have a button in the lobby. */
-const WATCHED: readonly ServiceEventList[] = [
+const REFRESH_EVENTS: readonly ServiceEventList[] = [
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelGiftService', 'UPDATA_INFO'],
   ['FirstPayService', 'REWARD_STATE_REFRESH'],
@@ -29,9 +29,9 @@ const WATCHED: readonly ServiceEventList[] = [
   ['AllActivityOpenService', 'AOE_ACT_STATUS_CHANGE'],
 ];
 
-/** The lobby, where the player is between battles. It opens once and stays. */
+/** The lobby is the screen between battles. It is created once, and only hidden afterwards. */
 export class LobbyModule extends GameModule<LobbyCntlr> {
-  private _covered = false;
+  private _isCovered = false;
 
   constructor() {
     super(LobbyCntlr);
@@ -45,30 +45,30 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    toggleListeners(WATCHED, method, this.cntlr!.refreshModule, this.cntlr);
+    toggleListeners(REFRESH_EVENTS, method, this.cntlr!.refreshModule, this.cntlr);
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
-  /** Shows the lobby unless a battle or a full screen covers it. A battle that still loads covers nothing. */
+  /** Shows the lobby unless a battle or a full-screen panel covers it. Battles that are still loading don't. */
   refreshBattleState(): void {
-    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._covered);
+    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._isCovered);
   }
   private onBattleStart({ data }: AppEvent<{ type: number }>): void {
-    const home = HOME_OF_MODE[data.type];
-    if (home) this.closeModule(home);
+    const page = PAGE_BY_MODE[data.type];
+    if (page) this.closeModule(page);
     this.refreshBattleState();
   }
   private onBattleOver({ data }: AppEvent<number>): void {
-    const home = HOME_OF_MODE[data];
-    if (home) GameModuleMgr.me.openUntyped(home);
+    const page = PAGE_BY_MODE[data];
+    if (page) GameModuleMgr.me.openUntyped(page);
   }
   private onBattleEnd(): void {
-    // The page was closed for the battle, even if that could not begin.
+    // The page was closed for the battle, even if the battle failed to start.
     GameModuleMgr.me.openUntyped(this.cntlr!.currModule);
     this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {
-    this._covered = !data.state;
+    this._isCovered = !data.state;
     this.refreshBattleState();
   }
 }

@@ -1,4 +1,5 @@
-// What stands around the lobby's pages: the player, passes and shortcuts; the features at the sides are in entries.ts.
+// The parts around the lobby pages: player info, passes and shortcuts. The features on both sides are in
+// entries.ts.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -22,19 +23,19 @@ import {
 } from '../../ui/Lobby';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
 
-const open = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
+const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
-// ---- The player.
+// ---- Player info
 
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
-    this._ui.comp_head.onClick(() => open(ModuleId.Player));
+    this._ui.comp_head.onClick(() => openModule(ModuleId.Player));
     this.onRefresh();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
       serviceOf('UserDataService')[method](event, this.onRefresh, this);
-    // With the card the limit of stamina changes.
+    // The card increases the stamina limit.
     serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_INFO_INIT', this.onRefresh, this);
   }
   protected override onRefresh(): void {
@@ -52,9 +53,9 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
 }
 export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
 
-// ---- Passes and shortcuts.
+// ---- Passes and shortcuts
 
-/** Shows a lock over a feature that isn't open yet. Its button is there from the start, and tells when it opens. */
+/** Shows a lock over a locked feature, whose button is always visible. Returns whether the feature is open. */
 function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>, id: FeatureId): boolean {
   const isOpen = isModuleOpen(id);
   img_card.grayed = img_lock.visible = !isOpen;
@@ -84,9 +85,9 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;
     lb_level.visible = comp_bar.visible = showLock(this._ui, ModuleId.PhysicalPermits);
-    const passes = serviceOf('PermitsService');
-    const group = passes.getGroup(ModuleId.PhysicalPermits);
-    const info = group && passes.getGroupInfo(group);
+    const passService = serviceOf('PermitsService');
+    const group = passService.getGroup(ModuleId.PhysicalPermits);
+    const info = group && passService.getGroupInfo(group);
     if (!info) return;
     lb_level.text = String(info.level);
     comp_bar.max = info.maxvalue;
@@ -100,8 +101,8 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     btn_customer.visible = PlatformUtils.needShowKefu();
     btn_customer.onClick(() => PlatformUtils.openKefu());
-    btn_addDesktop.onClick(() => open(ModuleId.DesktopShare));
-    btn_dailyShare.onClick(() => open(ModuleId.DailyShare));
+    btn_addDesktop.onClick(() => openModule(ModuleId.DesktopShare));
+    btn_dailyShare.onClick(() => openModule(ModuleId.DailyShare));
     comp_entryReward.visible = false;
   }
   protected override onRefresh(): void {
@@ -112,7 +113,9 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
       moduleId: ModuleId.EntryReward,
       redIdDefine: '',
     });
-    comp_entryReward.x = 70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((b) => b.visible).length;
+    // Each visible shortcut takes 70 px.
+    comp_entryReward.x =
+      70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
   }
   checkEntryReward(): void {
     this._ui.comp_entryReward.visible = isModuleOpen(ModuleId.EntryReward);
@@ -122,7 +125,7 @@ export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr
 
 class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
-    this._ui.btn_dailyShare.onClick(() => open(ModuleId.DailyShare));
+    this._ui.btn_dailyShare.onClick(() => openModule(ModuleId.DailyShare));
   }
 }
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}

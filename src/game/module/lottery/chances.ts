@@ -1,4 +1,4 @@
-// The window that tells how likely each draw is.
+// The dialog with the probabilities of a draw.
 
 import { BonusItem } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
@@ -16,12 +16,13 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
-const LINE = { cells: 5, height: 108, foot: 10 };
-const PLAIN_HEIGHT = 67;
+/** Heroes per row, height of a row, and space below the list. */
+const HERO_LIST = { cells: 5, height: 108, foot: 10 };
+const HEIGHT_WITHOUT_LIST = 67;
 
-/** The words "within so many draws you get …", with both in colour. */
-const guaranteeText = (draws: number, color: string, what: string): string =>
-  `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${what}[/color]`;
+/** Returns the text "guaranteed within N draws: …" with coloured values. */
+const guaranteeText = (draws: number, color: string, reward: string): string =>
+  `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${reward}[/color]`;
 const GUARANTEES: Record<number, [string, string]> = {
   [LotteryType.Normal]: [guaranteeText(10, '#7438d8', '史诗英雄'), guaranteeText(50, '#c2410c', '传说英雄')],
   [LotteryType.Treasure]: [
@@ -31,33 +32,33 @@ const GUARANTEES: Record<number, [string, string]> = {
 };
 
 class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
-  private _heroes!: ReturnType<typeof rewardList>;
+  private _heroList!: ReturnType<typeof rewardList>;
 
   protected override onInited(): void {
-    this._heroes = rewardList(this._ui.list);
+    this._heroList = rewardList(this._ui.list);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { recruitID, qualityLibraryID, showPercent } = this._data;
     ui.img_q.icon = itemUrl(`LotteryProbability/q${recruitID}_${qualityLibraryID}`);
     ui.lb_prob.text = showPercent;
-    ui.cntr_type.selectedIndex = recruitID - 1;
+    ui.cntr_type.selectedIndex = recruitID - 1; // Draw types start at 1.
     const heroes =
       recruitID === LotteryType.Normal
         ? LotteryData.getCardCfg(recruitID, qualityLibraryID).flatMap(
             ({ itemId }) => BonusItem.parseFromString(itemId) ?? [],
           )
         : [];
-    const height = Math.ceil(heroes.length / LINE.cells) * LINE.height;
+    const height = Math.ceil(heroes.length / HERO_LIST.cells) * HERO_LIST.height;
     ui.list.height = height;
-    this._heroes.refresh(heroes);
-    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + LINE.foot : PLAIN_HEIGHT;
+    this._heroList.refresh(heroes);
+    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + HERO_LIST.foot : HEIGHT_WITHOUT_LIST;
   }
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}
 
 export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, number> {
-  private _pools!: CL_ListComp<RecruitLibraryRow, M_LotteryProbabilityItem>;
+  private _poolList!: CL_ListComp<RecruitLibraryRow, M_LotteryProbabilityItem>;
 
   constructor() {
     super(LotteryProbabilityMain, {
@@ -68,12 +69,12 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._pools = recordList(this.ui.list, M_LotteryProbabilityItem, false);
+    this._poolList = recordList(this.ui.list, M_LotteryProbabilityItem, false);
   }
   protected override onShow(): void {
     const type = this._data;
     [this.ui.txt1.text, this.ui.txt2.text] = GUARANTEES[type] ?? GUARANTEES[LotteryType.Treasure];
-    this._pools.refresh(LotteryData.getQualityCfg(type));
+    this._poolList.refresh(LotteryData.getQualityCfg(type));
   }
 }
 export const LotteryProbabilityModule = screenModule(LotteryProbabilityCntlr);
