@@ -4,28 +4,28 @@ import { HeroData } from './heroData';
 import { PackKind } from './products';
 import { byId, groupBy, once, rowsOf, settingsOf, splitList } from './tables';
 
-const activity = byId('activitySetting');
-const byType = groupBy('activitySetting', (row) => row.activityTypeID);
+const activityById = byId('activitySetting');
+const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID);
 const rechargeBasic = byId('addRechargeBasicSetting');
-const rechargeSteps = groupBy('addRechargeSetting', (row) => row.activityID);
-const openTime = byId('activityOpenTimeSetting');
+const rechargeRewards = groupBy('addRechargeSetting', (row) => row.activityID);
+const openTimeById = byId('activityOpenTimeSetting');
 const openItems = once(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
 
 export const ActivityData = {
-  getActCfgById: activity,
-  /** Where nobody can pay, nothing is offered for money. */
+  getActCfgById: activityById,
+  /** Leaves out packs for money if the platform has no payments. */
   getActCfgByActId: (type: number) =>
-    byType(type)?.filter(({ typeParameter }) => typeParameter <= 0 || gameState.canPay()),
+    activitiesByType(type)?.filter(({ typeParameter }) => typeParameter <= 0 || gameState.canPay()),
   getRechargeCfg: rechargeBasic,
-  getRechargeActCfgByActId: rechargeSteps,
-  getActivityOpenDataItem: openTime,
+  getRechargeActCfgByActId: rechargeRewards,
+  getActivityOpenDataItem: openTimeById,
   get timedActivities(): number[] {
     return [...openItems().keys()];
   },
   getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined => openItems().get(Number(id)),
-  /** Gives the time rules their rows. */
+  /** Connects the rules for open times to their table. */
   init(): void {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
   },
@@ -36,18 +36,18 @@ export const ActivityData = {
   },
 };
 
-const product = byId('shopProductSetting');
+const productById = byId('shopProductSetting');
 const productsByKind = groupBy('shopProductSetting', (row) => row.functionID1);
 export const PayData = {
-  getCfgById: product,
+  getCfgById: productById,
   getOneProductCfg: (functionID1: number, functionID2: number) =>
     productsByKind(functionID1)?.find((row) => row.functionID2 === functionID2),
 };
 
 const shopByType = groupBy('shopBasicSetting', (row) => row.type);
-const goods = byId('shopItemsSetting');
-const goodsOf = groupBy('shopItemsSetting', (row) => row.shopId);
-/** How often goods may be bought anew. */
+const shopItemById = byId('shopItemsSetting');
+const shopItemsByShop = groupBy('shopItemsSetting', (row) => row.shopId);
+/** Period after which the purchase limit of an item is reset. */
 export const RepeatPeriod = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
 
 export const ShopData = {
@@ -58,62 +58,62 @@ export const ShopData = {
     return rowsOf('shopItemsSetting');
   },
   getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
-  getShopItemConfigById: goods,
+  getShopItemConfigById: shopItemById,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** The bit of a product in `Bills.doubled`, where its doubled first purchase is marked as used up. */
-  getDoubledBit: (bill: number): number => 1 << (product(bill)!.functionID2 - 1),
+  /** Returns the bit in `Bills.doubled` that marks the doubled first purchase of a product as used. */
+  getDoubledBit: (bill: number): number => 1 << (productById(bill)!.functionID2 - 1),
 
-  // Unused so far: for the goods of a shop by its type, not its id.
+  // Unused so far: for the items of a shop by its type instead of its ID.
   getGoodsCfgs(type: number) {
     const shop = ShopData.getBasicConfigByShopType(type);
-    return shop && goodsOf(shop.ID);
+    return shop && shopItemsByShop(shop.ID);
   },
 };
 
-const recharge = byId('rechargeBasicSetting');
-export const ShopRechargeData = { getShopRechargeCfg: recharge };
+const rechargeById = byId('rechargeBasicSetting');
+export const ShopRechargeData = { getShopRechargeCfg: rechargeById };
 
-const monthCard = byId('monthlyCardBasic');
+const monthCardById = byId('monthlyCardBasic');
 export const PrivilegeCardData = {
   get extraConfig() {
     return settingsOf('monthlyCardExtraSetting');
   },
-  getCardBasicCfg: monthCard,
+  getCardBasicCfg: monthCardById,
 };
 
-const freePack = byId('conventionShopItemsSetting');
-export const ConventionShopData = { getConventionShopItem: freePack };
+const freePackById = byId('conventionShopItemsSetting');
+export const ConventionShopData = { getConventionShopItem: freePackById };
 
-const pushGift = byId('pushGiftSetting');
+const pushGiftById = byId('pushGiftSetting');
 export const PushGiftData = {
-  getGiftCfg: pushGift,
+  getGiftCfg: pushGiftById,
   getActivityCfg(giftId: number) {
-    const bill = pushGift(giftId)?.productID;
-    const activityId = bill === undefined ? undefined : product(bill)?.functionID2;
-    return activityId === undefined ? undefined : activity(activityId);
+    const bill = pushGiftById(giftId)?.productID;
+    const activityId = bill === undefined ? undefined : productById(bill)?.functionID2;
+    return activityId === undefined ? undefined : activityById(activityId);
   },
 
-  // Unused so far: for a list of all such packs.
+  // Unused so far: for a list of all push gifts.
   get giftCfgs() {
     return rowsOf('pushGiftSetting');
   },
 };
 
-const firstPay = byId('firstRechargeSetting');
+const firstPayById = byId('firstRechargeSetting');
 export const FirstPayData = {
   get firstPayBasicCfg() {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
 
   // Unused so far: for the reward of one day.
-  getFirstPayCfgByDay: firstPay,
+  getFirstPayCfgByDay: firstPayById,
 };
 
-const levelGift = byId('chapterActivityBasicSetting');
+const levelGiftById = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
-  getGiftCfg: levelGift,
+  getGiftCfg: levelGiftById,
 
-  // Unused so far: for a list of all such packs.
+  // Unused so far: for a list of all level gifts.
   get giftCfgs() {
     return rowsOf('chapterActivityBasicSetting');
   },
@@ -134,13 +134,10 @@ export const PermitsData = {
   getPermitsRewardCfg: passRewards,
 };
 
-const weekly = groupBy('circulateWeekBasicSetting', (row) => row.type);
-const weeklyReward = byId('circulateWeekRewardSetting');
-/**
- * Finds the entry that begins with the numbers of `key`, and answers its last number: [2, 5] finds 30 in
- * "2:4:10#2:5:30".
- */
-const pointsOf = (text: string | undefined, key: number[]): number =>
+const weeklyByType = groupBy('circulateWeekBasicSetting', (row) => row.type);
+const weeklyRewardById = byId('circulateWeekRewardSetting');
+/** Returns the last number of the entry that starts with `key`, or 0: [2, 5] finds 30 in "2:4:10#2:5:30". */
+const findPoints = (text: string | undefined, key: number[]): number =>
   Number(
     splitList(text)
       .find((entry) => entry.startsWith(`${key.join(':')}:`))
@@ -151,29 +148,29 @@ export const WeeklyTargetData = {
   get basicCfg() {
     return rowsOf('circulateWeekBasicSetting');
   },
-  getBasicCfgByType: (type: number) => weekly(type)?.at(-1),
-  /** What a hero counts who is won in the week of heroes; his quality decides. */
+  getBasicCfgByType: (type: number) => weeklyByType(type)?.at(-1),
+  /** Returns the points for a new hero in the hero week, depending on its quality. */
   getHeroPoints: (heroId: number): number =>
-    pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints, [
+    findPoints(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints, [
       HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
     ]),
-  /** What a find counts in the week of the mine. */
+  /** Returns the points for a find in the mine week. */
   getOrePoints: (materialType: number, id: number): number =>
-    pointsOf(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints, [materialType, id]),
+    findPoints(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints, [materialType, id]),
   get rewardCfgs() {
     return rowsOf('circulateWeekRewardSetting');
   },
   getRewardCfgsByActId: (actId: number) =>
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
 
-  // Unused so far: for one reward by its number.
-  getRewardCfgsById: weeklyReward,
+  // Unused so far: for a single reward by its ID.
+  getRewardCfgsById: weeklyRewardById,
 };
 
-// Unused so far: for screens that know the privilege cards as monthly cards.
+// Unused so far: for code that calls the privilege cards monthly cards.
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');
   },
-  getCardBasicCfg: monthCard,
+  getCardBasicCfg: monthCardById,
 };

@@ -1,8 +1,8 @@
-// When an activity is open: a base moment, a first window after it, and perhaps repetitions.
+// Open times of activities: a base time, a first window after it, and optional repetitions.
 
 import { DateUtil } from '../base/dateUtil';
 
-/** Row of the table of open times; times in ms, offsets from the base moment. */
+/** Row of the table of open times. Times are in ms, relative to the base time. */
 interface ActivityOpenTimeRow {
   id: number;
   severOpen: number;
@@ -19,14 +19,14 @@ interface ActivityOpenTimeRow {
   clientCloseTime: number;
 }
 
-/** Moments of the player that windows are counted from. */
+/** Timestamps of the player to which open times may be relative. */
 interface ActivityBases {
   zoneOpenTime: number;
   createTime: number;
 }
 let getActivityBases: () => ActivityBases = () => ({ zoneOpenTime: 0, createTime: 0 });
-export function setActivityBases(read: () => ActivityBases): void {
-  getActivityBases = read;
+export function setActivityBases(getBases: () => ActivityBases): void {
+  getActivityBases = getBases;
 }
 
 export class ActivityOpenDataItem {
@@ -35,11 +35,11 @@ export class ActivityOpenDataItem {
   readonly openParam: number;
   readonly firstOpenTime: number;
   readonly firstEndTime: number;
-  /** 0 one window, -1 without end. */
+  /** Number of windows. 0: not repeated, -1: unlimited. */
   readonly loopTimes: number;
-  /** From the beginning of one window to that of the next. */
+  /** Time from the start of one window to the start of the next. */
   readonly loopIntervalTime: number;
-  /** How long each window is open. */
+  /** Duration of each window. */
   readonly firstOpenInterval: number;
   readonly firstClientDisplayTime: number;
   readonly firstClientEndDisplayTime: number;
@@ -53,9 +53,9 @@ export class ActivityOpenDataItem {
       openCfg.type && openCfg.type.indexOf('-') > 0 ? (DateUtil.parse(openCfg.type)?.getTime() ?? 0) : 0;
     this.firstOpenTime = openCfg.severOpenTime;
     this.firstEndTime = openCfg.severCloseTime;
-    // Without a distance between them there can be only one window.
-    const loops = openCfg.isLoop !== 0 && openCfg.intervalLoopTime > 0;
-    this.loopTimes = loops ? (openCfg.loopTime > 0 ? openCfg.loopTime : -1) : 0;
+    // Without an interval, there is only one window.
+    const isRepeated = openCfg.isLoop !== 0 && openCfg.intervalLoopTime > 0;
+    this.loopTimes = isRepeated ? (openCfg.loopTime > 0 ? openCfg.loopTime : -1) : 0;
     this.loopIntervalTime = openCfg.intervalLoopTime;
     this.firstOpenInterval = this.firstEndTime - this.firstOpenTime;
     this.firstClientDisplayTime = openCfg.clientDisplayBegin;
@@ -65,6 +65,7 @@ export class ActivityOpenDataItem {
   }
 }
 
+/** `now` is the current server time if it is negative. */
 const isInWindow = (start: number, end: number, now: number): boolean => {
   const time = now <= -1 ? DateUtil.getServerTimeInMs() : now;
   return start !== 0 && start < time && time < end;
@@ -72,7 +73,7 @@ const isInWindow = (start: number, end: number, now: number): boolean => {
 
 export class ActivityCheckTimeResult {
   isOpen = false;
-  /** -1: closed for good. */
+  /** Index of the current window. -1: the activity is disabled or unknown. */
   loopIndex = 0;
   curLoopStartTime = 0;
   curLoopEndTime = 0;
@@ -110,7 +111,7 @@ export class ActivityCheckTimeResult {
   }
 }
 
-/** What the windows of an activity are counted from: the `openType` of its row. */
+/** Base times of activities: values of `openType`. */
 export const OpenType = {
   zoneDay: 1,
   firstDay: 2,
@@ -120,8 +121,8 @@ export const OpenType = {
   zoneWeek: 6,
 } as const;
 
-/** The moment that the offsets count from. Null for an `openType` that does not exist. */
-function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
+/** Returns the base time of an activity, or null if its `openType` is unknown. */
+function getBaseTime(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
   switch (item.openType) {
     case OpenType.zoneDay:
       return DateUtil.getLocalDayStartTime(zoneOpenTime);
@@ -141,11 +142,11 @@ function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: Activi
 }
 
 type ItemSource = (id: number) => ActivityOpenDataItem | undefined;
-let itemOf: ItemSource = () => undefined;
+let findItem: ItemSource = () => undefined;
 
 export const ActivityDateCheckUtil = {
   setActivityData(source: ItemSource): void {
-    itemOf = source;
+    findItem = source;
   },
 
   checkUserActivityTime(
@@ -154,14 +155,14 @@ export const ActivityDateCheckUtil = {
     bases = getActivityBases(),
   ): ActivityCheckTimeResult {
     result.reset();
-    const item = itemOf(id);
-    const base = item?.isOpen ? baseOf(item, bases) : null;
-    if (!item || base === null) {
+    const item = findItem(id);
+    const baseTime = item?.isOpen ? getBaseTime(item, bases) : null;
+    if (!item || baseTime === null) {
       result.loopIndex = -1;
       return result;
     }
     const { firstOpenTime, firstEndTime, firstOpenInterval, loopTimes, loopIntervalTime } = item;
-    const elapsed = DateUtil.getServerTimeInMs() - base;
+    const elapsed = DateUtil.getServerTimeInMs() - baseTime;
     if (elapsed < firstOpenTime || loopTimes === 0) {
       result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
     } else {
@@ -170,22 +171,22 @@ export const ActivityDateCheckUtil = {
       result.isOpen = phase < firstOpenInterval && (loopTimes < 0 || result.loopIndex < loopTimes);
     }
     result.curLoopStartTime =
-      base + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);
+      baseTime + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);
     result.curLoopEndTime = result.curLoopStartTime + firstOpenInterval;
     ActivityDateCheckUtil.resetActivityClientTime(result, item);
     return result;
   },
 
   resetActivityClientTime(result: ActivityCheckTimeResult, item: ActivityOpenDataItem): void {
-    const first = result.curLoopStartTime - item.firstOpenTime;
-    result.curLoopClientDisplayStartTime = first + item.firstClientDisplayTime;
-    result.curLoopClientDisplayEndTime = first + item.firstClientEndDisplayTime;
-    result.curLoopClientOpenTime = first + item.firstClientOpenTime;
-    result.curLoopClientEndTime = first + item.firstClientEndTime;
+    const loopBaseTime = result.curLoopStartTime - item.firstOpenTime;
+    result.curLoopClientDisplayStartTime = loopBaseTime + item.firstClientDisplayTime;
+    result.curLoopClientDisplayEndTime = loopBaseTime + item.firstClientEndDisplayTime;
+    result.curLoopClientOpenTime = loopBaseTime + item.firstClientOpenTime;
+    result.curLoopClientEndTime = loopBaseTime + item.firstClientEndTime;
   },
 };
 
-/** For offers and their entries in the lobby: here activities that count from the first of the month are closed. */
+/** For offers and their entries in the lobby, where activities that are relative to the month are always closed. */
 export const LobbyDateCheckUtil = {
   ...ActivityDateCheckUtil,
   checkUserActivityTime(
@@ -193,7 +194,7 @@ export const LobbyDateCheckUtil = {
     result = new ActivityCheckTimeResult(),
     bases?: ActivityBases,
   ): ActivityCheckTimeResult {
-    if (itemOf(id)?.openType !== OpenType.thisMonth)
+    if (findItem(id)?.openType !== OpenType.thisMonth)
       return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
     result.reset();
     result.loopIndex = -1;

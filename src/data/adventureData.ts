@@ -1,15 +1,16 @@
 import type { AdventureTimesLimitSettingRow } from './rows';
 import { groupBy, once, rowsOf, splitList } from './tables';
 
-/** What the player's data says of one adventure building. */
+/** Stored data of an outpost. */
 export interface OutpostInfo {
   adventureId: number;
   adventureLevel: number;
-  /** Hero by seat. */
+  /** Hero IDs by seat. */
   sendTaskHero: Record<string, number>;
   lastTakeRewardTime: number;
 }
 
+/** An outpost with its row and its stored data. */
 export class House implements OutpostInfo {
   readonly adventureId: number;
   readonly nameUrl: string;
@@ -21,7 +22,7 @@ export class House implements OutpostInfo {
   constructor(readonly basicCfg: AdventureTimesLimitSettingRow) {
     this.adventureId = basicCfg.id;
     this.nameUrl = `ui://Adventure/venture_name_${basicCfg.id}`;
-    // No screen shows it, so nobody has drawn it.
+    // This image doesn't exist, because no screen shows it.
     this.iconUrl = `ui://Adventure/venture_icon_${basicCfg.id}`;
   }
   update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: OutpostInfo): this {
@@ -33,8 +34,8 @@ export class House implements OutpostInfo {
 }
 
 /**
- * The places of the map, by the first letters of Chinese names; some places are called otherwise in the game. The first
- * four are outposts, which make something.
+ * Locations on the map. The keys are the initials of their Chinese names, some of which differ from those in the game. The
+ * first four are outposts, which produce resources.
  */
 export const VentureType = {
   /** 藏宝海湾, treasure bay. */
@@ -49,27 +50,27 @@ export const VentureType = {
   DLXG: 5,
   /** Mine. */
   SMDX: 6,
-  /** 佣兵营地, camp of the soldiers for hire. */
+  /** 佣兵营地, camp of soldiers for hire. */
   YBYD: 7,
   /** Campaign. */
   ZZ: 8,
 } as const;
-/** What an outpost asks for before its next level, as "kind:value". */
+/** Requirements for the next level of an outpost, written as "kind:value". */
 export const OutpostRequirement = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
-/** What happens to a hero at a seat of an outpost. */
+/** Operations on a hero at a seat of an outpost. */
 export const SeatOp = { callBack: 0, send: 1 } as const;
 
-/** The bonuses of main levels name an outpost by its number; this one stands for all outposts. */
+/** Target of those bonuses of main levels that apply to all outposts. Other targets are outpost IDs. */
 export const ALL_OUTPOSTS = 4;
-/** Sum of the bonuses that the levels up to `mainLevel` bring this outpost. */
+/** Returns the sum of the bonuses that the levels up to `mainLevel` give to an outpost. */
 export const outpostBonus = (outpost: number, mainLevel: number): number =>
   rowsOf('chapterSetting')
     .filter(({ id }) => id <= mainLevel)
     .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))
     .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
 
-const open = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
-const levels = groupBy(
+const openRows = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
+const levelRows = groupBy(
   'buildingLevelSetting',
   (row) => row.type,
   (a, b) => a.level - b.level,
@@ -80,16 +81,16 @@ export class AdventureData {
   private readonly _houses = new Map<number, House>();
 
   get adventureCfgs() {
-    return open();
+    return openRows();
   }
   getAdventureCfg(id: number) {
-    return open().find((row) => row.id === Number(id));
+    return openRows().find((row) => row.id === Number(id));
   }
   getVentureLvCfg(type: number, level: number) {
-    return levels(type)?.find((row) => row.level === level);
+    return levelRows(type)?.find((row) => row.level === level);
   }
   getVentureMaxLevel(type: number): number | undefined {
-    return levels(type)?.at(-1)?.level;
+    return levelRows(type)?.at(-1)?.level;
   }
   get adventurePowerAddCfg() {
     return rowsOf('adventureAddSetting');
@@ -112,7 +113,7 @@ export class AdventureData {
     return this._houses.get(adventureId) ?? this.buildVenture(empty);
   }
 
-  // Unused so far: for screens that go through all outposts.
+  // Unused so far: for screens that list all outposts.
   refreshHouse(info: OutpostInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }

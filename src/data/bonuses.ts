@@ -1,5 +1,5 @@
-// What makes heroes stronger and the economy richer, one function for each source. The server and the client reckon with
-// the same ones. `strength.ts` and `economy.ts` put them together: a new source has its line there.
+// Bonuses for heroes and for the economy, with a function for each source. The server and the client share them.
+// `strength.ts` and `economy.ts` combine them: add new sources there.
 
 import type { CellReader } from '../base/ids';
 import {
@@ -19,15 +19,15 @@ import { EffectKind, ResearchBranch } from './research';
 import type { ForgeSettingRow } from './rows';
 import { byId, rowsOf, splitList, splitNumbers } from './tables';
 
-/** Values by `Attr`, or by `Eco`. Most are shares in ten-thousandths. */
+/** Values by `Attr` or by `EconomyEffect`. Most are in basis points (0.01 %). */
 export type AttrSums = Record<number, number>;
 
 const equipRow = byId('equipItems');
 const cardRow = byId('monthlyCardBasic');
 const buffRow = byId('buffItems');
 
-/** Adds "id:value#id:value". */
-function addText(sums: AttrSums, text: string | undefined, times = 1): AttrSums {
+/** Adds the values of "id:value#id:value" to `sums`. */
+function addValues(sums: AttrSums, text: string | undefined, times = 1): AttrSums {
   for (const pair of splitList(text)) {
     const [id, value = 0] = pair.split(':').map(Number);
     sums[id] = (sums[id] ?? 0) + value * times;
@@ -35,45 +35,45 @@ function addText(sums: AttrSums, text: string | undefined, times = 1): AttrSums 
   return sums;
 }
 const parseSums = (texts: readonly (string | undefined)[]): AttrSums =>
-  texts.reduce<AttrSums>((sums, text) => addText(sums, text), {});
-export function addSums(all: readonly AttrSums[]): AttrSums {
+  texts.reduce<AttrSums>((sums, text) => addValues(sums, text), {});
+export function addSums(list: readonly AttrSums[]): AttrSums {
   const sums: AttrSums = {};
-  for (const each of all) for (const id in each) sums[id] = (sums[id] ?? 0) + each[id];
+  for (const addend of list) for (const id in addend) sums[id] = (sums[id] ?? 0) + addend[id];
   return sums;
 }
 
-/** All medals that were reached strengthen the camps, and help the economy. */
+/** Returns the bonuses of the player's medals for the camps, or for the economy. */
 export const medalSums = (cells: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
   parseSums(
     MedalData.medalBasicCfgs.filter(({ id }) => id <= cells.get(Medal.level)).map((row) => row[column]),
   );
 
-/** Research helps the economy, the heroes of a career, or a kind of unit. */
+/** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
 export function researchSums(cells: CellReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
-  const helps = ({ talentType, targetType, targetId }: ForgeSettingRow): boolean =>
+  const applies = ({ talentType, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
       ? talentType === ResearchBranch.economy
       : talentType === ResearchBranch.battle &&
         splitNumbers(targetType, ',').includes(kind) &&
         splitNumbers(targetId, ',').includes(target);
-  const textOf = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>
+  const getValueText = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>
     splitList(isEconomy ? addEconomyValue : addFightValue)[cells.get(ResearchLevels.at(id)) - 1];
-  return parseSums(rowsOf('forgeSetting').filter(helps).map(textOf));
+  return parseSums(rowsOf('forgeSetting').filter(applies).map(getValueText));
 }
 
-/** Adds the values of each equipped item once per level of its slot. */
+/** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
 export function equipmentSums(cells: CellReader, building: number): AttrSums {
   const sums: AttrSums = {};
   for (const [, { equipmentId, equipmentLevel }] of cells.all(EquipSlots)) {
     const item = equipRow(cells.get(Equips.at(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
-    if (row && splitNumbers(row.effectUnit).includes(building)) addText(sums, row.base, equipmentLevel);
+    if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
   }
   return sums;
 }
 
-/** What the claimed rewards of the book of heroes add. */
+/** Returns the bonuses of the claimed handbook rewards. */
 export const handbookSums = (cells: CellReader): AttrSums =>
   parseSums(HandbookData.rewardCfgs.slice(0, cells.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd));
 
@@ -84,22 +84,24 @@ export const fashionSums = (cells: CellReader): AttrSums =>
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 
-const guests = (cells: CellReader) =>
+const getOwnedGuests = (cells: CellReader) =>
   BartenderData.showChessattendantCfg.flatMap((row) => {
     const level = cells.get(Guests.at(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
 export const guestSums = (cells: CellReader): AttrSums =>
   parseSums(
-    guests(cells).map(({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps),
+    getOwnedGuests(cells).map(
+      ({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps,
+    ),
   );
-/** From their highest level on they help the economy too. */
+/** Returns the economy bonuses of all guests at their maximum level. */
 export const guestEffects = (cells: CellReader): AttrSums =>
-  parseSums(guests(cells).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])));
+  parseSums(getOwnedGuests(cells).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])));
 
 export const hasCard = (cells: CellReader, card: number, now: number): boolean =>
   cells.get(PaidCards.at(card)).endTime > now;
-/** What a card adds to the economy for who has it. */
+/** Returns the economy bonuses of a paid card. */
 export const cardEffects = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
 
 export const buffItemEffects = (cells: CellReader, now: number): AttrSums =>

@@ -1,8 +1,8 @@
-// Purchases are counted in cells whose ids name the running period, so that a new period begins at 0 by itself.
+// Purchases are counted in cells whose IDs contain the start of the current period, so that every period starts at 0.
 
 import { DateUtil } from '../base/dateUtil';
 
-/** When purchases are counted anew. */
+/** Periods of purchase limits. */
 export const LimitKind = { none: -1, day: 1, week: 2, ever: 3, month: 4, activity: 5 } as const;
 
 export const GenBuyLimitUtils = {
@@ -11,7 +11,7 @@ export const GenBuyLimitUtils = {
   getDataIdMonth: (id: number, now?: number): number => DateUtil.getCurMonthZeroTime(now) + id,
   getDataIdActivity: (id: number, runStart: number): number => Math.floor(runStart / 10) + id,
 
-  /** Null for a kind that isn't known here. */
+  /** Returns the ID of the counter cell, or null if the kind is unknown. */
   getDataId(kind: number, id: number, now?: number): number | null {
     if (kind === LimitKind.none || kind === LimitKind.ever) return id;
     if (kind === LimitKind.day) return GenBuyLimitUtils.getDataIdDay(id, now);
@@ -20,6 +20,6 @@ export const GenBuyLimitUtils = {
     return null;
   },
 
-  // Unused so far: for purchases that are counted for ever.
+  // Unused so far: for purchase limits without a period.
   getForeverId: (id: number): number => id,
 };

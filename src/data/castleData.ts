@@ -1,48 +1,48 @@
 import { byId, groupBy, indexBy, once, rowsOf, splitNumbers } from './tables';
 
-const building = byId('unitAttributeStrengthenSetting');
-const buildingLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
-const upCost = indexBy('unitLvUpCost', (row) => `${row.type}_${row.level}`);
+const buildingById = byId('unitAttributeStrengthenSetting');
+const buildingByLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
+const upgradeCosts = indexBy('unitLvUpCost', (row) => `${row.type}_${row.level}`);
 const byLevel = (a: { unlockLv: number }, b: { unlockLv: number }): number => a.unlockLv - b.unlockLv;
-const unlocks = groupBy('unitUnlockSetting', (row) => row.unitType, byLevel);
-const towers = groupBy('towerUnlockSetting', (row) => row.campId, byLevel);
-const tower = byId('towerUnlockSetting');
-const towerMap = once(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
-const skillLevel = indexBy('baseSkillLevelSetting', (row) => row.level);
+const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, byLevel);
+const skillsByCamp = groupBy('towerUnlockSetting', (row) => row.campId, byLevel);
+const skillById = byId('towerUnlockSetting');
+const skillMap = once(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
+const skillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
 
-/** Houses of the castle: camps 1 to 5 train the careers, 6 is the base. */
+/** Buildings of the castle: 1 to 5 are the camps of the careers, 6 is the house. */
 export const CastleData = {
   init(): void {
-    building(1);
+    buildingById(1);
   },
-  castleBuildingsCfg: building,
-  getCastleBuildingCfg: (unitType: number, level: number) => buildingLevel(`${unitType}_${level}`),
-  getCastleUpCost: (type: number, level: number) => upCost(`${type}_${level}`),
-  getUnitUnlockCfgList: (unitType: number) => unlocks(unitType) ?? [],
-  getTowerUnlockCfgById: tower,
-  getTowerUnlockCfgList: (campId: number) => [...(towers(campId) ?? [])],
-  getBaseSkillLevelCfg: skillLevel,
-  /** Skills that the house has only in a form that must be bought. */
+  castleBuildingsCfg: buildingById,
+  getCastleBuildingCfg: (unitType: number, level: number) => buildingByLevel(`${unitType}_${level}`),
+  getCastleUpCost: (type: number, level: number) => upgradeCosts(`${type}_${level}`),
+  getUnitUnlockCfgList: (unitType: number) => unlocksByBuilding(unitType) ?? [],
+  getTowerUnlockCfgById: skillById,
+  getTowerUnlockCfgList: (campId: number) => [...(skillsByCamp(campId) ?? [])],
+  getBaseSkillLevelCfg: skillLevels,
+  /** Skills that the house only has in a form that must be purchased. */
   get formSkills(): number[] {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 
-  // Unused so far: for screens that look up camps and their skills in other ways.
+  // Unused so far: for screens that need other lookups of camps and their skills.
   get castleBuildingsCfgs() {
     return rowsOf('unitAttributeStrengthenSetting');
   },
   getUnitUnlockCfg: (unitType: number, unlockLv: number) =>
-    unlocks(unitType)?.findLast((row) => row.unlockLv === unlockLv),
+    unlocksByBuilding(unitType)?.findLast((row) => row.unlockLv === unlockLv),
   getUnitUnlockCfgMap: (unitType: number) =>
-    new Map((unlocks(unitType) ?? []).map((row) => [row.unlockLv, row])),
+    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [row.unlockLv, row])),
   getTowerUnlockCfg: (campId: number, unlockLv: number) =>
-    towers(campId)?.findLast((row) => row.unlockLv === unlockLv),
+    skillsByCamp(campId)?.findLast((row) => row.unlockLv === unlockLv),
   get towerUnlockMap() {
-    return towerMap();
+    return skillMap();
   },
-  /** Camp-skill row to skill, and back. */
+  /** Maps row IDs to skill IDs, and back. */
   getCampId2SkillIdMap: (unitType: number): Map<number, number> =>
-    new Map((unlocks(unitType) ?? []).map((row) => [row.id, Number(row.unlockSkill)])),
+    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [row.id, Number(row.unlockSkill)])),
   getCampSkillId2IdMap: (unitType: number): Map<number, number> =>
-    new Map((unlocks(unitType) ?? []).map((row) => [Number(row.unlockSkill), row.id])),
+    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [Number(row.unlockSkill), row.id])),
 };

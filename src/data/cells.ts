@@ -1,4 +1,4 @@
-// What is stored of a player: under which type and id it lies, and what it is. Client and server use the same words.
+// All cells of a player's stored data, with their types, IDs and default values. Shared by the client and the server.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { Cell, CellType } from '../base/ids';
@@ -8,60 +8,64 @@ import { MaterialType } from './materialType';
 
 type CellFactory<T> = (type: CellType) => T;
 const value =
-  <T>(id: number, missing: () => T): CellFactory<Cell<T>> =>
-  (type) => ({ type, id, defaultValue: missing });
-const number = (id: number, missing = 0) => value(id, () => missing);
+  <T>(id: number, getDefault: () => T): CellFactory<Cell<T>> =>
+  (type) => ({ type, id, defaultValue: getDefault });
+const number = (id: number, defaultValue = 0) => value(id, () => defaultValue);
 const list = <T = number>(id: number) => value<T[]>(id, () => []);
-/** A cell for each hero, shop, mail … `place` is its id where that is another number. */
+/** Creates a cell for each hero, shop, mail … `toCellId` converts the key to the cell's ID if they differ. */
 export const cellPerId =
-  <T>(missing: (of: number) => T, place = (of: number): number => of): CellFactory<(of: number) => Cell<T>> =>
+  <T>(
+    getDefault: (key: number) => T,
+    toCellId = (key: number): number => key,
+  ): CellFactory<(key: number) => Cell<T>> =>
   (type) =>
-  (of) => ({ type, id: place(of), defaultValue: missing.bind(null, of) });
+  (key) => ({ type, id: toCellId(key), defaultValue: getDefault.bind(null, key) });
 const count = cellPerId(() => 0);
-/** A cell for each thing, null while there is none. */
+/** Creates a cell for each key, which is null by default. */
 const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 
-/** Emptied when a new day begins. Of `Pools` and others only a part is: server/rules/common/dailyReset.ts. */
+/** Cells that are reset every day. Others, such as `Pools`, are partially reset in server/rules/common/dailyReset.ts. */
 export const dailyCells: Cell<any>[] = [];
 const resetDaily =
-  <T>(member: CellFactory<Cell<T>>): CellFactory<Cell<T>> =>
+  <T>(factory: CellFactory<Cell<T>>): CellFactory<Cell<T>> =>
   (type) => {
-    const cell = member(type);
+    const cell = factory(type);
     dailyCells.push(cell);
     return cell;
   };
 
-const takeType = createDuplicateCheck('type');
+const checkType = createDuplicateCheck('type');
 
+/** Defines cells of the same type. Throws if the type or an ID is used twice. */
 export function cells<M extends Record<string, CellFactory<unknown>>>(type: number, members: M) {
-  takeType(type, `{ ${Object.keys(members).join(', ')} }`);
-  const takeId = createDuplicateCheck('id');
-  const made = Object.entries(members).map(([name, member]) => {
-    const cell = member(type as CellType);
-    if (typeof cell === 'object') takeId((cell as Cell<unknown>).id, name);
+  checkType(type, `{ ${Object.keys(members).join(', ')} }`);
+  const checkId = createDuplicateCheck('id');
+  const entries = Object.entries(members).map(([name, factory]) => {
+    const cell = factory(type as CellType);
+    if (typeof cell === 'object') checkId((cell as Cell<unknown>).id, name);
     return [name, cell];
   });
-  return { type, ...Object.fromEntries(made) } as { readonly type: CellType } & {
+  return { type, ...Object.fromEntries(entries) } as { readonly type: CellType } & {
     readonly [Name in keyof M]: ReturnType<M[Name]>;
   };
 }
 
 export const Global = cells(0, {
   invited: number(1),
-  /** Which of the teams fights. */
+  /** ID of the selected team. */
   team: number(3),
   experience: number(4),
-  /** Every hero that was ever won. */
+  /** All heroes that the player has ever owned. */
   heroKinds: list(8),
   handbookTier: number(9),
   shares: resetDaily(number(10)),
   renames: number(13),
   guideStep: number(16),
-  /** The battle that goes on: its end hasn't come yet. */
+  /** ID of the running battle, whose result hasn't arrived yet. */
   battle: number(17),
 });
 
-// ---- Materials. What is not counted has a number of its own, or that of its kind.
+// ---- Materials. Those that aren't counted are stored by a unique ID, or by the ID of their kind.
 
 interface TimedCell {
   mId: number;
@@ -76,14 +80,14 @@ export interface HeroCell {
 export interface TacticsCell {
   mId: number;
   skillId: number;
-  /** 0 until its tasks are done, and it is learnt. */
+  /** 0 until the tactic was learnt by completing its tasks. */
   level: number;
   exp: number;
   completedTaskList: number[];
 }
 export interface EquipCell {
   mId: number;
-  /** 1: it is worn. */
+  /** 1: equipped. */
   wearState: number;
 }
 export interface GemCell {
@@ -91,7 +95,7 @@ export interface GemCell {
   count: number;
   newFlag: number;
   entryId: number;
-  /** 1: one gem of this stack sits in a piece of equipment. */
+  /** 1: one gem of this stack is in an equip. */
   wearFlag: number;
   lockFlag: number;
 }
@@ -109,24 +113,25 @@ export const Fashions = cells(45, { at: nullableCellPerId<{ mId: number }>() });
 export const Equips = cells(46, { at: nullableCellPerId<EquipCell>() });
 export const Gems = cells(47, { at: nullableCellPerId<GemCell>() });
 
-/** By type of material: what is counted, and what ends with time. */
+/** Cells of materials that are counted, by material type. */
 export const countedMaterials: Record<number, typeof Money | undefined> = {
   [MaterialType.MONEY]: Money,
   [MaterialType.ITEM]: Items,
   [MaterialType.CHEST]: Chests,
 };
+/** Cells of materials that expire, by material type. */
 export const timedMaterials: Record<number, typeof Heads | undefined> = {
   [MaterialType.HEAD]: Heads,
   [MaterialType.HEAD_FRAME]: HeadFrames,
   [MaterialType.BUFF]: Buffs,
 };
 
-// ---- The player's own.
+// ---- Account.
 
-/** Texts of the client, which the server only stores. */
+/** Settings of the client, which the server only stores. */
 export const Settings = cells(11, {
   at: cellPerId(() => ''),
-  /** Number of the last purchase that the player was thanked for. */
+  /** Number of the last purchase whose confirmation was shown. */
   thanked: value(98, () => ''),
   guide: value(99, () => ''),
 });
@@ -140,11 +145,11 @@ export const Stamina = cells(19, {
 export const FriendGifts = cells(48, { received: resetDaily(number(1)), given: resetDaily(number(2)) });
 export const RankAwards = cells(15, {});
 
-// ---- What was done, and what it brought.
+// ---- Tasks and their rewards.
 
-/** Counters by type of task. */
+/** Counters by task type. */
 export const TaskProgress = cells(14, { at: count });
-/** Claimed achievements fill one list after another, from this number on. */
+/** Claimed achievements are stored in several lists, whose IDs start here. */
 export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = cells(26, {
   daily: resetDaily(list(1)),
@@ -155,7 +160,7 @@ export const Sign = cells(22, {
   count: number(1),
   phase: number(2, 1),
   lastTime: number(3),
-  /** All days together, whose rewards come in rounds too. */
+  /** Total number of days, which has separate rewards. */
   total: number(4),
   totalPhase: number(5, 1),
   claimed: list(6),
@@ -171,22 +176,22 @@ export const Medal = cells(37, {
   level: number(1),
   daily: resetDaily(list(2)),
   tasks: list(3),
-  /** The medal's level when the day began. */
+  /** Level of the medal at the start of the day. */
   past: number(4),
 });
 export const Handbook = cells(40, {
   score: number(0),
-  /** Stars that have been scored. */
+  /** Stars that were already added to the score. */
   hero: cellPerId((heroId) => ({ heroId, level: 0 })),
 });
 
-// ---- Fights.
+// ---- Battles.
 
 export interface Team {
   formationId: number;
   battleForce: number;
   formationName: string;
-  /** By slot. */
+  /** Hero IDs by slot. */
   heroIdList: readonly number[];
   skillList: readonly number[];
 }
@@ -207,7 +212,7 @@ export const Level = cells(30, {
   chapters: list(3),
   stars: list(4),
   adDoubles: resetDaily(number(6)),
-  /** Ids of the star rewards that were claimed. Each cell holds those of a hundred ids. */
+  /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
   claimed: cellPerId(
     (): number[] => [],
     (hundred) => 100 * hundred + 5,
@@ -216,7 +221,7 @@ export const Level = cells(30, {
 export const TowerState = { resting: 1, running: 2 } as const;
 export const Tower = cells(38, {
   state: number(1, TowerState.resting),
-  /** Highest floor that was reached before this run. */
+  /** Highest floor before the current run. */
   top: number(2, 1),
   round: number(3),
   picks: number(5),
@@ -226,7 +231,7 @@ export const Tower = cells(38, {
   heroes: list(9),
   chapter: number(10, 1),
 });
-/** Cards of battles: a list goes on in the next cell when this one is full. */
+/** Cards of battles. When a cell is full, the list continues in the next one. */
 export const Cards = cells(42, {
   rewarded: cellPerId(
     (): number[] => [],
@@ -245,16 +250,16 @@ export interface CampCell {
   campLevel?: number;
   campType?: number;
   unlockTypeList?: readonly number[];
-  /** Camp skills by the row that unlocks them. */
+  /** Levels of camp skills, by the row that unlocks them. */
   skillInfoMap?: Readonly<Record<string, number>>;
   unlockRogueEventList?: readonly number[];
 }
 export const Camps = cells(29, { at: cellPerId((): CampCell => ({})) });
-/** The places of what the player wears. */
+/** Equipment slots. */
 export const EquipSlots = cells(43, {
   at: cellPerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
-/** One research at a time in each `ResearchBranch`. */
+/** Running research. There can be one in each `ResearchBranch`. */
 export const Research = cells(24, {
   running: cellPerId(
     () => -1,
@@ -280,7 +285,7 @@ export interface SoldierCard {
   showFlag: boolean;
   buyFlag: boolean;
   reward: string;
-  /** Row of the goods. */
+  /** ID in the table of soldiers for hire. */
   mercenaryCampId: number;
 }
 export const Soldiers = cells(33, { goods: list<SoldierCard>(1), refreshTime: number(2) });
@@ -288,19 +293,19 @@ export interface MineCell {
   depth: number;
   index: number;
   configId: number;
-  /** Blows that are left; 0 is a hole. */
+  /** Remaining hits. 0: the cell is open. */
   brokenNum: number;
   reachable: boolean;
 }
 export const Mine = cells(21, {
-  /** Depth of the lowest line that is seen. */
+  /** Depth of the lowest visible line. */
   depth: number(1, 6),
   recoverTime: number(2),
-  /** Videos that were watched today: for picks, bombs and drills. */
+  /** Rewarded ads of today, for pickaxes, bombs and drills. */
   ads: resetDaily(value(4, () => [0, 0, 0])),
   shopIndex: number(5),
   shopTime: number(6),
-  /** The seven visible lines, from above. */
+  /** The seven visible lines, top to bottom. */
   line: cellPerId(
     (): MineCell[] => [],
     (i) => 100 + i,
@@ -310,12 +315,13 @@ export const Mine = cells(21, {
 // ---- Shops and offers.
 
 export interface PoolCell {
-  /** Draws of today, and those of them that a video has paid. */
+  /** Draws of today. */
   drawCount: number;
+  /** Draws of today that were paid with a rewarded ad. */
   freeDrawCount: number;
-  /** Draws of all days. */
+  /** Total number of draws. */
   totalDrawCount: number;
-  /** Draws that count towards a sure success, by its name. */
+  /** Draws that count towards a guaranteed reward, by its name. */
   guaranteeInfo: Record<string, number>;
 }
 export const Pools = cells(23, {
@@ -323,9 +329,9 @@ export const Pools = cells(23, {
 });
 interface ShopCell {
   shopId: number;
-  /** Goods on sale, in order. */
+  /** Items on sale, in display order. */
   shopItemList: number[];
-  /** What the player has bought of them. */
+  /** Purchases by item. */
   shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
 }
 export const Shops = cells(28, {
@@ -334,40 +340,40 @@ export const Shops = cells(28, {
 export interface Purchase {
   number: number;
   billId: number;
-  /** 0 when a voucher has paid. */
+  /** 0 if paid with a voucher. */
   orderId: number;
   chargeConfigId: number;
   reward: string;
 }
 export const Bills = cells(34, {
-  /** One bit for each product whose doubled first purchase is used up. */
+  /** Bit mask of the products whose doubled first purchase was used. */
   doubled: number(1),
-  /** The last purchases, for players who were away when they were delivered. */
+  /** The last purchases, for players who were offline at the time of delivery. */
   last: list<Purchase>(2),
   at: count,
 });
-/** Purchases in the running period of a product. */
+/** Purchases of a product in the current period. */
 export const BillLimits = cells(35, { at: count });
 export const FreePacks = cells(208, { at: count });
 export interface PaidCard {
   endTime: number;
   lastTakeRewardTime: number;
-  /** So many daily rewards were paid for, and have neither been taken nor come by letter. */
+  /** Number of paid daily rewards that were neither claimed nor sent by mail. */
   rewardsLeft?: number;
 }
-/** 1 privilege, 2 month. */
+/** Paid cards by `CardType`. */
 export const PaidCards = cells(201, {
   at: cellPerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });
 export interface PassCell {
   resetCount?: number;
   passportActiveList?: readonly number[];
-  /** Highest level that was claimed, by track. */
+  /** Highest claimed level, by track. */
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
 export const Passes = cells(203, { at: cellPerId((): PassCell => ({})) });
 export const FirstPay = cells(204, { payTime: number(1), claimedDays: number(2) });
-/** Claimed steps of each activity. */
+/** Claimed rewards of each activity. */
 export const Recharges = cells(205, { at: cellPerId((): number[] => []) });
 export const Goblet = cells(206, { stored: number(1) });
 export interface LevelGift {

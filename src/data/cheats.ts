@@ -1,4 +1,4 @@
-/** What the server does for developers, by the number that asks for it. */
+/** Cheats for developers, by their ID in the request. */
 export const Cheat = {
   GIVE: 1,
   LEVEL: 2,
@@ -7,5 +7,5 @@ export const Cheat = {
   LAST_BATTLE: 5,
   RANDOM_TEAM: 6,
 } as const;
-/** Second value of a battle's request. */
+/** Second parameter of a battle cheat: disables skills. */
 export const NO_SKILL = 'noSkill';

@@ -2,9 +2,9 @@ import { reportError } from '../base/report';
 
 type Tables = Record<string, any[]>;
 
-/** The configuration tables by key; a patch replaces a whole table. */
+/** Configuration tables by name. A patch replaces a whole table. */
 export class ConfigParser {
-  /** What the title screen has loaded lies here until the game takes it. */
+  /** Tables that the title screen has loaded, until the game takes them over. */
   static mainConfigParser: ConfigParser | null = null;
   private _tables: Tables = {};
   private readonly _patches: Tables = {};

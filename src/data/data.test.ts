@@ -22,7 +22,7 @@ import { AttrData, RoleData } from './roleData';
 import type { SkillBaseRow, TableName, Tables } from './rows';
 import { DataService } from './tables';
 
-function use(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
+function useTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
   const parser = new ConfigParser();
   parser.addPatchCfg(tables as Record<string, object[]>);
   DataService.instance.setupData(parser);
@@ -30,7 +30,7 @@ function use(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
 
 describe('heroes and units', () => {
   beforeEach(() =>
-    use({
+    useTables({
       heroStarCost: [20, 3, 1].map((heroStar) => ({ heroQuality: 4, heroStar })),
       resonanceSetting: [{ condition: '3#5' }, { condition: '5#3', atk: 1 }, { condition: '5#3', atk: 2 }],
       attributeSetting: [
@@ -44,29 +44,37 @@ describe('heroes and units', () => {
   );
 
   it.each([
-    ['colour in the list', () => HeroData.getQualityColor(7), '#27FFE8'],
-    ['colour beyond it', () => HeroData.getQualityColor(8), '#FFFFFF'],
+    ['colour of a quality', () => HeroData.getQualityColor(7), '#27FFE8'],
+    ['colour of an unknown quality', () => HeroData.getQualityColor(8), '#FFFFFF'],
     [
-      'tier',
+      'star tier',
       () => [1, 3, 30, 31].map(HeroData.getHeroStarNewUIUrl),
       ['Star_1+', 'Star_5+', 'Star_25+', 'Star_Max'],
     ],
-    ['stars above the highest', () => HeroData.getOffsetNewStar(25, 4), 5],
-    ['stars in a tier', () => HeroData.getOffsetNewStar(9, 4), 3],
-    ['quality without star rows', () => HeroData.getHeroMaxStarNum(5), 1],
-    ['stars in fives', () => [0, 10, 12].map(HeroData.transformStarNum2UINum), [5, 5, 2]],
-    ['count and quality', () => HeroData.getYadeCfgByCountAndQuality(3, 5)?.atk, 1],
-    ['properties', () => AttrData.transformProps('1:100#3:2000#').map(({ propType }) => propType), [1, 3]],
-    ['text of a number', () => AttrData.getAttrTxt('1:150', '#4aed3d'), '攻击[color=#4aed3d]+150[/color]'],
-    ['text of shares', () => AttrData.getAttrTxt('2:150#2:100'), '暴击+1.5% 暴击+1%'],
+    ['stars above the maximum', () => HeroData.getOffsetNewStar(25, 4), 5],
+    ['stars within a tier', () => HeroData.getOffsetNewStar(9, 4), 3],
+    ['maximum stars of a quality without rows', () => HeroData.getHeroMaxStarNum(5), 1],
+    ['stars in groups of five', () => [0, 10, 12].map(HeroData.transformStarNum2UINum), [5, 5, 2]],
+    ['resonance by count and quality', () => HeroData.getYadeCfgByCountAndQuality(3, 5)?.atk, 1],
     [
-      'who beats whom',
+      'parsed attributes',
+      () => AttrData.transformProps('1:100#3:2000#').map(({ propType }) => propType),
+      [1, 3],
+    ],
+    [
+      'text of an absolute value',
+      () => AttrData.getAttrTxt('1:150', '#4aed3d'),
+      '攻击[color=#4aed3d]+150[/color]',
+    ],
+    ['text of percentages', () => AttrData.getAttrTxt('2:150#2:100'), '暴击+1.5% 暴击+1%'],
+    [
+      'damage modifiers against other careers',
       () => RoleData.getRepressionInfo(1),
       { job: 1, damageAdd: { 2: 1500, 3: 1500 }, damageReduce: {} },
     ],
-  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+  ])('%s', (_name, getValue, expected) => expect(getValue()).toEqual(expected));
 
-  it('a role has the replacing skills first, and goes without those that are not there', () => {
+  it('puts replacing skills of a role first, and skips missing ones', () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { skillInfo, propInfo, baseInfo } = CreateMonsterData.createData(9, 3, 10, 20);
     expect(skillInfo!.skillInfoList.map(({ skillId, isPassive }) => [skillId, isPassive])).toEqual([
@@ -83,7 +91,7 @@ describe('heroes and units', () => {
 
 describe('levels', () => {
   beforeEach(() =>
-    use({
+    useTables({
       chapterSetting: [
         { id: 0, chapter: 0 },
         { id: 2, chapter: 1, chapterMap: 4 },
@@ -106,26 +114,26 @@ describe('levels', () => {
       ],
     }),
   );
-  const reward = (wave?: number): string => ChapterData.getChapterReward(1, wave).bonusWrapperToString();
+  const rewardText = (wave?: number): string => ChapterData.getChapterReward(1, wave).bonusWrapperToString();
 
   it.each([
-    ['every threshold pays, more for later waves', () => reward(), '1:1:48#2:5:1'],
-    ['nothing before the first one', () => reward(4), ''],
-    ['the end of the waves is no further one', () => reward(99), '1:1:48#2:5:1'],
+    ['rewards of all thresholds, increased by further waves', () => rewardText(), '1:1:48#2:5:1'],
+    ['no reward before the first threshold', () => rewardText(4), ''],
+    ['no reward beyond the last wave', () => rewardText(99), '1:1:48#2:5:1'],
     [
-      'the first row is no level',
+      'levels without the first row',
       () => [LevelData.getInfoById(0), LevelData.getCopyList().length],
       [undefined, 4],
     ],
-    ['tests are hidden', () => LevelData.getLevelsByChapterId(1).map(({ id }) => id), [1, 2]],
+    ['levels without test levels', () => LevelData.getLevelsByChapterId(1).map(({ id }) => id), [1, 2]],
     [
-      'but count as ends',
+      'last level of a chapter, including test levels',
       () => [LevelData.getChapterMaxLevel(1)?.id, LevelData.getChapterIdList()],
       [3, [1]],
     ],
-    ['an unknown level is like the last', () => ChapterData.getChapterInfoById(99).id, 4],
+    ['last level instead of an unknown one', () => ChapterData.getChapterInfoById(99).id, 4],
     [
-      'floors',
+      'rewards of tower floors',
       () =>
         [0, 1, 5].map((floor) =>
           ChallengeAbyssData.getChapterReward(floor)!
@@ -135,7 +143,7 @@ describe('levels', () => {
       [100, 100, 140],
     ],
     [
-      'grounds',
+      'background images',
       () =>
         [
           [1, 2],
@@ -146,20 +154,20 @@ describe('levels', () => {
       [4, 5, 1, 1],
     ],
     ['heroes of cards', () => [7, 8, 9].map(BattleRogueData.getRougueHeroId), [130, -1, -1]],
-  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+  ])('%s', (_name, getValue, expected) => expect(getValue()).toEqual(expected));
 });
 
 it.each([
   ['攻击提高{0}%。', '15', 5, '攻击提高27%。'],
   ['伤害降低{0}%，至多{1}%。', '12#50', 20, '伤害降低50%，至多50%。'],
   ['6秒内各挡下{0}次攻击。', '6', 2, '6秒内各挡下7次攻击。'],
-])('the words of a skill "%s" tell its level', (describe, skillParams, level, words) => {
-  expect(SkillData.describe({ describe, skillParams } as SkillBaseRow, level)).toBe(words);
+])('describes a skill "%s" with the values of its level', (describe, skillParams, level, expectedText) => {
+  expect(SkillData.describe({ describe, skillParams } as SkillBaseRow, level)).toBe(expectedText);
 });
 
 describe('features', () => {
   beforeEach(() =>
-    use({
+    useTables({
       achiveTaskSetting: [{ id: 3 }, { id: 1 }],
       adventureTimesLimitSetting: [
         { id: 1, isOpen: 1 },
@@ -194,23 +202,23 @@ describe('features', () => {
       ],
     }),
   );
-  const entries = (): number[] => ModuleOpenData.getEntrysByPos(1).map(({ moduleId }) => moduleId);
+  const getEntryIds = (): number[] => ModuleOpenData.getEntrysByPos(1).map(({ moduleId }) => moduleId);
 
   it.each([
     ['achievements in order', () => TaskData.achiveTaskBasicCfgs.map(({ id }) => id), [1, 3]],
-    ['closed places', () => AdventureData.instance.getVentureHouseInfo(2), null],
+    ['closed outpost', () => AdventureData.instance.getVentureHouseInfo(2), null],
     [
-      'power',
+      'bonus by hero power',
       () => [99, 100, 250].map((power) => AdventureData.instance.getAdventurePowerAdd(power)),
       [0, 5, 9],
     ],
     [
-      'guests',
+      'last unlocked guest',
       () => [10, 11, 99].map((level) => BartenderData.getBartenderCfgByLv(level)?.id),
       [undefined, 1, 2],
     ],
     [
-      'the top has no price',
+      'no upgrade cost at the maximum level',
       () => [1, 2, 3].map((level) => EquipData.getStrengthenCfg(1, level)),
       [
         { type: 1, level: 1, isMax: false, cost: '2:14:6#2:15:1' },
@@ -223,14 +231,14 @@ describe('features', () => {
       () => [GemData.getGemTotalEffect(1, 2), GemData.getGemTotalEffect(9, 1)],
       [[{ id: 51, desc: '攻击3，生命4' }], []],
     ],
-    ['scores', () => [5, 6].map(HandbookData.getScore), [10, 0]],
-    ['experience', () => [1, 2, 3].map(PlayerData.getLvUpNeedExp), [20, 30, 30]],
-    ['entries in order', entries, [2, 1]],
-  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+    ['handbook scores', () => [5, 6].map(HandbookData.getScore), [10, 0]],
+    ['experience for the next level', () => [1, 2, 3].map(PlayerData.getLvUpNeedExp), [20, 30, 30]],
+    ['lobby entries in order', getEntryIds, [2, 1]],
+  ])('%s', (_name, getValue, expected) => expect(getValue()).toEqual(expected));
 
-  it('what is for money disappears where nobody can pay', () => {
+  it('hides paid entries if the platform has no payments', () => {
     const canPay = vi.spyOn(gameState, 'canPay').mockReturnValue(false);
-    expect(entries()).toEqual([1]);
+    expect(getEntryIds()).toEqual([1]);
     canPay.mockRestore();
   });
 });
@@ -258,46 +266,46 @@ describe('open times', () => {
     { ...row, id: 3, severOpen: 0 },
     { ...row, id: 4, isLoop: 1 },
   ];
-  const at = (id: number, time: number): unknown[] => {
+  const getState = (id: number, time: number): unknown[] => {
     vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(MONDAY + time);
     const state = ActivityDateCheckUtil.checkUserActivityTime(id);
-    const shown = [state.canDisplayEntryNow(), state.isActRealOpen()];
+    const visibility = [state.canDisplayEntryNow(), state.isActRealOpen()];
     vi.restoreAllMocks();
-    return [state.isOpen, state.loopIndex, ...shown];
+    return [state.isOpen, state.loopIndex, ...visibility];
   };
 
   it.each([
-    ['before: shown already', 1, DAY_MS / 2, [false, 0, true, false]],
-    ['first millisecond', 1, DAY_MS, [true, 0, true, false]],
-    ['within', 1, DAY_MS + 1, [true, 0, true, true]],
-    ['after: still shown', 1, 2 * DAY_MS, [false, 0, true, false]],
-    ['second time', 2, 3.5 * DAY_MS, [true, 1, true, true]],
-    ['no third time', 2, 5.5 * DAY_MS, [false, 2, true, false]],
-    ['switched off', 3, DAY_MS + 1, [false, -1, false, false]],
+    ['before the window, but visible', 1, DAY_MS / 2, [false, 0, true, false]],
+    ['first millisecond of the window', 1, DAY_MS, [true, 0, true, false]],
+    ['within the window', 1, DAY_MS + 1, [true, 0, true, true]],
+    ['after the window, but visible', 1, 2 * DAY_MS, [false, 0, true, false]],
+    ['second window', 2, 3.5 * DAY_MS, [true, 1, true, true]],
+    ['no third window', 2, 5.5 * DAY_MS, [false, 2, true, false]],
+    ['disabled', 3, DAY_MS + 1, [false, -1, false, false]],
     ['unknown', 9, DAY_MS + 1, [false, -1, false, false]],
-    ['repeated without a distance: once', 4, DAY_MS + 1, [true, 0, true, true]],
+    ['repeated without an interval: only once', 4, DAY_MS + 1, [true, 0, true, true]],
   ])('%s', (_name, id, time, expected) => {
-    use({ activityOpenTimeSetting: rows });
-    expect(at(id, time)).toEqual(expected);
+    useTables({ activityOpenTimeSetting: rows });
+    expect(getState(id, time)).toEqual(expected);
   });
 
-  it('what begins with a month is no offer of the lobby', () => {
-    use({
+  it('excludes activities that are relative to the month from the lobby', () => {
+    useTables({
       activityOpenTimeSetting: [
         { ...row, id: 1, openType: 4, severOpenTime: 0, severCloseTime: 31 * DAY_MS },
       ],
     });
-    const open = [ActivityDateCheckUtil, LobbyDateCheckUtil].map((util) => util.checkUserActivityTime(1));
-    expect(open.map(({ isOpen, loopIndex }) => [isOpen, loopIndex])).toEqual([
+    const results = [ActivityDateCheckUtil, LobbyDateCheckUtil].map((util) => util.checkUserActivityTime(1));
+    expect(results.map(({ isOpen, loopIndex }) => [isOpen, loopIndex])).toEqual([
       [true, 0],
       [false, -1],
     ]);
   });
 
-  it('tables that are built anew bring new times', () => {
-    use({ activityOpenTimeSetting: rows });
-    expect(at(1, DAY_MS + 1)[0]).toBe(true);
-    use({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
-    expect(at(1, DAY_MS + 1)[0]).toBe(false);
+  it('uses new open times when the tables are replaced', () => {
+    useTables({ activityOpenTimeSetting: rows });
+    expect(getState(1, DAY_MS + 1)[0]).toBe(true);
+    useTables({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
+    expect(getState(1, DAY_MS + 1)[0]).toBe(false);
   });
 });

@@ -1,4 +1,4 @@
-// What the player gets outside of battles: how much an outpost makes, and how long things take.
+// Economy outside battles: the output of outposts, and the duration of everything that takes time.
 
 import { MINUTE_MS } from '../base/dateUtil';
 import type { CellReader } from '../base/ids';
@@ -19,7 +19,7 @@ import { CardType } from './products';
 import { EffectKind } from './research';
 import { splitNumbers } from './tables';
 
-/** From what the output of an outpost comes, in the order in which it is listed. */
+/** Sources of an outpost's output, in display order. */
 export const OutputKind = {
   Base: 1,
   LevelP: 3,
@@ -30,8 +30,8 @@ export const OutputKind = {
   MonthCardP: 9,
   Bartenders: 10,
 } as const;
-/** The kinds that are amounts. All others are shares that are added to them, in ten-thousandths. */
-const AMOUNTS: number[] = [OutputKind.Base, OutputKind.Level];
+/** Kinds that are amounts. All others increase the sum of these by a percentage, in basis points. */
+const AMOUNT_KINDS: number[] = [OutputKind.Base, OutputKind.Level];
 const LISTED_KINDS = [
   OutputKind.Base,
   OutputKind.MedalUpAddP,
@@ -39,11 +39,11 @@ const LISTED_KINDS = [
   OutputKind.HeroPowerP,
   OutputKind.MonthCardP,
 ] as const;
-/** The kinds that the screen of an outpost lists, by name. */
+/** Kinds that the outpost screen lists by name. */
 export type ListedKind = (typeof LISTED_KINDS)[number];
 
 type Source = (cells: CellReader, now: number) => AttrSums;
-/** All that helps the economy: what is added here counts for everything below. */
+/** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
   [OutputKind.MedalUpAddP]: (cells) => medalSums(cells, 'buildingAdd1'),
   [OutputKind.FurnaceP]: (cells) => researchSums(cells, EffectKind.economy),
@@ -52,8 +52,8 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
   [OutputKind.Bartenders]: guestEffects,
 };
 /**
- * What they add together to one effect of `EconomyEffect`. So do potions, but not to the output of outposts: they would count for
- * all the hours before they were drunk.
+ * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `outputParts` excludes potions, because they
+ * would also increase the output of the hours before they were used.
  */
 export const economyBonus = (cells: CellReader, effect: number, now: number): number =>
   [...Object.values(effectSources), buffItemEffects].reduce(
@@ -64,10 +64,10 @@ export const economyBonus = (cells: CellReader, effect: number, now: number): nu
 export interface OutputPart {
   type: number;
   value: number;
-  /** Whether the part is listed on the screen. */
+  /** True if the part is listed on the screen. */
   isShow: boolean;
 }
-/** `heroPower` is that of the heroes who are there. */
+/** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
 export function outputParts(
   cells: CellReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
@@ -86,23 +86,26 @@ export function outputParts(
   return Object.values(OutputKind).map((type) => {
     const sums = effectSources[type]?.(cells, now) ?? {};
     const value = values[type] ?? (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
-    return { type, value, isShow: LISTED_KINDS.some((shown) => shown === type) };
+    return { type, value, isShow: LISTED_KINDS.some((kind) => kind === type) };
   });
 }
-/** How much the outpost makes in a minute, with two digits after the point. */
+/** Returns the output per minute, rounded to two decimals. */
 export function outputRate(parts: readonly OutputPart[], gapMinutes: number): number {
   const sum = (isAmount: boolean): number =>
-    parts.reduce((all, { type, value }) => (AMOUNTS.includes(type) === isAmount ? all + value : all), 0);
+    parts.reduce(
+      (total, { type, value }) => (AMOUNT_KINDS.includes(type) === isAmount ? total + value : total),
+      0,
+    );
   return Math.round((sum(true) * (1 + sum(false) / 10000) * 100) / gapMinutes) / 100;
 }
 
-/** How long the next level of a research takes. */
+/** Returns the duration of the next level of a research. */
 export function researchMs(cells: CellReader, id: number, now: number): number {
   const level = cells.get(ResearchLevels.at(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
 }
-/** How many picks come back by themselves, and how long each takes. */
+/** Returns up to how many pickaxes are restored automatically, and the time for each. */
 export function pickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
@@ -110,11 +113,11 @@ export function pickaxeRefill(cells: CellReader, now: number): { limit: number; 
     period: (restoreTime * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
-/** How long the soldiers for hire stay. */
+/** Returns the time after which the soldiers for hire are replaced. */
 export const soldierRefreshMs = (cells: CellReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
   (1 - economyBonus(cells, EconomyEffect.soldierStore, now) / 10000);
-/** The time between two troops that a hero sends out in a battle. */
+/** Returns the interval at which a hero sends out troops in battles. */
 export const dispatchIntervalMs = (cells: CellReader, plainMs: number, now: number): number =>
   plainMs / (1 + economyBonus(cells, EconomyEffect.dispatch, now) / 10000);

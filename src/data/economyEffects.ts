@@ -1,4 +1,4 @@
-// What research, medals, guests, cards and potions add outside battles: one list of effects for all of them.
+// Effects of research, medals, guests, cards and potions on the economy.
 
 import { VentureType } from './adventureData';
 
@@ -15,7 +15,7 @@ export const EconomyEffect = {
   soldierStore: 18,
   dispatch: 19,
 } as const;
-/** Those that concern one outpost, by its number. */
+/** Effects on a single outpost, by its ID. */
 export const outpostEffects: Record<number, number> = {
   [VentureType.CBHW]: EconomyEffect.treasureBay,
   [VentureType.ACMJ]: EconomyEffect.darkTide,
@@ -44,10 +44,10 @@ const NAMES: Record<number, string> = {
   18: '雇佣兵营地刷新缩短',
   19: '出兵缩短',
 };
-/** Their values are ten-thousandths. */
-const PERCENT = [4, 5, 6, 7, 8, 9, 10, 12, 13, 18, 19];
+/** Effects whose values are in basis points (0.01 %). */
+const PERCENT_EFFECTS = [4, 5, 6, 7, 8, 9, 10, 12, 13, 18, 19];
 
 export const economyEffectName = (effect: number): string => NAMES[effect] ?? '';
 export const percentText = (value: number): string => `${(value / 100).toFixed(2)}%`;
 export const economyValueText = (effect: number, value: number): string =>
-  PERCENT.includes(effect) ? percentText(value) : String(value);
+  PERCENT_EFFECTS.includes(effect) ? percentText(value) : String(value);

@@ -2,17 +2,17 @@ import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { qualityNames } from './qualities';
 import { byId, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
-const equip = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
-const slot = indexBy('equipBasicSetting', (row) => row.type);
+const equipByQuality = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
+const slotByType = indexBy('equipBasicSetting', (row) => row.type);
 
 export interface StrengthenCfg {
   type: number;
   level: number;
   isMax: boolean;
-  /** Reward text of the cost to the next level. */
+  /** Cost of the next level, "type:id:count#…". */
   cost: string;
 }
-const strengthen = once(() => {
+const strengthenRows = once(() => {
   const map = new Map<string, StrengthenCfg>();
   for (const { type, cost1, cost2 } of rowsOf('equipBasicSetting')) {
     for (const row of rowsOf('equipLvUpSetting')) {
@@ -25,24 +25,24 @@ const strengthen = once(() => {
 });
 
 export const EquipData = {
-  getEquipCfg: (type: number, quality: number) => equip(`${type}_${quality}`),
+  getEquipCfg: (type: number, quality: number) => equipByQuality(`${type}_${quality}`),
   getQualityName: (quality: number): string | undefined => qualityNames[quality],
-  getBasicCfg: slot,
-  getStrengthenCfg: (type: number, level: number) => strengthen().get(`${type}_${level}`),
+  getBasicCfg: slotByType,
+  getStrengthenCfg: (type: number, level: number) => strengthenRows().get(`${type}_${level}`),
 };
 
-/** Where a piece of equipment is. */
+/** Values of `wearState`. */
 export const EQUIP_IN_BAG = 0;
 export const EQUIP_WORN = 1;
 
-const gem = byId('gemBasicSetting');
+const gemById = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
-const entry = byId('entrySetting');
-const effects = once(() => new Map<string, { id: number; desc: string }[]>());
+const entryById = byId('entrySetting');
+const effectCache = once(() => new Map<string, { id: number; desc: string }[]>());
 
-/** Gems in a piece. */
+/** Maximum number of gems in an equip. */
 export const EQUIP_GEM_LIMIT = 5;
-/** The best quality of which gems can still be merged to a better one. */
+/** Highest quality of gems that can still be merged. */
 export const MAX_MERGE_QUALITY = 6;
 export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 
@@ -50,31 +50,31 @@ export const GemData = {
   get gemBasicCfgs() {
     return rowsOf('gemBasicSetting');
   },
-  getBasicCfgs: gem,
+  getBasicCfgs: gemById,
   gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
-  getGemEffectCfg: entry,
+  getGemEffectCfg: entryById,
   get defaultCfg() {
     return settingsOf('gemDefaultSetting');
   },
-  /** Text of an effect as a gem of this quality has it. */
+  /** Returns the text of an effect with the values for a quality. */
   describeEntry(id: number, quality: number): string {
-    const row = entry(id);
+    const row = entryById(id);
     if (!row) return '';
     return NoticeInfoUtil.formatString(row.desc, splitList(row.descValue.split('#')[quality - 1], '|'));
   },
   getGemTotalEffect(type: number, quality: number): { id: number; desc: string }[] {
     const key = `${type}_${quality}`;
-    let lines = effects().get(key);
-    if (!lines) {
+    let entries = effectCache().get(key);
+    if (!entries) {
       const groups = splitNumbers(gemByKind(key)?.defaultEntryGroup);
-      lines = groups.flatMap((group) =>
+      entries = groups.flatMap((group) =>
         rowsOf('entrySetting')
           .filter((row) => row.group === group)
           .map(({ id }) => ({ id, desc: GemData.describeEntry(id, quality) })),
       );
-      effects().set(key, lines);
+      effectCache().set(key, entries);
     }
-    return lines;
+    return entries;
   },
 
   // Unused so far: for a list of all effects that gems can have.

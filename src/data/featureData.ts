@@ -1,39 +1,40 @@
-// Tables of smaller features: one wrapper each.
+// Access to the tables of smaller features.
 
 import { HOUR_MS, MINUTE_MS } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
 import { byId, groupBy, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
-/** The tavern, where heroes join, and the vault of gems. */
+/** Draws: heroes in the tavern, and gems in the vault. */
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
-const recruitRow = byId('recruit');
-const libraries = groupBy('recruitLibrary', (row) => row.recruitID);
-const cardOf = byId('itemsLibrary');
-const cardsOf = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
+const recruitById = byId('recruit');
+const librariesByRecruit = groupBy('recruitLibrary', (row) => row.recruitID);
+const cardById = byId('itemsLibrary');
+const cardsByLibrary = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
 export const LotteryData = {
   get lotteryCfgs() {
     return rowsOf('recruit');
   },
-  idlotteryConfig: recruitRow,
-  getQualityCfg: (recruitId: number) => (libraries(recruitId) ?? []).filter((row) => row.showPercent !== ''),
+  idlotteryConfig: recruitById,
+  getQualityCfg: (recruitId: number) =>
+    (librariesByRecruit(recruitId) ?? []).filter((row) => row.showPercent !== ''),
   getCardCfg: (recruitId: number, qualityLibraryId: number) =>
-    (cardsOf(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
+    (cardsByLibrary(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
 
   // Unused so far: for screens that show single cards of a draw.
   get basicDrawCfg() {
     return rowsOf('recruit');
   },
-  getCardCfgById: cardOf,
+  getCardCfgById: cardById,
 };
 
 const emojiById = byId('chatEmotionsSetting');
 const emojiByType = groupBy('chatEmotionsSetting', (row) => row.type);
 const emojiTypes = once(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
 const emojiRes = once(() => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))));
-const broadcast = byId('broadcastSetting');
+const broadcastById = byId('broadcastSetting');
 export const ChatData = {
-  /** 1 for an open channel, else the level that opens it. */
+  /** Returns 1 for each open channel, or else the level that unlocks it. */
   getBtnCheckCondition: (): number[] =>
     rowsOf('chatSetting').map((_row, i) => {
       const level = ChatData.getConditionByIndex(i) ?? 0;
@@ -44,96 +45,97 @@ export const ChatData = {
   id2EmojiTypeCfgMap: emojiByType,
   emojiMap: emojiById,
   getEmojiResIdMap: emojiRes,
-  getBoardcastById: broadcast,
+  getBoardcastById: broadcastById,
 
-  // Unused so far: for a chat with more than one group of faces.
+  // Unused so far: for a chat with several groups of emojis.
   getEmojiTypeList: emojiTypes,
 };
 
-const guests = once(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
-const guest = byId('barGuestSetting');
-const guestLevels = groupBy('barGuestLvUp', (row) => row.guestId);
+const sortedGuests = once(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
+const guestById = byId('barGuestSetting');
+const levelsByGuest = groupBy('barGuestLvUp', (row) => row.guestId);
 export const BartenderData = {
   get chessattendantCfg() {
-    return guests();
+    return sortedGuests();
   },
-  getBartenderCfgById: guest,
-  /** The last guest that a main level has brought. */
+  getBartenderCfgById: guestById,
+  /** Returns the last guest that was unlocked before a main level. */
   getBartenderCfgByLv(level: number) {
-    const next = guests().findIndex((row) => Number(row.unlockChapter) >= level);
-    return next < 0 ? guests().at(-1) : guests()[next - 1];
+    const nextIndex = sortedGuests().findIndex((row) => Number(row.unlockChapter) >= level);
+    return nextIndex < 0 ? sortedGuests().at(-1) : sortedGuests()[nextIndex - 1];
   },
   get showChessattendantCfg() {
-    return guests().filter((row) => row.maxLevel > 0);
+    return sortedGuests().filter((row) => row.maxLevel > 0);
   },
   getChessAttentantLvUpCfg: (guestId: number, level: number) =>
-    guestLevels(guestId)?.find((row) => row.level === level),
+    levelsByGuest(guestId)?.find((row) => row.level === level),
 
   // Unused so far: for a list of all levels of a guest.
-  getChessAttentantLvUpList: guestLevels,
+  getChessAttentantLvUpList: levelsByGuest,
 };
 
-const fashion = byId('fashionSetting');
-const fashionBasic = byId('fashionBasicSetting');
+const fashionById = byId('fashionSetting');
+const fashionBasicById = byId('fashionBasicSetting');
 export const FashionData = {
-  getFashionSetting: fashion,
+  getFashionSetting: fashionById,
   get fashionBasicSettings() {
     return rowsOf('fashionBasicSetting');
   },
-  getFashionBasicSetting: fashionBasic,
+  getFashionBasicSetting: fashionBasicById,
 
-  // Unused so far: for a list of all clothes.
+  // Unused so far: for a list of all fashions.
   get fashionSettings() {
     return rowsOf('fashionSetting');
   },
 };
 
-const tactics = byId('fightSkillBasicSetting');
-const tacticsTask = byId('fightSkillTaskSetting');
-const advanced = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
-const tag = byId('fightSkillTag');
+const tacticById = byId('fightSkillBasicSetting');
+const tacticTaskById = byId('fightSkillTaskSetting');
+const advancedByTactic = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
+const tagById = byId('fightSkillTag');
 export const HeroTacticsData = {
   get heroTacticConstantCfg() {
     return settingsOf('fightSkillConstantSetting');
   },
-  getHeroTacticsCfg: tactics,
-  getHeroTacticsTaskCfg: tacticsTask,
-  getAdvancedLevelCfg: advanced,
-  getFightSkillTagCfg: tag,
+  getHeroTacticsCfg: tacticById,
+  getHeroTacticsTaskCfg: tacticTaskById,
+  getAdvancedLevelCfg: advancedByTactic,
+  getFightSkillTagCfg: tagById,
 
-  // Unused so far: for a screen that tells how many tactics may be taken along.
+  // Unused so far: for screens that show the maximum number of tactics.
   get useTacticsLimit(): number {
     return splitList(settingsOf('fightSkillConstantSetting')?.condition).length;
   },
 };
 
-const item = byId('basicItems');
-const currency = byId('basicCurrency');
-const head = byId('headItems');
-const headFrame = byId('headFrameItems');
+const itemById = byId('basicItems');
+const currencyById = byId('basicCurrency');
+const headById = byId('headItems');
+const headFrameById = byId('headFrameItems');
 export const CommonItemTableData = {
-  getBasicItemTableInfo: item,
-  getHeadItemTableInfo: head,
-  getHeadFrameItemTableInfo: headFrame,
+  getBasicItemTableInfo: itemById,
+  getHeadItemTableInfo: headById,
+  getHeadFrameItemTableInfo: headFrameById,
 
-  // Unused so far: for lists of all heads and frames, and for what new players begin with.
+  // Unused so far: for lists of all heads and frames, and the initial items of new players.
   get Instance() {
     return CommonItemTableData;
   },
-  getBasicCurrnecyItemTableInfo: currency,
+  getBasicCurrnecyItemTableInfo: currencyById,
   getHeadItemTableArrInfo: () => rowsOf('headItems'),
   getHeadFrameTableArrInfo: () => rowsOf('headFrameItems'),
-  initializeSetValue: <K extends keyof ReturnType<typeof initial>>(column: K) => initial()?.[column],
+  initializeSetValue: <K extends keyof ReturnType<typeof getInitialSettings>>(column: K) =>
+    getInitialSettings()?.[column],
 };
-const initial = () => settingsOf('initializeSetting');
+const getInitialSettings = () => settingsOf('initializeSetting');
 
-/** Units of times in tables; any other number stands for hours. */
+/** Time units in tables, in ms. All other values mean hours. */
 const TIME_UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
 export const BuyStaminaData = {
   get basicCfg() {
     return settingsOf('staminaSetting');
   },
-  /** ms until one point of stamina has come back. */
+  /** Time in which a point of stamina is restored. */
   get restoreMs(): number {
     const { restoreTime, timeUnit } = BuyStaminaData.basicCfg;
     return restoreTime * (TIME_UNITS[timeUnit] ?? HOUR_MS);
@@ -145,32 +147,32 @@ export const FriendData = {
   },
 };
 
-const research = byId('forgeSetting');
-const ruleRow = byId('rogueSpecialRuleSetting');
+const researchById = byId('forgeSetting');
+const ruleById = byId('rogueSpecialRuleSetting');
 export const FurnaceData = {
   get basicConfig() {
-    return initial();
+    return getInitialSettings();
   },
-  getFurnaceConfigById: research,
-  getBattleEventConfigById: ruleRow,
+  getFurnaceConfigById: researchById,
+  getBattleEventConfigById: ruleById,
 };
 
-const dailyTask = byId('dailyTaskSetting');
-const achievement = byId('achiveTaskSetting');
-const taskType = byId('taskType');
+const dailyTaskById = byId('dailyTaskSetting');
+const achievementById = byId('achiveTaskSetting');
+const taskTypeById = byId('taskType');
 export const TaskData = {
   get dailyTaskCfgs() {
     return rowsOf('dailyTaskSetting');
   },
-  getDailyTask: dailyTask,
+  getDailyTask: dailyTaskById,
   get achiveTaskBasicCfgs() {
     return [...rowsOf('achiveTaskSetting')].sort((a, b) => a.id - b.id);
   },
-  getAchiveTask: achievement,
-  getTaskType: taskType,
+  getAchiveTask: achievementById,
+  getTaskType: taskTypeById,
 };
 
-const scores = once(
+const scoresByQuality = once(
   () =>
     new Map(
       splitList(settingsOf('handbookBasicSetting')?.littlestar).map(
@@ -178,29 +180,29 @@ const scores = once(
       ),
     ),
 );
-const handbookReward = byId('handbookRewardSetting');
+const handbookRewardById = byId('handbookRewardSetting');
 export const HandbookData = {
   get basicCfg() {
     return settingsOf('handbookBasicSetting');
   },
-  getScore: (quality: number): number => scores().get(quality) ?? 0,
+  getScore: (quality: number): number => scoresByQuality().get(quality) ?? 0,
   get rewardCfgs() {
     return rowsOf('handbookRewardSetting');
   },
-  getRewardCfg: handbookReward,
+  getRewardCfg: handbookRewardById,
   get maxRewardCfg() {
     return rowsOf('handbookRewardSetting').at(-1);
   },
 };
 
-const medal = byId('medalBasicSetting');
-const medalTask = byId('medalTaskSetting');
+const medalById = byId('medalBasicSetting');
+const medalTaskById = byId('medalTaskSetting');
 export const MedalData = {
   get medalBasicCfgs() {
     return rowsOf('medalBasicSetting');
   },
-  id2medalConfigMap: medal,
-  id2medalTaskConfigMap: medalTask,
+  id2medalConfigMap: medalById,
+  id2medalTaskConfigMap: medalTaskById,
 
   // Unused so far: for a list of the tasks of all medals.
   get medalTaskCfgs() {
@@ -208,14 +210,14 @@ export const MedalData = {
   },
 };
 
-/** What a feature asks for, as "kind:value": a level of the campaign, a medal, the player's own level, or nothing. */
+/** Conditions that unlock a feature, written as "kind:value". */
 export const OpenNeed = { nothing: -1, mainLevel: 1, medal: 2, playerLevel: 3 } as const;
 
-const moduleRow = byId('moduleOpenSetting');
+const moduleById = byId('moduleOpenSetting');
 export const ModuleOpenData = {
   getAllModuleList: () => rowsOf('moduleOpenSetting'),
-  getInfoById: moduleRow,
-  /** Entries on one side of the lobby, in order. */
+  getInfoById: moduleById,
+  /** Returns the entries on one side of the lobby, in display order. */
   getEntrysByPos: (side: number): { moduleId: FeatureId; redIdDefine: string }[] => {
     const canPay = gameState.canPay();
     return rowsOf('moduleOpenSetting')
@@ -245,7 +247,7 @@ export const SignInData = {
   },
 };
 
-const soldierGoods = byId('mercenariesShopItemsSetting');
+const soldierGoodsById = byId('mercenariesShopItemsSetting');
 export const SoldierStoreData = {
   get basicCfg() {
     return settingsOf('mercenariesShopSetting');
@@ -253,7 +255,7 @@ export const SoldierStoreData = {
   get goodsCfgs() {
     return rowsOf('mercenariesShopItemsSetting');
   },
-  getGoods: soldierGoods,
+  getGoods: soldierGoodsById,
 };
 export const StrategyData = {
   get strategyBasicCfg() {
@@ -269,8 +271,8 @@ export const SuggestData = {
   },
 };
 
-const mineCell = byId('mineCaveBasicSetting');
-const mineTreasure = byId('mineCaveTreasureSetting');
+const mineCellById = byId('mineCaveBasicSetting');
+const mineTreasureById = byId('mineCaveTreasureSetting');
 export const MineCaveData = {
   get constantConfig() {
     return rowsOf('mineCaveConstantSetting');
@@ -278,24 +280,24 @@ export const MineCaveData = {
   get treasureConfigs() {
     return rowsOf('mineCaveTreasureSetting');
   },
-  getBasicConfigById: mineCell,
+  getBasicConfigById: mineCellById,
 
-  // Unused so far: for lists of what the mine can hold.
+  // Unused so far: for lists of everything that the mine can contain.
   get basicConfigs() {
     return rowsOf('mineCaveBasicSetting');
   },
-  getTreasureConfigById: mineTreasure,
+  getTreasureConfigById: mineTreasureById,
 };
 
-const levelRow = indexBy('lvexpSetting', (row) => row.level);
+const rowByLevel = indexBy('lvexpSetting', (row) => row.level);
 const levelRows = once(() => [...rowsOf('lvexpSetting')].sort((a, b) => a.level - b.level));
 export const PlayerData = {
   get maxLevel(): number {
     return levelRows().at(-1)?.level ?? 1;
   },
-  /** Experience from a level to the next; the top level shows its own. */
+  /** Returns the experience for the next level, or that of the maximum level itself. */
   getLvUpNeedExp: (level: number): number =>
-    levelRow(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
+    rowByLevel(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
 
   // Unused so far: for a list of all levels of the player.
   get lvExpBasicCfgs() {
@@ -303,38 +305,39 @@ export const PlayerData = {
   },
 };
 
-const guideGroup = byId('guidegroupSetting');
-const guideStep = byId('guideSetting');
-const guideSteps = groupBy('guideSetting', (row) => row.group);
-const groupsOf = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
+const guideGroupById = byId('guidegroupSetting');
+const guideStepById = byId('guideSetting');
+const guideStepsByGroup = groupBy('guideSetting', (row) => row.group);
+const findGroups = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
 export const GuideData = {
   get groupLoopConfig() {
-    return groupsOf(2)[0];
+    return findGroups(2)[0];
   },
-  getGroupConfigById: guideGroup,
+  getGroupConfigById: guideGroupById,
   getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
 
-  // Unused so far: for tools that list or check the guide's tables.
+  // Unused so far: for tools that list or check the tables of the tutorial.
   get baseGroupConfigs() {
     return rowsOf('guidegroupSetting');
   },
   get groupConfigs() {
-    return groupsOf(1);
+    return findGroups(1);
   },
   get groupLoopConfigs() {
-    return groupsOf(2);
+    return findGroups(2);
   },
   get stepConfigs() {
     return rowsOf('guideSetting');
   },
-  getNormalGroupConfigById: (id: number) => groupsOf(1).find((row) => row.id === Number(id)),
+  getNormalGroupConfigById: (id: number) => findGroups(1).find((row) => row.id === Number(id)),
   get groupIds(): number[] {
     return rowsOf('guidegroupSetting').map((row) => row.id);
   },
-  getStepConfigById: guideStep,
-  getStepConfigsByGroupId: guideSteps,
+  getStepConfigById: guideStepById,
+  getStepConfigsByGroupId: guideStepsByGroup,
   getStepIds: (group: number): number[] => GuideData.getGroupSteps(group).map((row) => row.step),
 };
 
-/** Number of advertisement sweeps and other lists of the settings row. */
-export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] => splitNumbers(initial()?.[column]);
+/** Returns a list of numbers from the general settings. */
+export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] =>
+  splitNumbers(getInitialSettings()?.[column]);

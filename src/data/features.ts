@@ -1,16 +1,16 @@
-// Ids of all that is opened, unlocked or started by number. Tables, saved data and names of pictures hold them.
+// IDs of everything that can be opened, unlocked or started. Tables, saved data and image names contain them.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { FeatureId, FeatureIdOf } from '../base/ids';
 import { HeroCareer, HOUSE } from './careers';
 
 function featureIds<Name extends string>(ids: Record<Name, number>) {
-  const take = createDuplicateCheck('id');
-  for (const [name, id] of Object.entries<number>(ids)) take(id, name);
+  const checkDuplicate = createDuplicateCheck('id');
+  for (const [name, id] of Object.entries<number>(ids)) checkDuplicate(id, name);
   return ids as { readonly [Each in Name]: FeatureIdOf<Each> };
 }
 
-/** A screen has the name of its class: GetAward is GetAwardModule. */
+/** Feature IDs. The class of a screen has the same name: GetAward is GetAwardModule. */
 export const ModuleId = featureIds({
   UserData: 1,
   Money: 2,
@@ -164,7 +164,7 @@ export const ModuleId = featureIds({
   DesktopShare: 10601,
 });
 
-/** The buildings of the castle by their numbers. */
+/** Features of the castle by building ID. */
 export const castleFeatures: Record<number, FeatureId> = {
   [HeroCareer.Sword]: ModuleId.SwordCamp,
   [HeroCareer.Pike]: ModuleId.SpearCamp,

@@ -1,7 +1,7 @@
-// The few answers that table rules need from the running game. Its services set them.
+// State of the running game on which tables depend. Services of the game set these functions.
 
 export const gameState = {
-  /** Highest main level passed. */
+  /** Returns the highest completed main level. */
   currentLevel: (): number => 0,
   canPay: (): boolean => true,
 };

@@ -1,6 +1,6 @@
-// What earns the frames around a player's portrait. The client tells it, the server gives the frames.
+// Conditions for frames around the player's profile picture. The client displays them, the server grants the frames.
 
-/** A chapter that must be passed, or a floor of the tower. */
+/** A chapter that must be completed, or a floor of the tower that must be reached. */
 interface FrameCondition {
   chapter?: number;
   floor?: number;

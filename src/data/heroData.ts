@@ -45,30 +45,31 @@ const QUALITY_COLORS = [
   '#27FFE8',
 ];
 
-const hero = byId('heroBasicSetting');
+const heroById = byId('heroBasicSetting');
 const heroIds = once(() =>
   [...new Set(rowsOf('heroBasicSetting').map((row) => Number(row.id)))].sort((a, b) => a - b),
 );
-const strengthenRows = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);
-const starAttribute = indexBy(
+const strengthenByCareer = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);
+const starAttributes = indexBy(
   'heroAttributeStarSetting',
   (row) => `${row.heroType}_${row.heroStar}_${row.heroQuality}`,
 );
-const starCosts = groupBy('heroStarCost', (row) => row.heroQuality);
-const skill = byId('skillBase');
+const starCostsByQuality = groupBy('heroStarCost', (row) => row.heroQuality);
+const skillById = byId('skillBase');
 
-/** First row whose condition "quality#count" is this pair. */
+/** Returns the first row with the condition "quality#count". */
 export function getYadeCfgByCountAndQuality(count: number, quality: number) {
   return rowsOf('resonanceSetting').find(({ condition }) => {
-    const [q, n] = condition.split('#').map(Number);
-    return q === quality && n === count;
+    const [rowQuality, rowCount] = condition.split('#').map(Number);
+    return rowQuality === quality && rowCount === count;
   });
 }
 
-const wrap = (value: number, size: number): number => value % size || size;
+/** Returns the remainder in the range from 1 to `size`. */
+const wrapToSize = (value: number, size: number): number => value % size || size;
 
 export const HeroData = {
-  getHeroCfg: hero,
+  getHeroCfg: heroById,
   get heroMetarialIds() {
     return heroIds();
   },
@@ -76,31 +77,31 @@ export const HeroData = {
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
-    starAttribute(`${career}_${star}_${quality}`),
-  /** The same for any number of stars: more than a quality has don't help. */
+    starAttributes(`${career}_${star}_${quality}`),
+  /** Like `getHeroAttributeStarCfg`, but limits the stars to the maximum of the quality. */
   getStarSetting: (career: number, stars: number, quality: number) =>
     HeroData.getHeroAttributeStarCfg(career, Math.min(stars, HeroData.getHeroMaxStarNum(quality)), quality),
   getUpgradeStarCfg: (quality: number, star: number) =>
-    starCosts(quality)?.find(({ heroStar }) => heroStar === star),
+    starCostsByQuality(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>
-    Math.max(...(starCosts(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
-  transformStarNum2UINum: (stars: number): number => wrap(stars, 5),
+    Math.max(...(starCostsByQuality(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
+  transformStarNum2UINum: (stars: number): number => wrapToSize(stars, 5),
   getHeroStarUIUrl: (stars: number): StarUrl => tierOf(TIERS, stars).starUrl,
-  transformNewStarNum: (stars: number, size: number): number => wrap(stars, size),
+  transformNewStarNum: (stars: number, size: number): number => wrapToSize(stars, size),
   getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(NEW_TIERS, stars).starUrl,
   getNewStarMax: (stars: number): number => tierOf(NEW_TIERS, stars).starMax,
-  /** Stars shown inside their tier. */
+  /** Returns the number of stars within their tier. */
   getOffsetNewStar(stars: number, quality: number): number {
     const capped = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
     return capped - tierOf(NEW_TIERS, capped).offset;
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
-  // Unused so far: for screens that tell what a hero's next levels cost and bring.
-  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
+  // Unused so far: for screens that show costs and gains of a hero's next levels.
+  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenByCareer(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
-  getSkillInfoById: skill,
+  getSkillInfoById: skillById,
 
   formatStarOrQuality: (value: number): number => value % 10,
 };

@@ -1,4 +1,4 @@
-// Ids of everything that can be owned, so that prices and rewards read like words.
+// IDs of items, and functions that format rewards and prices as "type:id:count".
 
 import { MaterialType } from './materialType';
 
@@ -22,7 +22,7 @@ export const Item = {
   fish: 21,
   honey: 22,
   cake: 23,
-  /** Books: this number plus that of a career (101 to 105). Those of the house follow. */
+  /** Training books: this value plus the career ID (101 to 105). */
   training: 100,
   houseBlueprint: 106,
   treasureTicket: 4005,
@@ -39,30 +39,30 @@ export const Chest = {
   tide: 8,
 } as const;
 
-const entry =
-  (kind: number) =>
+const createFormatter =
+  (materialType: number) =>
   (id: number, count = 1): string =>
-    `${kind}:${id}:${Math.max(1, Math.round(count))}`;
+    `${materialType}:${id}:${Math.max(1, Math.round(count))}`;
 
-/** Counts that players see keep two digits: 1234 becomes 1200. */
+/** Rounds to two significant digits, for amounts that players read: 1234 becomes 1200. */
 export function round(count: number): number {
   const step = 10 ** Math.max(0, Math.floor(Math.log10(Math.max(1, count))) - 1);
   return Math.max(1, Math.round(count / step) * step);
 }
 
-export const item = entry(MaterialType.ITEM);
-export const chest = entry(MaterialType.CHEST);
-export const heroCard = entry(MaterialType.HERO);
-/** Number of the head picture that comes with a hero of the better qualities. */
+export const item = createFormatter(MaterialType.ITEM);
+export const chest = createFormatter(MaterialType.CHEST);
+export const heroCard = createFormatter(MaterialType.HERO);
+/** Returns the ID of the profile picture that comes with a hero of the higher qualities. */
 export const headOfHero = (heroId: number): number => 1000 + heroId;
-/** To the coin: prices that a table holds as numbers. */
+/** Formats an exact amount of gold. */
 export const coins = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
-/** Rounded, for rewards and prices that players read. */
+/** Formats a rounded amount of gold, for rewards and prices that players read. */
 export const gold = (count: number): string => coins(round(count));
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
-/** Training books of a career, or of the house (6). */
+/** Formats training books for a career, or for the house (6). */
 export const trainingBooks = (career: number, count: number): string =>
   item(Item.training + career, round(count));
 export const concatRewards = (...rewards: (string | false | undefined)[]): string =>

@@ -1,4 +1,4 @@
-// Levels, waves, the tower, cards, skills and buffs.
+// Access to the tables of levels, waves, the tower, cards, skills and buffs.
 
 import { type BonusItem, BonusWrapper } from '../base/bonus';
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
@@ -15,10 +15,10 @@ import { byId, groupBy, once, rowsOf, settingsOf, splitList, splitNumbers } from
 
 const ascending = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
-const chapter = byId('chapterSetting');
-const dungeon = byId('chapterDungeonSetting');
-const dungeonsOf = groupBy('chapterDungeonSetting', (row) => row.chapter);
-const bornType = byId('monsterBornTypeSetting');
+const chapterById = byId('chapterSetting');
+const dungeonById = byId('chapterDungeonSetting');
+const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter);
+const bornTypeById = byId('monsterBornTypeSetting');
 
 const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
@@ -30,12 +30,13 @@ export const ChapterData = {
   get barrierConstantCfg() {
     return settingsOf('barrierConstantSetting');
   },
-  /** Levels that don't exist yet are like the last one. */
-  getChapterInfoById: (id: number) => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
-  getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
-  getMonsterBornTypeCfg: bornType,
+  /** Returns the row of a level, or the last row if the level doesn't exist yet. */
+  getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
+  getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> =>
+    byBornType(dungeonsByChapter(id)),
+  getMonsterBornTypeCfg: bornTypeById,
 
-  /** Each threshold of waves that was reached gives its reward, and more for every wave beyond it. */
+  /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
   getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
     const row = ChapterData.getChapterInfoById(id);
     const reached = Math.min(wave, row.maxWave);
@@ -44,10 +45,10 @@ export const ChapterData = {
     const result = new BonusWrapper();
     for (const [i, threshold] of splitNumbers(row.rewardLeastWave).entries()) {
       if (reached < threshold || texts[i] === undefined) continue;
-      const part = BonusWrapper.parseFromString(texts[i], true);
-      for (const item of part.getAllBonuses())
+      const thresholdReward = BonusWrapper.parseFromString(texts[i], true);
+      for (const item of thresholdReward.getAllBonuses())
         item.count += (perWave.get(item.bonusKey())?.count ?? 0) * (reached - threshold);
-      result.addBonus(part);
+      result.addBonus(thresholdReward);
     }
     return result;
   },
@@ -68,10 +69,10 @@ export const ChapterData = {
   get levelInfoList() {
     return rowsOf('chapterDungeonSetting');
   },
-  getLevelInfoById: dungeon,
+  getLevelInfoById: dungeonById,
 };
 
-/** The first row of the table is no level. */
+/** All levels, without the first row of the table, which is no level. */
 const levels = once(() => rowsOf('chapterSetting').slice(1));
 const levelById = once(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
@@ -95,7 +96,7 @@ export const LevelData = {
   getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
 
-  // Unused so far: for screens that show a land with its first level and its rewards.
+  // Unused so far: for screens that show a chapter with its first level and its rewards.
   getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
   getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
     levels()
@@ -104,17 +105,17 @@ export const LevelData = {
   getChapterRewardInfo: () => ChapterRewardData.rewardList,
 };
 
-const chapterReward = byId('chapterRewardSetting');
+const chapterRewardById = byId('chapterRewardSetting');
 export const ChapterRewardData = {
   get rewardList() {
     return rowsOf('chapterRewardSetting');
   },
-  getInfoByChapterId: chapterReward,
+  getInfoByChapterId: chapterRewardById,
 };
 
-const extraSkill = byId('towerExtraSkill');
-const towerRows = groupBy('chapterTowerSetting', (row) => row.chapter);
-const towerBornType = byId('monsterTowerBornTypeSetting');
+const extraSkillById = byId('towerExtraSkill');
+const towerRowsByFloor = groupBy('chapterTowerSetting', (row) => row.chapter);
+const towerBornTypeById = byId('monsterTowerBornTypeSetting');
 const towerRowById = once(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
 export const ChallengeAbyssData = {
@@ -124,21 +125,23 @@ export const ChallengeAbyssData = {
   get chapterTowerCfgs() {
     return rowsOf('chapterTowerSetting');
   },
-  getChapterTowerCfgsByChapter: towerRows,
-  getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> => byBornType(towerRows(floor)),
-  getMonsterBornTypeCfg: towerBornType,
-  /** The first floor's reward, and once more the level's for each floor above. */
+  getChapterTowerCfgsByChapter: towerRowsByFloor,
+  getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> =>
+    byBornType(towerRowsByFloor(floor)),
+  getMonsterBornTypeCfg: towerBornTypeById,
+  /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
   getChapterReward(floor: number): BonusWrapper | null {
     const row = settingsOf('towerReward');
     if (!row) return null;
     const reward = BonusWrapper.parseFromString(row.leastReward, true);
-    const above = floor - 1;
-    if (above > 0) reward.addBonus(BonusWrapper.parseFromString(row.levelReward, true).mulByTimes(above));
+    const furtherFloors = floor - 1;
+    if (furtherFloors > 0)
+      reward.addBonus(BonusWrapper.parseFromString(row.levelReward, true).mulByTimes(furtherFloors));
     return reward;
   },
 
-  // Unused so far: for screens that look the tower's floors up by number, with their extra skills.
-  getTowerExtraSkill: extraSkill,
+  // Unused so far: for screens that look up floors of the tower by ID, and their extra skills.
+  getTowerExtraSkill: extraSkillById,
   get towerRewardCfg() {
     return settingsOf('towerReward');
   },
@@ -147,12 +150,12 @@ export const ChallengeAbyssData = {
   },
 };
 
-/** Special rule: one offer of cards may be drawn anew, without a video. */
+/** Special rule: the player may redraw an offer of cards once without a rewarded ad. */
 export const EXTRA_REFRESH_RULE = 3;
 
-/** What the server answers to whoever starts a battle before it has judged the last one. */
+/** Result code if a battle is started before the server has verified the last one. */
 export const RESULT_PENDING = -30001;
-/** The server's answer in place of the camp that has won: the battle doesn't count. */
+/** Value of `winCamp` if the server has rejected the battle. */
 export const NO_WINNER = 0;
 
 interface CardEffect {
@@ -164,9 +167,9 @@ interface CardEffects {
   effectList: CardEffect[];
   effectDic: Map<number, CardEffect>;
 }
-/** `cardType` of the cards of battles. */
+/** Values of `cardType`. */
 export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
-/** What a card does: the first number of each part of its `effect`. */
+/** Effects of a card: the first number of each part of its `effect`. */
 export const CardEffectType = {
   hero: 0,
   heroLevel: 1,
@@ -177,24 +180,24 @@ export const CardEffectType = {
   attack: 7,
   skillParam: 8,
 } as const;
-/** `monsterType` of the enemies of levels and floors. */
+/** Values of `monsterType`. */
 export const MonsterType = { common: 1, boss: 2, house: 3 } as const;
 const FIRST_SPECIAL_CARD = 10000;
 
-const card = byId('rogueOptionSetting');
-const specialRule = byId('rogueSpecialRuleSetting');
-const cardEffects = once(() => new Map<number, CardEffects>());
+const cardById = byId('rogueOptionSetting');
+const specialRuleById = byId('rogueSpecialRuleSetting');
+const effectCache = once(() => new Map<number, CardEffects>());
 
 export const BattleRogueData = {
   get rogueOptionCfgs() {
     return rowsOf('rogueOptionSetting');
   },
-  getRogueOptionCfg: card,
-  getRogueSpecialRuleCfg: specialRule,
+  getRogueOptionCfg: cardById,
+  getRogueSpecialRuleCfg: specialRuleById,
   getRougueHeroEffects(id: number): CardEffects | null {
-    const known = cardEffects().get(id);
-    if (known) return known;
-    const row = card(id);
+    const cached = effectCache().get(id);
+    if (cached) return cached;
+    const row = cardById(id);
     if (!row) return null;
     const effectList = splitList(row.effect).map((text) => {
       const [type, ...value] = text.split(':');
@@ -205,10 +208,10 @@ export const BattleRogueData = {
       effectList,
       effectDic: new Map(effectList.map((effect) => [effect.effectType, effect])),
     };
-    cardEffects().set(id, effects);
+    effectCache().set(id, effects);
     return effects;
   },
-  /** -1 when the card is not about one hero. */
+  /** Returns the hero of a card, or -1 if the card isn't about a single hero. */
   getRougueHeroId(id: number): number {
     const effects = BattleRogueData.getRougueHeroEffects(id);
     if (!effects || effects.cardType > CardKind.heroLevel) return -1;
@@ -232,35 +235,36 @@ export const BattleRogueData = {
     ),
 };
 
-const skillsOfJob = groupBy('scriptSetting', (row) => row.job);
-export const BattleRogueSkillData = { getBattlerogueskillsByJob: skillsOfJob };
+const skillsByJob = groupBy('scriptSetting', (row) => row.job);
+export const BattleRogueSkillData = { getBattlerogueskillsByJob: skillsByJob };
 
-const buff = byId('skillBuff');
-export const BattleBuffData = { getBuffData: buff };
+const buffById = byId('skillBuff');
+export const BattleBuffData = { getBuffData: buffById };
 
-const skillRow = byId('skillBase');
-const AIMED = 1;
-/** What each level of a skill adds to its first number. */
+const skillById = byId('skillBase');
+const RELEASE_TYPE_AIMED = 1;
+/** Growth of a skill's first parameter per level, as a fraction. */
 export const SKILL_GROWTH_PER_LEVEL = 0.2;
 export const SkillData = {
-  getSkillCfg: skillRow,
-  /** Skills of the leader that are dragged to their place. All others start with a press. */
-  isAimed: (id: number): boolean => skillRow(id)?.releaseType === AIMED,
-  /** What the skill does, with the number that it has at this level. */
+  getSkillCfg: skillById,
+  /** True for tactics that the player drags to their target. Others start with a tap. */
+  isAimed: (id: number): boolean => skillById(id)?.releaseType === RELEASE_TYPE_AIMED,
+  /** Returns the description of a skill with its values at a level. */
   describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
     const params = splitNumbers(skillParams);
-    const words = (first: number): string => NoticeInfoUtil.formatString(describe, { ...params, 0: first });
-    const max = Number(/至多(\d+)%/.exec(words(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
-    const grown = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
-    return words(Math.min(grown, max));
+    const fillText = (firstValue: number): string =>
+      NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });
+    const max = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
+    const value = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
+    return fillText(Math.min(value, max));
   },
 };
 
 export const BattleData = {
-  /** Number of the background picture. */
+  /** Returns the ID of the background image. */
   getChapterChapterMap(modeType: number, chapterId: number): number {
     if (modeType === ModeType.chapter) return ChapterData.getChapterInfoById(chapterId).chapterMap;
-    if (modeType === ModeType.tower) return towerRows(chapterId)?.[0]?.chapterMap ?? 1;
+    if (modeType === ModeType.tower) return towerRowsByFloor(chapterId)?.[0]?.chapterMap ?? 1;
     return 1;
   },
 };

@@ -1,4 +1,4 @@
-/** Types of everything that can be owned. */
+/** Types of everything that players can own. */
 export const MaterialType = {
   MONEY: 1,
   ITEM: 2,

@@ -1,13 +1,14 @@
-// The mine: its tools, what they reach, and what the ore gives. The client shows before what the server will do.
+// Rules of the mine: the range of its tools, and the rewards of its ore. The client uses them to predict what the server
+// does.
 
 import { BonusItem } from '../base/bonus';
 import { MineCaveData } from './featureData';
 
-/** Manis is the drill. */
+/** Tools of the mine. MANIS is the drill. */
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
-/** Lines that are seen at once. */
+/** Number of visible lines. */
 export const VISIBLE_LINES = 7;
-/** A cell with a treasure, which also covers its neighbours. */
+/** `configId` of a cell with a treasure, which also covers the neighbouring cells. */
 export const BOX_CONFIG_ID = 999;
 
 interface CellPosition {
@@ -16,23 +17,24 @@ interface CellPosition {
 }
 const BLAST_RADIUS = 2;
 
+/** True if a tool that is used at `from` opens `cell`. `lastDepth` is the lowest visible line. */
 export function isInToolRange(
   tool: number,
   from: CellPosition,
   cell: CellPosition,
   lastDepth: number,
 ): boolean {
-  const across = Math.abs(cell.index - from.index);
-  const down = Math.abs(cell.depth - from.depth);
-  if (tool === MineTool.PICKAXE) return across + down === 0;
-  if (tool === MineTool.BOMB) return across + down <= BLAST_RADIUS;
-  // The drill runs through the whole column and widens its end.
-  return across === 0 || (across === 1 && cell.depth === lastDepth);
+  const columnDistance = Math.abs(cell.index - from.index);
+  const lineDistance = Math.abs(cell.depth - from.depth);
+  if (tool === MineTool.PICKAXE) return columnDistance + lineDistance === 0;
+  if (tool === MineTool.BOMB) return columnDistance + lineDistance <= BLAST_RADIUS;
+  // The drill opens the whole column, and three cells in the last line.
+  return columnDistance === 0 || (columnDistance === 1 && cell.depth === lastDepth);
 }
 
-/** Each time that the mine is so many lines deeper, ore gives more. */
+/** The rewards of ore increase after this number of lines. */
 const LINES_PER_ORE_BONUS = 500;
-/** What a cell of ore gives; null for soil and stone. */
+/** Returns the reward of an ore cell, or null for soil and stone. */
 export function oreReward({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
   const row = MineCaveData.getBasicConfigById(configId);
   const ore = BonusItem.parseFromString(row?.reward);

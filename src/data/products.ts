@@ -1,6 +1,6 @@
-// What the player pays for, and the kinds of packs.
+// Types of products that players pay for, and of packs.
 
-/** `functionID1` of a product; `functionID2` tells which one of the kind it is. */
+/** Values of `functionID1` of a product. `functionID2` is the ID within that type. */
 export const Product = {
   ingots: 1,
   card: 2,
@@ -11,12 +11,12 @@ export const Product = {
   firstPay: 7,
 } as const;
 
-/** This pass rises by the stamina that is spent. */
+/** Group of the pass whose level rises with spent stamina. */
 export const PermitsGroup = { Physical: 1 } as const;
 
 export const CardType = { privilege: 1, month: 2 } as const;
 
-/** `activityID` of a pack. Those of a week belong to its target, which has the same number. */
+/** Values of `activityID` of a pack. The packs of a week have the same ID as its weekly target. */
 export const PackKind = {
   daily: 1,
   weekly: 2,
@@ -28,5 +28,5 @@ export const PackKind = {
   offers: 9,
   service: 10,
 } as const;
-/** Packs of the kind `service`: thanks for bringing the game along. */
+/** Packs of type `service`: rewards for opening the game by its shortcuts, and for sharing it. */
 export const ServicePack = { entry: 54001, desktop: 54002, report: 54003 } as const;

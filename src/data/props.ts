@@ -1,9 +1,9 @@
-// Properties of roles as the screens show them.
+// Attributes of roles, and how screens show them.
 
-/** What a role's numbers mean: keys of `propValues`, of property buffs and of the attribute table. */
+/** Attribute IDs: keys of `propValues`, of property buffs and of the attribute table. */
 export const Attr = {
   atk: 1,
-  /** Taken off every blow. */
+  /** Subtracted from the damage of every hit. */
   def: 2,
   hp: 3,
   maxHp: 4,
@@ -11,20 +11,20 @@ export const Attr = {
   addCritDamage: 6,
   addDodge: 7,
   addDodgeOff: 8,
-  /** Percent. */
+  /** In percent. */
   atkSpeed: 9,
-  /** Logic units a second. */
+  /** In logic units per second. */
   moveSpeed: 10,
   damageUp: 11,
   damageDown: 12,
   atkCD: 13,
   findRange: 14,
   atkRange: 15,
-  /** Part b of its value holds how many blows each shield still takes. */
+  /** Part b of its value is the number of hits that each shield still blocks. */
   shield: 16,
   addHeal: 17,
   cdDesc: 18,
-  /** These raise `atk`, `def` and `hp` by a share. */
+  /** Percentage bonuses for `atk`, `def` and `hp`. */
   atkPercent: 19,
   defPercent: 20,
   hpPercent: 21,
@@ -51,11 +51,11 @@ export const Attr = {
 
 export const PropNumberType = {
   NORMAL: 1,
-  /** In ten-thousandths, whatever the name says; shown in percent. */
+  /** In basis points (0.01 %) despite the name. Shown in percent. */
   PER_MILLION: 2,
 } as const;
 
-/** Properties that are no attributes of the table. */
+/** Properties that aren't in the attribute table. */
 export const extPropEnumNum = {
   LV: -1,
   LV_MAX: -2,
@@ -107,6 +107,6 @@ export interface Prop {
   targetType?: number;
 }
 
-// Unused so far: for texts that know these properties by name, not by number.
+// Unused so far: for texts that refer to these properties by name instead of ID.
 export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
 export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };

@@ -1,5 +1,5 @@
-// What research is about, and whom it helps.
+// Types and targets of research.
 
 export const ResearchBranch = { economy: 1, battle: 2 } as const;
-/** What research helps. Research for battles has `heroes` or `units` as its `targetType`. */
+/** Targets of research. `heroes` and `units` are values of `targetType`. */
 export const EffectKind = { economy: 0, heroes: 1, units: 2 } as const;

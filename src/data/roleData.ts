@@ -3,16 +3,16 @@ import { type Prop, PropNumberType } from './props';
 import type { AttributeSettingRow } from './rows';
 import { byId, indexBy, once, rowsOf, splitList, splitNumbers } from './tables';
 
-/** How a job fares against others; values in ten-thousandths of the damage, by the other's job. */
+/** Damage modifiers of a career against others, in basis points by the opponent's career. */
 export interface RepressionInfo {
   job: number;
   damageAdd: Record<number, number>;
   damageReduce: Record<number, number>;
 }
 
-const unit = byId('unitBasicSetting');
-const repressionRow = byId('unitRepressionSetting');
-const skill = byId('skillBase');
+const unitById = byId('unitBasicSetting');
+const repressionById = byId('unitRepressionSetting');
+const skillById = byId('skillBase');
 const repressions = once(
   () =>
     new Map<number, RepressionInfo>(
@@ -28,16 +28,16 @@ const repressions = once(
 );
 
 export const RoleData = {
-  getRoleCfg: unit,
+  getRoleCfg: unitById,
   getYadeCfgByCountAndQuality,
   getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
 
-  // Unused so far: for screens that show the plain rows of a role.
-  getUnitRepressionCfg: repressionRow,
-  getSkillInfoById: skill,
+  // Unused so far: for screens that show the raw rows of a role.
+  getUnitRepressionCfg: repressionById,
+  getSkillInfoById: skillById,
 };
 
-/** Attribute rows by their place: the row of id n is the n-th. */
+/** Attribute rows by position: the row with ID n is the n-th. */
 export const MainRoleData = {
   getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
 
@@ -69,14 +69,14 @@ export const AttrData = {
       const [propType, propValue] = item.split(':').map(Number);
       return { propType, propValue, targetType: 0 };
     }),
-  /** "攻击+12 生命+5%", for the rich texts of the screens. */
+  /** Formats attributes with markup, as in "攻击+12 生命+5%". */
   getAttrTxt: (text: string, color?: string): string =>
     splitList(text)
       .map((item) => {
         const [id, value] = item.split(':').map(Number);
         const row = attribute(id);
-        const shown = `+${row?.numberType === PropNumberType.PER_MILLION ? `${value / 100}%` : value}`;
-        return (row?.name ?? '') + (color ? `[color=${color}]${shown}[/color]` : shown);
+        const valueText = `+${row?.numberType === PropNumberType.PER_MILLION ? `${value / 100}%` : value}`;
+        return (row?.name ?? '') + (color ? `[color=${color}]${valueText}[/color]` : valueText);
       })
       .join(' '),
 };

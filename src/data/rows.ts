@@ -1,5 +1,5 @@
-// The rows of all configuration tables. Lists in one text are joined by "#", the parts of an entry by ":"; rewards and
-// costs are "type:id:count#…".
+// Row types of all configuration tables. In texts, lists are separated by "#", and the parts of an entry by ":". Rewards
+// and costs are "type:id:count#…".
 
 import type { FeatureId } from '../base/ids';
 
@@ -118,7 +118,7 @@ export interface BaseSkillLevelSettingRow {
 }
 export interface BasicCurrencyRow {
   id: number;
-  /** Screens where it can be got: "screen:what to open it with#…". */
+  /** Screens that offer the item: "screen:parameter#…". */
   access?: string;
   des: string;
   icon: string;
@@ -127,7 +127,7 @@ export interface BasicCurrencyRow {
 }
 export interface BasicItemsRow {
   id: number;
-  /** Screens where it can be got: "screen:what to open it with#…". */
+  /** Screens that offer the item: "screen:parameter#…". */
   access?: string;
   des: string;
   icon: string;
@@ -182,7 +182,7 @@ export interface ChapterRewardSettingRow {
   id: number;
   chapterReward: string;
 }
-/** One row for each main level; the first row is no level. */
+/** Main levels. The first row is no level. */
 export interface ChapterSettingRow {
   id: number;
   adventureAdd?: string;
@@ -264,7 +264,7 @@ export interface DailyTaskSettingRow {
 }
 export interface DungeonStarRewardSettingRow {
   id: number;
-  /** Percent of the house that must be left; -1 for passing the level. */
+  /** Required hit points of the house in percent, or -1 for completing the level. */
   condition: -1 | 50 | 100;
   dungeonID: number;
   dungeonStarReward: string;
@@ -298,7 +298,7 @@ export interface EntrySettingRow {
   descValue: string;
   entryEffectType: string;
   group: number;
-  /** Attribute of those camps that it raises, by the value shown. */
+  /** Attribute of the camps that is increased by the displayed value. */
   prop: number;
 }
 export interface EquipBasicSettingRow {
@@ -442,7 +442,7 @@ export interface GuidegroupSettingRow {
   restartID: number;
   type: number;
 }
-/** What a step of the guide does beyond its row; `guide/guideMgr.ts` has the code. */
+/** Steps of the tutorial that run additional code. */
 export type GuideCode =
   | 'firstBattle'
   | 'choose'
@@ -457,7 +457,7 @@ export type GuideCode =
   | 'recruit'
   | 'firstTactic'
   | 'tactic';
-/** What a step of the guide waits for. */
+/** Events for which steps of the tutorial wait. */
 export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
 export interface GuideSettingRow {
   id: number;
@@ -555,7 +555,7 @@ export interface HeroStarCostRow {
   heroStar: number;
 }
 export interface InitializeSettingRow {
-  /** What a new player owns. */
+  /** Initial items of new players. */
   initItems: string;
   /** Heroes in the first team, by slot. */
   initTeam: string;
@@ -597,7 +597,7 @@ export interface MedalTaskSettingRow {
   reward: string;
   type: number;
 }
-/** A hero who may be hired, and how often that one turns up. */
+/** Heroes for hire. `weight` is the probability of being offered. */
 export interface MercenariesShopItemsSettingRow {
   id: number;
   reward: string;
@@ -674,7 +674,7 @@ export interface PushGiftSettingRow {
   pushRole: string;
   pushType: number;
 }
-/** Chests. `contents` are "weight|type:id:count#…"; one entry is drawn for each of `draws`. */
+/** Chests. `contents` is "weight|type:id:count#…", from which `draws` entries are drawn. */
 export interface RandomItemsRow {
   id: number;
   contents: string;
@@ -786,7 +786,7 @@ export interface SkillBaseRow {
   id: number;
   activeSkill: number;
   attackRange: number;
-  /** With places for the parameters: `SkillData.describe` fills them. */
+  /** Contains placeholders for the parameters, see `SkillData.describe`. */
   describe: string;
   icon: string;
   isShared?: number;
@@ -869,7 +869,7 @@ export interface UnitAttributeStrengthenSettingRow {
   name?: string;
   unitType: number;
 }
-/** Every figure that fights: soldiers of heroes, monsters, houses. */
+/** All roles on the battlefield: soldiers of heroes, monsters, houses. */
 export interface UnitBasicSettingRow {
   id: number;
   addCrit: number;

@@ -1,12 +1,12 @@
-// Numbers by which the client and the server speak of people, talk and lists of the best.
+// Constants of friends, chat and rankings, shared by the client and the server.
 
-/** How two players stand to each other. */
+/** Relation between two players. */
 export const Relation = { applicant: 0, friend: 1, blocked: 2, removed: 3 } as const;
 export const FriendOp = { apply: 1, block: 2, remove: 3 } as const;
 export const GiftOp = { give: 0, receive: 1 } as const;
 
 export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
-/** `msgType` of lines that the system writes. */
+/** `msgType` of system messages. */
 export const SYSTEM_MESSAGE_TYPE = 1;
 
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;

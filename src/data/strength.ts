@@ -1,4 +1,4 @@
-// How strong heroes are: the camp of their career, their own share of it, and all that raises the share.
+// Strength of heroes: a percentage of their career's camp, which is increased by stars and many other bonuses.
 
 import type { CellReader } from '../base/ids';
 import {
@@ -26,25 +26,26 @@ export interface Strength {
   atk: number;
 }
 
-/** All that raises the heroes of a career by a share of their camp. The house has its equipment alone. */
+/** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
 export const buildingBonuses = (cells: CellReader, building: number): AttrSums =>
   building === HOUSE
     ? equipmentSums(cells, building)
     : addSums([equipmentSums(cells, building), handbookSums(cells), fashionSums(cells), guestSums(cells)]);
 
+/** Target of star bonuses for the whole team. */
 const TEAM_TARGET = 0;
-/** What a hero's stars add. The table writes "star:property:value:target": it counts from that star on. */
+/** Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on. */
 export const starAttrs = (row: HeroBasicSettingRow | undefined, star: number): Required<Prop>[] =>
   splitList(row?.lineupAttribute).flatMap((entry) => {
-    const [from, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);
-    return star >= from ? { propType, propValue, targetType } : [];
+    const [minStar, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);
+    return star >= minStar ? { propType, propValue, targetType } : [];
   });
-type Stars = (hero: number) => number;
+type GetStars = (hero: number) => number;
 export const starReader =
-  (cells: CellReader): Stars =>
+  (cells: CellReader): GetStars =>
   (id) =>
     cells.get(Heroes.at(id))?.heroStar ?? 0;
-/** What the stars of all who fight add to everybody in their team. */
+/** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
 export const teamSums = (cells: CellReader, starsOf = starReader(cells)): AttrSums =>
   addSums(
     cells
@@ -55,37 +56,45 @@ export const teamSums = (cells: CellReader, starsOf = starReader(cells)): AttrSu
       ),
   );
 
-/** Shares: [the share, the attribute that it raises, where the added amount is noted]. */
+/** Percentage attribute, the attribute that it increases, and the property that shows the added amount. */
 const PERCENT_BONUSES = [
   [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
   [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
   [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
-/** How much shares add to the attributes that they raise. */
-export const percentBonuses = (attrs: AttrSums, shares: AttrSums) =>
-  PERCENT_BONUSES.flatMap(([share, target, told]) => {
-    const rate = shares[share] ?? 0;
-    const whole = AttrData.getAttrCfgById(share)?.numberType === PropNumberType.PER_MILLION ? 10000 : 1;
-    // Multiplied first: to the computer 0.29 × 100 is a little less than 29.
-    return rate > 0 ? { share, target, told, added: Math.floor((rate * (attrs[target] ?? 0)) / whole) } : [];
+/** Returns the amounts that percentage attributes add to other attributes. */
+export const percentBonuses = (attrs: AttrSums, percentages: AttrSums) =>
+  PERCENT_BONUSES.flatMap(([percentAttr, target, displayProp]) => {
+    const rate = percentages[percentAttr] ?? 0;
+    const divisor =
+      AttrData.getAttrCfgById(percentAttr)?.numberType === PropNumberType.PER_MILLION ? 10000 : 1;
+    // Multiplies before dividing, because 0.29 * 100 is slightly less than 29.
+    return rate > 0
+      ? {
+          percentAttr,
+          target,
+          displayProp,
+          added: Math.floor((rate * (attrs[target] ?? 0)) / divisor),
+        }
+      : [];
   });
 
 export const campLevel = (cells: CellReader, building: number): number =>
   cells.get(Camps.at(building)).campLevel ?? 1;
 export const unitOf = (building: number) =>
   RoleData.getRoleCfg(CastleData.castleBuildingsCfg(building)?.mappingId ?? 0);
-/** What a building's unit has gained up to a level. */
+/** Returns what a building's unit has gained up to a level. */
 export const levelGrowth = (building: number, level: number): Strength | undefined =>
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
-/** A building's own unit, before research. Medals are for the camps. */
+/** Returns the strength of a building's unit without research. Medals only affect camps. */
 export function unitStrength(cells: CellReader, building: number): Strength {
   const parts = [unitOf(building), levelGrowth(building, campLevel(cells, building))];
   const medals = building === HOUSE ? {} : medalSums(cells, 'heroProps1');
   const sum = (name: keyof Strength): number =>
-    parts.reduce((all, part) => all + (part?.[name] ?? 0), medals[Attr[name]] ?? 0);
+    parts.reduce((total, part) => total + (part?.[name] ?? 0), medals[Attr[name]] ?? 0);
   return { hp: sum('hp'), atk: sum('atk') };
 }
-/** The same with research. The heroes of the camp's career have a share of it. */
+/** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
 export function campStrength(cells: CellReader, building: number): Strength {
   const { hp, atk } = unitStrength(cells, building);
   const attrs: AttrSums = { [Attr.hp]: hp, [Attr.atk]: atk };
@@ -94,7 +103,7 @@ export function campStrength(cells: CellReader, building: number): Strength {
   return { hp: attrs[Attr.hp], atk: attrs[Attr.atk] };
 }
 
-/** What a hero has without research: hit points, attack, and what its row says. */
+/** Returns the attributes of a hero without research: `strength`, and the columns of its row. */
 export function heroBaseAttrs(row: object | undefined, { hp, atk }: Strength): AttrSums {
   const columns = (row ?? {}) as Record<string, number>;
   const attrs: AttrSums = {};
@@ -104,17 +113,17 @@ export function heroBaseAttrs(row: object | undefined, { hp, atk }: Strength): A
   }
   return { ...attrs, [Attr.atk]: atk, [Attr.hp]: hp, [Attr.maxHp]: hp };
 }
-function withResearch(own: AttrSums, research: AttrSums): AttrSums {
+function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
   const attrs = { ...research };
-  for (const id of AttrData.getAttrIds()) attrs[id] = (own[id] ?? 0) + (research[id] ?? 0);
-  for (const { target, told, added } of percentBonuses(attrs, research)) {
+  for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);
+  for (const { target, displayProp, added } of percentBonuses(attrs, research)) {
     attrs[target] += added;
-    attrs[told] = added;
+    attrs[displayProp] = added;
   }
   return attrs;
 }
 
-/** The attributes of all these heroes together. */
+/** Returns the sum of the attributes of several heroes. */
 export function sumAttrs(heroes: readonly AttrSums[]): AttrSums {
   const sums: AttrSums = {};
   for (const attrs of heroes)
@@ -122,7 +131,7 @@ export function sumAttrs(heroes: readonly AttrSums[]): AttrSums {
   if (sums[Attr.hp] !== undefined) sums[Attr.maxHp] = sums[Attr.hp];
   return sums;
 }
-/** The same as one number. */
+/** Returns the combat power of several heroes. */
 export function totalPower(heroes: readonly AttrSums[]): number {
   const sums = sumAttrs(heroes);
   let total = 0;
@@ -133,41 +142,47 @@ export function totalPower(heroes: readonly AttrSums[]): number {
   return Math.ceil(total);
 }
 
-/** A hero of the player, or one that he could have. */
+/** A hero that the player owns, or could own. */
 export interface HeroState {
   row: HeroBasicSettingRow | undefined;
-  /** What its stars make of it. */
+  /** Multipliers for the hero's stars. */
   stars: HeroAttributeStarSettingRow | undefined;
-  /** Whether it fights in the team. */
+  /** True if the hero is in the selected team. */
   inTeam: boolean;
 }
 interface HeroStrength extends Strength {
-  /** Everything, with research. `hp` and `atk` are without it. */
+  /** All attributes including research. `hp` and `atk` exclude it. */
   attrs: AttrSums;
   power: number;
 }
-/** What heroes share is reckoned once: after a change this is asked anew. `starsOf` may suppose that one has risen. */
+/**
+ * Returns a function that calculates the strength of heroes. Bonuses that heroes share are cached, so a new function is
+ * needed after changes. `starsOf` can simulate other stars.
+ */
 export function createStrengthCalculator(
   cells: CellReader,
-  starsOf?: Stars,
+  starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
   const team = teamSums(cells, starsOf);
-  const careers = new Map<number, { shares: AttrSums; camp: Strength; research: AttrSums }>();
-  const careerOf = (career: number) => {
-    const known = careers.get(career) ?? {
-      shares: buildingBonuses(cells, career),
+  const careers = new Map<number, { percentages: AttrSums; camp: Strength; research: AttrSums }>();
+  const getCareerBonuses = (career: number) => {
+    const bonuses = careers.get(career) ?? {
+      percentages: buildingBonuses(cells, career),
       camp: campStrength(cells, career),
       research: researchSums(cells, EffectKind.heroes, career),
     };
-    careers.set(career, known);
-    return known;
+    careers.set(career, bonuses);
+    return bonuses;
   };
   return ({ row, stars, inTeam }) => {
-    const { shares, camp, research } = careerOf(row?.heroType ?? 1);
-    const part = (whole: number, share: number, own = 0): number =>
-      Math.floor((((shares[share] ?? 0) + (inTeam ? (team[share] ?? 0) : 0) + own) / 10000) * whole);
-    const hp = part(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
-    const atk = part(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
+    const { percentages, camp, research } = getCareerBonuses(row?.heroType ?? 1);
+    const applyPercent = (campValue: number, percentAttr: number, starPercent = 0): number =>
+      Math.floor(
+        (((percentages[percentAttr] ?? 0) + (inTeam ? (team[percentAttr] ?? 0) : 0) + starPercent) / 10000) *
+          campValue,
+      );
+    const hp = applyPercent(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
+    const atk = applyPercent(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
     const attrs = withResearch(heroBaseAttrs(row, { hp, atk }), research);
     const factor = RoleData.getRoleCfg(row?.soldierType ?? 0)?.coeForce ?? 1;
     return { hp, atk, attrs, power: Math.floor(totalPower([attrs]) * factor) };

@@ -1,4 +1,4 @@
-// The way to all configuration tables. Look-ups are built at their first use and kept for the run.
+// Access to all configuration tables. Lookups are built on first use, and cached.
 
 import type { ConfigParser } from './configParser';
 import type { TableName, Tables } from './rows';
@@ -6,7 +6,7 @@ import type { TableName, Tables } from './rows';
 export class DataService {
   static readonly instance = new DataService();
   private _parser: ConfigParser | null = null;
-  /** Grows with every new set of tables, so that nothing built from older ones is used. */
+  /** Incremented when the tables are replaced, which invalidates all cached lookups. */
   version = 0;
 
   setupData(parser: ConfigParser): void {
@@ -22,20 +22,20 @@ export function rowsOf<K extends TableName>(key: K): readonly Tables[K][] {
   return DataService.instance.getConfigData(key) ?? [];
 }
 
-/** The one row of a table of settings. */
+/** Returns the only row of a settings table. */
 export function settingsOf<K extends TableName>(key: K): Tables[K] {
   return rowsOf(key)[0];
 }
 
-/** Computed at the first call. */
+/** Caches the result of `build` until the tables are replaced. */
 export function once<T>(build: () => T): () => Readonly<T> {
   let version = -1;
   let value: T;
   return () => {
-    const { version: now } = DataService.instance;
-    if (version !== now) {
+    const { version: currentVersion } = DataService.instance;
+    if (version !== currentVersion) {
       value = build();
-      version = now;
+      version = currentVersion;
     }
     return value;
   };
@@ -43,7 +43,7 @@ export function once<T>(build: () => T): () => Readonly<T> {
 
 export type Key = number | string;
 
-/** Row by the text of its key; the later one of two with the same key. */
+/** Returns a function that finds a row by its key. Later rows replace earlier ones with the same key. */
 export function indexBy<K extends TableName>(
   key: K,
   keyOf: (row: Tables[K]) => Key,
@@ -56,7 +56,7 @@ export function byId<K extends TableName>(key: K): (id: Key) => Tables[K] | unde
   return indexBy(key, (row) => (row as unknown as { id: number }).id);
 }
 
-/** Rows in groups, in table order. */
+/** Returns a function that finds all rows with a key, in table order or sorted. */
 export function groupBy<K extends TableName>(
   key: K,
   keyOf: (row: Tables[K]) => Key,
@@ -76,7 +76,7 @@ export function groupBy<K extends TableName>(
   return (id) => map().get(String(id));
 }
 
-/** Parts of a list text; empty ones are left out. */
+/** Splits a list, and drops empty parts. */
 export function splitList(text: string | number | null | undefined, separator = '#'): string[] {
   return text === null || text === undefined || text === ''
     ? []

@@ -1,4 +1,4 @@
-// What players do and the game counts; daily tasks, medals, achievements and tactics ask for these.
+// Actions of players that the game counts, for daily tasks, medals, achievements and tactics.
 
 export const TaskType = {
   login: 1,
@@ -13,7 +13,7 @@ export const TaskType = {
   spendStamina: 10,
   ownHeroes: 11,
   pickCards: 12,
-  /** Yuan. */
+  /** In yuan. */
   recharge: 13,
   reachLevel: 14,
   sweep: 15,
@@ -25,11 +25,12 @@ export const TaskType = {
 } as const;
 export type TaskType = (typeof TaskType)[keyof typeof TaskType];
 
-/** The same counters, begun afresh every day or month, stand this much further on. */
+/** Offset of the counters that are reset every day. */
 export const DAILY_OFFSET = 100;
+/** Offset of the counters that are reset every month. */
 export const MONTHLY_OFFSET = 200;
 
-/** "{}" is the number asked for. */
+/** "{}" is the required number. */
 const NAMES: Record<keyof typeof TaskType, string> = {
   login: '累计登录{}天',
   winLevels: '赢得{}场主线战斗',

@@ -1,7 +1,7 @@
-// The words in which messages are described (messages.ts). They give the wire form and the TypeScript type
-// of a field at once.
+// Building blocks of the message definitions in messages.ts. Each one defines the wire format and the TypeScript type of a
+// field.
 
-/** Wire codes of the message schema. */
+/** Type codes in the message schema. */
 export const TypeCode = {
   BOOL: 0,
   BYTE: 1,
@@ -17,20 +17,21 @@ export const TypeCode = {
 
 export interface FieldType<T> {
   code: number;
+  /** Number of nested lists. 0: a single value. */
   depth: number;
   /** Class path or name of a record type. */
   ref?: string;
-  /** Only for the compiler. */
+  /** Never set. It only tells the compiler the type. */
   value?: T;
 }
 
 export type Fields = readonly (readonly [string, FieldType<any>])[];
 
-/** The record that a list of fields describes. */
+/** Object type of a list of fields. */
 export type RecordOf<F extends Fields> = {
   [P in F[number] as P[0]]: P[1] extends FieldType<infer T> ? T : never;
 };
-/** The same values one after another, as arguments. */
+/** Types of the same fields as positional arguments. */
 export type ArgumentsOf<F extends Fields> = {
   -readonly [I in keyof F]: F[I] extends readonly [string, FieldType<infer T>] ? T : never;
 };
@@ -39,17 +40,18 @@ export const int: FieldType<number> = { code: TypeCode.INT, depth: 0 };
 export const double: FieldType<number> = { code: TypeCode.DOUBLE, depth: 0 };
 export const text: FieldType<string> = { code: TypeCode.TEXT, depth: 0 };
 
-/** A field of a request: the server takes nothing beyond its limits. */
+/** A field of a request. The server rejects values outside its limits. */
 export interface Bounded<T> extends FieldType<T> {
-  /** The limits of a number, of a text's letters or of a block's bytes. */
+  /** Limits of a number, of the characters in a text, or of the bytes in a block. */
   min: number;
   max: number;
-  /** How many entries a list may have. */
+  /** Maximum length of a list. */
   entries?: number;
 }
 export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
 
-const NONE = -1;
+/** Means that there is no ID or time. */
+const NO_ID = -1;
 export const bool: Bounded<boolean> = { code: TypeCode.BOOL, depth: 0, min: 0, max: 1 };
 export const count = (max: number, min = 1): Bounded<number> => ({
   code: TypeCode.INT,
@@ -58,12 +60,12 @@ export const count = (max: number, min = 1): Bounded<number> => ({
   max,
 });
 export const flag = count(1, 0);
-export const id = count(2 ** 31 - 1, NONE);
-/** For numbers of players and for times, which an `int` can't hold. */
+export const id = count(2 ** 31 - 1, NO_ID);
+/** For user IDs and timestamps, which exceed 32 bits. */
 export const safeInteger: Bounded<number> = {
   code: TypeCode.DOUBLE,
   depth: 0,
-  min: NONE,
+  min: NO_ID,
   max: Number.MAX_SAFE_INTEGER,
 };
 export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0, max });
@@ -88,25 +90,25 @@ export const record = <const F extends Fields>(name: string, fields: F): RecordT
 
 export interface Message<R extends BoundedFields = BoundedFields, W extends Fields = Fields> {
   id: string;
-  /** 0 logic, 1 chat, 2 battle. */
+  /** 0: logic, 1: chat, 2: battle. */
   channel: number;
-  /** Goes out through `SocketManager`. */
+  /** 1 if the request is sent by `SocketManager`. */
   sm?: 1;
-  /** Absent: the body is empty. */
+  /** Absent if the body is empty. */
   request?: R;
   reply: W;
   push?: true;
   transaction?: true;
-  /** Not sent while the same one has no answer. */
+  /** True if the request isn't sent again while the same one is pending. */
   once?: boolean;
 }
 
 interface Options {
   channel?: number;
   sm?: 1;
-  /** For a deal that players repeat quickly: every press is sent, also while the one before has no answer. */
+  /** For transactions that players repeat quickly. Each one is sent, even if the previous one is still pending. */
   allowParallel?: true;
-  /** For a request that is no deal: pressed twice, it is sent once all the same. */
+  /** For other requests that must not be sent again while the same one is pending. */
   once?: true;
 }
 
@@ -124,7 +126,7 @@ export const request = <const R extends BoundedFields, const W extends Fields = 
   reply: (reply ?? []) as unknown as W,
 });
 
-/** A request that takes or gives something: pressed twice, it is sent once. Only these may pay and give. */
+/** A request that charges or rewards the player, which others must not do. A double tap sends it only once. */
 export const transaction = <const R extends BoundedFields, const W extends Fields = readonly []>(
   id: string,
   fields: R,
@@ -147,6 +149,6 @@ export const push = <const W extends Fields>(
   push: true,
 });
 
-/** A decoded reply or push. Only `result` is there when it is not 0. */
+/** Type of a decoded reply or push. If `result` isn't 0, all other members are missing. */
 export type Reply<M> = M extends Message<any, infer W> ? { result: number } & RecordOf<W> : never;
 export type Request<M> = M extends Message<infer R, any> ? RecordOf<R> : never;

@@ -1,5 +1,5 @@
-// Every message between the game and its servers. From here come the schema file that the game loads, the typed
-// request methods and the server's handler types.
+// All messages between the game and its servers. The schema file that the game loads, the typed request methods and the
+// server's handler types are derived from them.
 
 import { Channel } from '../base/wire';
 import {
@@ -31,13 +31,13 @@ import type { UserInfoData } from './records/userInfoData';
 import { schemaOf } from './schema';
 
 const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
-/** A packed JSON text, such as the parameters of a battle. */
+/** A compressed JSON text, such as the parameters of a battle. */
 const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
-/** The same in a request: unpacked it has at most so many bytes. */
+/** A compressed JSON text in a request. `max` is its uncompressed size in bytes. */
 const gzipBlock = (max: number): Bounded<GZipInfoData> => ({ ...gzip, min: 0, max });
-/** What a player did in a battle: some 60 bytes for each press. */
+/** Maximum size of the recorded inputs of a battle. Each input takes about 60 bytes. */
 const MAX_RECORD_BYTES = 200_000;
-/** So many pieces of equipment can be recycled at once. */
+/** Maximum number of equips that can be recycled with one request. */
 export const MAX_RECYCLED_EQUIPS = 500;
 const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
 const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');
@@ -162,7 +162,7 @@ const UserDetailInfo = record('UserDetailInfo', [
 ]);
 
 const onChat = { channel: Channel.CHAT };
-/** There is no ranked arena yet, neither in a zone nor between them: nobody sends these. */
+/** Never sent, because there is no ranked arena yet, neither within a zone nor between zones. */
 const arenaMessages = (family: string) => ({
   info: request(
     `${family}_1`,
@@ -210,7 +210,7 @@ const arenaMessages = (family: string) => ({
 const arena = arenaMessages('cg_1');
 const crossArena = arenaMessages('cg_2');
 
-/** The game's own messages. */
+/** Messages that are specific to this game. */
 export const gameProtocol = {
   RelationGetUserInfo: request('_1_1', [['uid', safeInteger]], [['userDetailInfo', UserDetailInfo]]),
   SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
@@ -463,7 +463,7 @@ export const gameProtocol = {
   ),
 };
 
-/** Messages that any game could use: to the game server (g) and to the chat server (cg). */
+/** Messages that any game could use. IDs start with "g" for the game server, and with "cg" for the chat server. */
 export const genericProtocol = {
   GenGetUserInfo: request('g_1_1', [], [['userInfo', userInfoData]]),
   GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
@@ -569,7 +569,7 @@ export const genericProtocol = {
     ],
     { channel: Channel.CHAT },
   ),
-  // Nor are there unions: "cg_4".
+  // Messages with "cg_4" are never sent, because there are no unions yet.
   GenUnionGetUnionList: request(
     'cg_4_1',
     [['unionName', limitedText(100)]],
@@ -719,8 +719,8 @@ const recordTypes = [
 const protocol = { ...gameProtocol, ...genericProtocol };
 export const schema = schemaOf(protocol, recordTypes);
 
-/** How long a text of a request may be: for the field that it is written in. */
+/** Returns the maximum length of a text in a request, for the input field. */
 export const maxLengthOf = <K extends keyof typeof protocol>(
   name: K,
   field: keyof Request<(typeof protocol)[K]>,
-): number => (protocol[name] as Message).request!.find(([each]) => each === field)![1].max;
+): number => (protocol[name] as Message).request!.find(([fieldName]) => fieldName === field)![1].max;

@@ -1,18 +1,21 @@
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { Fields, FieldType, Message, RecordType } from './fieldTypes';
 
-/** Name, type code, depth, and for records their class path or type name. */
+/** Name, type code, list depth, and for records the class path or type name. */
 export type SchemaField = [string, number, number, string?];
 
 export interface MessageEntry {
+  /** Channel. */
   s: number;
   sm?: number;
   once?: number;
+  /** Fields of the request. */
   r?: SchemaField[];
+  /** Fields of the reply or push. */
   w: SchemaField[];
 }
 
-/** The schema file: messages by id, record types by name. */
+/** The schema file: messages by ID (p), and record types by name (t). */
 export interface Schema {
   p: Record<string, MessageEntry>;
   t: Record<string, SchemaField[]>;
@@ -25,9 +28,9 @@ const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
 export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
-  const take = createDuplicateCheck('id');
+  const checkDuplicate = createDuplicateCheck('id');
   for (const [name, { id, channel, sm, once, request, reply }] of Object.entries(messages)) {
-    take(id, name);
+    checkDuplicate(id, name);
     schema.p[id] = {
       s: channel,
       ...(sm ? { sm } : {}),

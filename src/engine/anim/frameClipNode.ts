@@ -2,7 +2,7 @@
 
 import { Matrix, type Texture } from 'pixi.js';
 import { type BlendMode, Node } from '../display/node';
-import { fullQuad } from '../display/pictureQuads';
+import { createFullQuad } from '../display/pictureQuads';
 import { QuadView } from '../display/quadView';
 
 interface FrameClipFrame {
@@ -70,7 +70,7 @@ export class FrameClipNode extends Node {
     this._index = index;
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];
     const quadView = this._quadView;
-    quadView.setQuads(fullQuad(texture));
+    quadView.setQuads(createFullQuad(texture));
     quadView.pivot.set(0, 0);
     quadView.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
     if (clip.anchorMiddle && texture) {

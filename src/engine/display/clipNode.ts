@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { Node } from './node';
-import { fullQuad } from './pictureQuads';
+import { createFullQuad } from './pictureQuads';
 import { QuadView } from './quadView';
 
 export interface ClipFrame {
@@ -99,7 +99,7 @@ export class ClipNode extends Node {
 
   private show(): void {
     const texture = this._frames[this.frame]?.texture ?? null;
-    if (this._shownTexture !== texture) this._quadView.setQuads(fullQuad(texture));
+    if (this._shownTexture !== texture) this._quadView.setQuads(createFullQuad(texture));
     this._shownTexture = texture;
     if (!texture) return;
     if (this.width === 0) {

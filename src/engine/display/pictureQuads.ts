@@ -153,7 +153,7 @@ export function buildImageQuads(
 }
 
 /** Returns a quad with the whole texture, or no quads if it is missing or empty. */
-export function fullQuad(texture: Texture | null | undefined): Quads[] {
+export function createFullQuad(texture: Texture | null | undefined): Quads[] {
   const { width, height } = texture?.orig ?? { width: 0, height: 0 };
   if (!texture || width === 0 || height === 0) return [];
   const corners = buildImageQuads({ texture, width, height }, width, height, [false, false], null);

@@ -58,7 +58,7 @@ class AtlasPage {
     // Keeps the canvas in RAM, because it is uploaded to the GPU repeatedly.
     this.context = canvas.getContext('2d', { willReadFrequently: true })!;
     this.context.lineJoin = 'round';
-    // White pixels for `whiteGlyph`.
+    // White pixels for `getWhiteGlyph`.
     this.context.fillStyle = '#fff';
     this.context.fillRect(0, 0, 4, 4);
     this._rows.push({ y: GLYPH_GAP, height: 4, x: 8 });
@@ -128,7 +128,7 @@ export function glyphSetFor(style: GlyphStyle): GlyphSet {
 }
 
 /** Returns a white pixel, for drawing lines. */
-export function whiteGlyph(): Glyph {
+export function getWhiteGlyph(): Glyph {
   const page = atlasPages[0] ?? addPage();
   const [x, y] = [2 / PAGE_SIZE, 2 / page.height];
   return { texture: page.texture, left: 0, top: 0, width: 0, height: 0, uvs: [x, y, x, y] };

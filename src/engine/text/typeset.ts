@@ -5,7 +5,7 @@ import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
 import { cssFont, fontsVersion, isLetterReady } from './fonts';
-import { type Glyph, type GlyphStyle, glyphSetFor, whiteGlyph } from './glyphs';
+import { type Glyph, type GlyphStyle, getWhiteGlyph, glyphSetFor } from './glyphs';
 import type { Line, TextPiece } from './layout';
 import { measureText } from './measure';
 
@@ -104,7 +104,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       if (drop) addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + drop));
     });
     if (style.underline || piece.style.underline) {
-      const { texture, uvs } = whiteGlyph();
+      const { texture, uvs } = getWhiteGlyph();
       const y = roundToPixel(baseline + size * 0.12);
       const height = Math.max(1, Math.round((size / 16) * density)) / density;
       letters.add(texture, color, [left, y, left + piece.width, y + height], uvs);

@@ -74,7 +74,7 @@ export const FormulaRoleUtils = {
       heroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
       bonus,
     );
-    for (const { share, added } of percentBonuses(map, bonus)) map[share] = added;
+    for (const { percentAttr, added } of percentBonuses(map, bonus)) map[percentAttr] = added;
     return map;
   },
   /** The strength of all heroes who stand in a team. */

@@ -1,4 +1,4 @@
-// The schema names some records by a dotted path. Here each path has the class, or the one object, that reads it.
+// Registry of the record classes to which the schema refers by a dotted path.
 
 import type { ByteReader } from '../../base/bytes';
 
@@ -9,11 +9,12 @@ type Decoder = (reader: ByteReader) => unknown;
 
 const decoders = new Map<string, Decoder>();
 
+/** Registers a record class, or an object that decodes the record itself. */
 export function registerClassPath(path: string, target: (new () => Readable) | Readable): void {
   if ('readFromBytes' in target) {
-    // An object, or a class that reads for itself: what it returns counts, else it is the value.
-    const own = target as Readable;
-    decoders.set(path, (reader) => own.readFromBytes(reader) ?? own);
+    // The decoded value is what the object returns, or else the object itself.
+    const singleton = target as Readable;
+    decoders.set(path, (reader) => singleton.readFromBytes(reader) ?? singleton);
     return;
   }
   decoders.set(path, (reader) => {

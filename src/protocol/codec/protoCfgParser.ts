@@ -1,5 +1,4 @@
-// Turns message bodies into records and back, by the field lists of the schema. Client and server use the same code:
-// the server reads what the client writes and writes what it reads.
+// Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code.
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { TypeCode } from '../fieldTypes';
@@ -20,12 +19,12 @@ export class ProtoCfgParser {
     return Object.hasOwn(this._schema.p, id) ? this._schema.p[id] : undefined;
   }
 
-  /** The body of a request. */
+  /** Encodes the body of a request. */
   write(id: string, writer: ByteWriter, values: Dict): void {
     for (const field of this.getProtoInfo(id)?.r ?? []) this.writeField(writer, field, values[field[0]]);
   }
 
-  /** A reply or push; after a result that is not 0 nothing follows. */
+  /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
   read(id: string, reader: ByteReader): Dict | undefined {
     const fields = this.getProtoInfo(id)?.w;
     if (!fields) return undefined;
@@ -37,7 +36,7 @@ export class ProtoCfgParser {
     return record;
   }
 
-  /** The server's side of `read`. */
+  /** Encodes a reply or push. */
   writeReply(id: string, writer: ByteWriter, values: Dict): void {
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
       this.writeField(writer, field, values[field[0]]);
@@ -56,9 +55,11 @@ export class ProtoCfgParser {
 
   readFieldArray(reader: ByteReader, field: SchemaField, depth: number): any[] {
     const count = reader.readInt();
-    // Each element takes at least one byte: a larger count is a broken message, not a large list.
+    // Every element takes at least one byte, so a larger count means that the message is corrupt.
     if (count < 0 || count > reader.bytesAvailable) {
-      throw new RangeError(`list ${field[0]} of ${count} elements in ${reader.bytesAvailable} bytes`);
+      throw new RangeError(
+        `invalid length of list ${field[0]}: ${count} elements in ${reader.bytesAvailable} bytes`,
+      );
     }
     const list: any[] = [];
     for (let i = 0; i < count; i++) {
@@ -97,7 +98,7 @@ export class ProtoCfgParser {
       case TypeCode.TYPE:
         return this.readTypeDef(reader, field[3]!);
       default:
-        throw new Error(`field ${field[0]} has the unknown type ${field[1]}`);
+        throw new Error(`unknown type ${field[1]} of field ${field[0]}`);
     }
   }
 
@@ -133,21 +134,21 @@ export class ProtoCfgParser {
         this.writeTypeDef(writer, field[3]!, value);
         break;
       default:
-        throw new Error(`field ${field[0]} has the unknown type ${field[1]}`);
+        throw new Error(`unknown type ${field[1]} of field ${field[0]}`);
     }
   }
 
   readTypeDef(reader: ByteReader, name: string): Dict {
     const record: Dict = {};
-    for (const field of this.typeOf(name)) record[field[0]] = this.readField(reader, field);
+    for (const field of this.fieldsOfType(name)) record[field[0]] = this.readField(reader, field);
     return record;
   }
 
   writeTypeDef(writer: ByteWriter, name: string, record: Dict): void {
-    for (const field of this.typeOf(name)) this.writeField(writer, field, record[field[0]]);
+    for (const field of this.fieldsOfType(name)) this.writeField(writer, field, record[field[0]]);
   }
 
-  private typeOf(name: string): SchemaField[] {
+  private fieldsOfType(name: string): SchemaField[] {
     const fields = this._schema.t[name];
     if (!fields) throw new Error(`the schema has no record type ${name}`);
     return fields;

@@ -1,5 +1,5 @@
-// The server's side of `ProtoCfgParser.write`. What lies beyond the limits of its field throws a RangeError before it
-// costs anything.
+// Decodes a request on the server. Throws a RangeError if a value exceeds the limits of its field, before it takes memory
+// or time.
 
 import type { ByteReader } from '../../base/bytes';
 import { type Bounded, type BoundedFields, type RecordOf, TypeCode } from '../fieldTypes';
@@ -7,7 +7,7 @@ import { GZipInfoData } from '../records/gzipInfoData';
 
 export function readRequest<F extends BoundedFields>(fields: F, reader: ByteReader): RecordOf<F> {
   const record = Object.fromEntries(fields.map(([name, type]) => [name, readField(name, type, reader)]));
-  if (reader.bytesAvailable > 0) throw new RangeError(`${reader.bytesAvailable} bytes too many`);
+  if (reader.bytesAvailable > 0) throw new RangeError(`${reader.bytesAvailable} unexpected bytes at the end`);
   return record as RecordOf<F>;
 }
 
@@ -23,20 +23,20 @@ function readFieldValue(name: string, { code, min, max }: Bounded<unknown>, read
   if (code === TypeCode.DOUBLE) return checkRange(name, reader.readDouble(), min, max);
   if (code === TypeCode.TEXT) {
     const text = reader.readUTF();
-    checkRange(`letters of ${name}`, text.length, min, max);
+    checkRange(`characters of ${name}`, text.length, min, max);
     return text;
   }
   const block = reader.readBytes(checkRange(`bytes of ${name}`, reader.readInt(), min, max)).slice();
   if (block.length > 0) {
-    // The last four bytes tell the length of the text; the unpacking cuts off what is longer.
-    const unpacked = new DataView(block.buffer).getUint32(block.length - 4, true);
-    checkRange(`unpacked bytes of ${name}`, unpacked, min, max);
+    // The last four bytes of gzip data are the size of the text. Decompression never exceeds it.
+    const textSize = new DataView(block.buffer).getUint32(block.length - 4, true);
+    checkRange(`uncompressed bytes of ${name}`, textSize, min, max);
   }
   return new GZipInfoData().setBa(block);
 }
 
-function checkRange(what: string, value: number, min: number, max: number): number {
+function checkRange(description: string, value: number, min: number, max: number): number {
   if (!Number.isInteger(value) || value < min || value > max)
-    throw new RangeError(`${value} ${what}, not ${min} to ${max}`);
+    throw new RangeError(`${value} ${description}, expected ${min} to ${max}`);
   return value;
 }

@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 
-/** One fight of the arena, as its loser and winner can read it. */
+/** Log entry of an arena battle, for both players. */
 export class ArenaBattleLog {
   startBattleUserId = 0;
   targetUserUID = 0;

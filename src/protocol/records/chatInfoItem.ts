@@ -4,9 +4,9 @@ import { UserInfoData } from './userInfoData';
 const HAS_SENDER = 1;
 const HAS_RECEIVER = 2;
 
-/** One line of a chat. */
+/** A chat message. */
 export class ChatInfoItem {
-  /** 1 world, 2 further public, 3 between servers, 5 system, 7 private. */
+  /** 1: world, 2: other public, 3: cross-server, 5: system, 7: private. */
   channel = 0;
   msgType = 0;
   extraInfo = '';
@@ -16,7 +16,7 @@ export class ChatInfoItem {
   recverInfo: UserInfoData | null = null;
   chatType = 0;
   chatExt = '';
-  /** Unread private line; only on this device. */
+  /** True if the message is private and unread. Never sent. */
   isRedTip = false;
 
   static fromChatInfo(values: Partial<ChatInfoItem>): ChatInfoItem {
@@ -33,14 +33,14 @@ export class ChatInfoItem {
     this.msg = reader.readUTF();
     this.sendTime = reader.readDouble();
     const flags = reader.readByte();
-    const user = (flag: number): UserInfoData | null => {
+    const readUser = (flag: number): UserInfoData | null => {
       if ((flags & flag) === 0) return null;
       const info = new UserInfoData();
       info.readFromBytes(reader);
       return info;
     };
-    this.senderInfo = user(HAS_SENDER);
-    this.recverInfo = user(HAS_RECEIVER);
+    this.senderInfo = readUser(HAS_SENDER);
+    this.recverInfo = readUser(HAS_RECEIVER);
     this.chatType = reader.readInt();
     this.chatExt = reader.readUTF();
   }

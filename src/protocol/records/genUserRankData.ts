@@ -1,7 +1,7 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { UserInfoData } from './userInfoData';
 
-/** One place of a ranking. */
+/** An entry of a ranking. */
 export class GenUserRankData {
   userInfo = new UserInfoData();
   rankValue = 0;

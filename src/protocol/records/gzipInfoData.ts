@@ -2,9 +2,9 @@ import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
 
-const MAX_BLOCK = 4_194_304;
+const MAX_BLOCK_BYTES = 4_194_304;
 
-/** A JSON text that travels packed; each form is made from the other when it is first asked for. */
+/** A JSON text that is sent as gzip data. It is compressed or decompressed when the other form is first needed. */
 export class GZipInfoData {
   private _text: string | null = null;
   private _bytes: Uint8Array | null = null;
@@ -26,7 +26,7 @@ export class GZipInfoData {
       reportError('get json str fail! both ba&jsonStr are null!');
       return null;
     }
-    // An empty block stands for nothing to carry.
+    // An empty block represents an empty text.
     this._text ??= this._bytes!.length === 0 ? '' : gunzipText(this._bytes!);
     return this._text;
   }
@@ -42,13 +42,13 @@ export class GZipInfoData {
 
   readFromBytes(reader: ByteReader): void {
     const length = reader.readInt();
-    if (length < 0 || length > MAX_BLOCK) throw new Error('ba too long!');
+    if (length < 0 || length > MAX_BLOCK_BYTES) throw new Error('ba too long!');
     this.setBa(reader.readBytes(length).slice());
   }
 
   writeToBytes(writer: ByteWriter): void {
     const bytes = this.getBa() ?? new Uint8Array();
-    if (bytes.length > MAX_BLOCK) throw new Error('ba too long!');
+    if (bytes.length > MAX_BLOCK_BYTES) throw new Error('ba too long!');
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 }

@@ -1,22 +1,26 @@
-/** A mail as the server keeps it. */
+/** A mail as it is stored by the server. */
 export interface MailCell {
   id: number;
-  /** Receiver, sender, template. */
+  /** Receiver ID. */
   tId: number;
+  /** Sender ID. */
   fId: number;
+  /** Template ID. */
   sId: number;
-  /** Title and text. */
+  /** Title. */
   t: string;
+  /** Text. */
   c: string;
-  /** Reward text. */
+  /** Rewards, "type:id:count#…". */
   a: string;
-  /** Values for the text. */
+  /** Values for the placeholders in the text. */
   p: string;
-  /** Bits: 1 read, 2 claimed, 4 deleted. */
+  /** Bit mask: 1 read, 2 claimed, 4 deleted. */
   sts: number;
-  /** Sent and expired. */
+  /** Time of sending. */
   ct: number;
+  /** Time of expiry. */
   et: number;
-  /** 1: the reward is given for watching a video. */
+  /** 1: the reward requires a rewarded ad. */
   ad: number;
 }

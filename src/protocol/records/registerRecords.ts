@@ -6,12 +6,12 @@ import { GZipInfoData } from './gzipInfoData';
 import { UserGenericData } from './userGenericData';
 import { UserInfoData } from './userInfoData';
 
-/** Records of services that any game could have, under the names that the schema has for them. */
+/** Record classes of generic services, under the paths that the schema uses. */
 export const genlib = {
   services: { arena: { ArenaBattleLog }, chat: { ChatInfoItem }, rank: { GenUserRankData } },
 };
 
-/** The classes behind the paths of the message schema. */
+/** Registers the record classes to which the message schema refers. */
 export function registerRecords(): void {
   registerClassPath('app.projectCore.info.UserInfoData', UserInfoData);
   registerClassPath('app.projectCore.info.GZipInfoData', GZipInfoData);

@@ -1,5 +1,4 @@
-// Unused so far: for lists of other players that come as bytes of their own, not as a message of
-// the schema.
+// Unused so far: for lists of other players in a binary format outside the schema.
 
 import type { ByteReader } from '../../base/bytes';
 

@@ -7,23 +7,23 @@ import { UserGenericData } from './userGenericData';
 const [MONEY, NOTHING, MINE] = [1, 9, 21] as CellType[];
 afterEach(() => setErrorSink(null));
 
-it('tells changes to those who asked for them, with the text from before', () => {
+it('reports changes with the previous text to the matching listeners', () => {
   const errors: string[] = [];
   setErrorSink((title) => errors.push(title));
   const data = new UserGenericData();
   data.initData({ 21: { 5: '[1,2]', 40: '1', 7: '' } });
-  const heard: unknown[] = [];
-  const any = (...change: unknown[]): void => void heard.push(['any', ...change]);
-  const only = (...change: unknown[]): void => void heard.push(['only 3', ...change]);
+  const calls: unknown[] = [];
+  const onAnyChange = (...change: unknown[]): void => void calls.push(['any', ...change]);
+  const onChangeOf3 = (...change: unknown[]): void => void calls.push(['only 3', ...change]);
   data.onGenDataChange(MINE, () => {
     throw new Error('no');
   });
-  data.onGenDataChange(MINE, any);
-  data.onGenDataChange(MINE, any, null, 9);
-  data.onGenDataChange(MINE, only, null, 3);
+  data.onGenDataChange(MINE, onAnyChange);
+  data.onGenDataChange(MINE, onAnyChange, null, 9);
+  data.onGenDataChange(MINE, onChangeOf3, null, 3);
   data._syncSevData(21, 5, '');
   data._syncSevData(21, 3, '8');
-  expect(heard).toEqual([
+  expect(calls).toEqual([
     ['any', 21, 5, '[1,2]'],
     ['any', 21, 3, undefined],
     ['only 3', 21, 3, undefined],
@@ -32,7 +32,7 @@ it('tells changes to those who asked for them, with the text from before', () =>
   expect(data.getDataIds(MINE)).toEqual([3, 40]);
 });
 
-it('reads values anew; a broken one is as good as none', () => {
+it('reads all data again after a reconnect, and treats corrupt values as missing', () => {
   const errors: string[] = [];
   setErrorSink((title) => errors.push(title));
   const server = new UserGenericData();
@@ -41,14 +41,14 @@ it('reads values anew; a broken one is as good as none', () => {
   server.writeToBytes(writer);
 
   const data = new UserGenericData();
-  const heard: unknown[] = [];
-  const hear = (): void => void heard.push(data.getData(MONEY, 1));
+  const calls: unknown[] = [];
+  const onReset = (): void => void calls.push(data.getData(MONEY, 1));
   data.onGenDataReset(() => {
     throw new Error('no');
   });
-  for (const _twice of [1, 2]) data.onGenDataReset(hear);
+  for (const _twice of [1, 2]) data.onGenDataReset(onReset);
   data.readFromBytes(new ByteReader(writer.toBytes()));
-  expect([data.missedChanges, heard]).toEqual([[], [[4]]]);
+  expect([data.missedChanges, calls]).toEqual([[], [[4]]]);
   data.getData<number[]>(MONEY, 1)!.push(5);
   expect(data.getData(MONEY, 1)).toEqual([4]);
   expect(data.getData(MONEY, 2)).toBeNull();

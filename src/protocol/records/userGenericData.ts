@@ -1,4 +1,4 @@
-// The player's server-kept data: (data type, data id) to a JSON text. The server changes it, the client reads it.
+// The player's data on the server: a JSON text for each data type and ID. Only the server changes it.
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
@@ -11,7 +11,7 @@ type DataListener = (type: number, id: number, before: string | undefined) => vo
 interface Change {
   type: number;
   id: number;
-  /** JSON; empty when the value was removed. */
+  /** JSON, or empty if the value was removed. */
   text: string;
 }
 interface Listener {
@@ -23,17 +23,18 @@ interface Listener {
 export class UserGenericData implements CellReader {
   static readonly instance = new UserGenericData();
 
-  /** Grows with every change. */
+  /** Incremented by every change. */
   version = 0;
-  /** What had changed when all data came once more, after a lost connection. */
+  /** Changes that were found when all data was loaded again after a reconnect. */
   missedChanges: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
   private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
-  private readonly _optimistic = new Map<string, { text: string }>();
+  /** Values that the server hasn't confirmed yet, by "type_id". */
+  private readonly _optimisticValues = new Map<string, { text: string }>();
 
   initData(cells: Cells): void {
-    this._optimistic.clear();
+    this._optimisticValues.clear();
     this.replaceAll(cells);
   }
   private replaceAll(cells: Cells): void {
@@ -41,7 +42,7 @@ export class UserGenericData implements CellReader {
     this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
 
-  /** Ids with a value, ascending. */
+  /** Returns the IDs that have a value, in ascending order. */
   getDataIds(type: CellType): number[] {
     return [...(this._data.get(String(type)) ?? [])]
       .filter(([, text]) => text !== '')
@@ -49,12 +50,12 @@ export class UserGenericData implements CellReader {
       .sort((a, b) => a - b);
   }
 
-  private textOf(type: CellType, id: number): string | undefined {
+  private findText(type: CellType, id: number): string | undefined {
     return this._data.get(String(type))?.get(String(id));
   }
-  /** Parsed anew at every call: the caller may change what it gets. Null when there is nothing. */
+  /** Returns a new object on every call, which the caller may change. Returns null if there is no valid value. */
   getData<T = any>(type: CellType, id: number): T | null {
-    const text = this._optimistic.get(`${type}_${id}`)?.text ?? this.textOf(type, id);
+    const text = this._optimisticValues.get(`${type}_${id}`)?.text ?? this.findText(type, id);
     if (!text) return null;
     try {
       return JSON.parse(text);
@@ -75,25 +76,25 @@ export class UserGenericData implements CellReader {
   }
 
   /**
-   * Takes over at once what a request will change, so that the next change can build on it. The result is to be called
-   * when the request is answered: it tells whether the server holds another value.
+   * Sets a value before the server has confirmed it, so that further changes can build on it. Returns a function that must
+   * be called when the request is answered. It returns true if the server has another value.
    */
   setOptimistically<T>({ type, id }: Cell<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;
-    const asked = { text: JSON.stringify(value) };
-    this._optimistic.set(key, asked);
-    this.notifyListeners(type, id, this.textOf(type, id));
+    const pending = { text: JSON.stringify(value) };
+    this._optimisticValues.set(key, pending);
+    this.notifyListeners(type, id, this.findText(type, id));
     return () => {
-      // A later request has changed the same value.
-      if (this._optimistic.get(key) !== asked) return false;
-      this._optimistic.delete(key);
-      const isOther = this.textOf(type, id) !== asked.text;
-      if (isOther) this.notifyListeners(type, id, asked.text);
-      return isOther;
+      // A later request has set the same value again.
+      if (this._optimisticValues.get(key) !== pending) return false;
+      this._optimisticValues.delete(key);
+      const isDifferent = this.findText(type, id) !== pending.text;
+      if (isDifferent) this.notifyListeners(type, id, pending.text);
+      return isDifferent;
     };
   }
 
-  /** One change from the server. */
+  /** Applies a change from the server. */
   _syncSevData(type: number, id: number, text: string | null): void {
     const key = String(type);
     let cells = this._data.get(key);
@@ -116,15 +117,21 @@ export class UserGenericData implements CellReader {
   }
 
   onGenDataChange(type: CellType, callback: DataListener, receiver: unknown = null, id?: number): void {
-    const list = this._listeners.get(String(type)) ?? [];
-    this._listeners.set(String(type), list);
-    if (list.some((each) => each.callback === callback && each.receiver === receiver)) return;
-    list.push({ callback, receiver, id });
+    const listeners = this._listeners.get(String(type)) ?? [];
+    this._listeners.set(String(type), listeners);
+    if (listeners.some((listener) => listener.callback === callback && listener.receiver === receiver))
+      return;
+    listeners.push({ callback, receiver, id });
   }
 
-  /** All data has come once more. What is different is told cell by cell as well, right after. */
+  /** Adds a listener for a complete reload. Afterwards, the differences are also reported one by one. */
   onGenDataReset(callback: () => void, receiver: unknown = null): void {
-    if (this._resetListeners.some((each) => each.callback === callback && each.receiver === receiver)) return;
+    if (
+      this._resetListeners.some(
+        (listener) => listener.callback === callback && listener.receiver === receiver,
+      )
+    )
+      return;
     this._resetListeners.push({ callback, receiver });
   }
   notifyDataReset(): void {
@@ -139,17 +146,17 @@ export class UserGenericData implements CellReader {
 
   readFromBytes(reader: ByteReader): void {
     const before = this._data;
-    // Foreseen values stay: requests without an answer outlive the connection.
+    // Keeps optimistic values, because pending requests are retried after a reconnect.
     this.replaceAll(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
-    this.missedChanges = before.size > 0 ? this.changesSince(before) : [];
+    this.missedChanges = before.size > 0 ? this.findChanges(before) : [];
     this.notifyDataReset();
   }
-  private changesSince(before: typeof this._data): Change[] {
-    const both = [before, this._data];
-    return [...new Set(both.flatMap((data) => [...data.keys()]))].flatMap((type) => {
-      const cells = both.map((data) => data.get(type) ?? new Map<string, string>());
-      return [...new Set(cells.flatMap((each) => [...each.keys()]))].flatMap((id) => {
-        const [old, text] = cells.map((each) => each.get(id) ?? '');
+  private findChanges(before: typeof this._data): Change[] {
+    const versions = [before, this._data];
+    return [...new Set(versions.flatMap((data) => [...data.keys()]))].flatMap((type) => {
+      const cells = versions.map((data) => data.get(type) ?? new Map<string, string>());
+      return [...new Set(cells.flatMap((cellMap) => [...cellMap.keys()]))].flatMap((id) => {
+        const [old, text] = cells.map((cellMap) => cellMap.get(id) ?? '');
         return old === text ? [] : { type: Number(type), id: Number(id), text };
       });
     });
@@ -161,7 +168,7 @@ export class UserGenericData implements CellReader {
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 
-  // Unused so far: for whoever leaves the player's data altogether.
+  // Unused so far: for code that discards the player's data.
   clearAllListeners(): void {
     this._listeners.clear();
     this._resetListeners = [];

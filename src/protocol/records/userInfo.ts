@@ -1,16 +1,16 @@
 import { getTimer } from '../../base/getTimer';
 
 export interface ClientCfg {
-  /** Table patches to load at the start. */
+  /** Table patches to load at startup. */
   cfgPatch?: string[];
   useVersionB?: boolean;
-  /** Names and chat lines are checked by the platform. */
+  /** True if the platform checks names and chat messages. */
   chatCheck?: boolean | number | string;
   [key: string]: unknown;
 }
 
-/** JSON, or pairs "a=1&b=2"; a part that is no pair is left out. */
-function readCfg(text: string): ClientCfg {
+/** Parses JSON, or pairs such as "a=1&b=2". Skips invalid pairs. */
+function parseCfg(text: string): ClientCfg {
   try {
     return JSON.parse(text) ?? {};
   } catch {
@@ -19,7 +19,7 @@ function readCfg(text: string): ClientCfg {
   }
 }
 
-/** Account and login state of the one player of this client. */
+/** Account and login state of the player. */
 export class UserInfo {
   static userUID = 0;
   static userId = 0;
@@ -28,7 +28,7 @@ export class UserInfo {
   static createTime = 0;
   static nickName: string | null = null;
   static defaultNickName = '';
-  /** Version of the battle rules, tables and messages that this page has. */
+  /** Version of the battle rules, tables and messages in this client. */
   static version = '';
   static platformLoginData: Record<string, any> | null = null;
   static platformId = '';
@@ -45,10 +45,10 @@ export class UserInfo {
   static cannotLoginPmt = '';
   static isFirstLogin: unknown;
   static ip = '';
-  /** When set, the socket goes here instead of the gateway. */
+  /** If set, the socket connects to this server instead of the gateway. */
   static serverIp = '';
   static serverPort = 0;
-  /** Host names that are cut out of error reports. */
+  /** Host names that are removed from error reports. */
   static cdnHosts: string[] | null = null;
   static _superLoginKey_ = '';
   static _superLoginPlatformKey_ = '';
@@ -57,32 +57,32 @@ export class UserInfo {
   private static _loginParam: Record<string, any> | null = null;
 
   /**
-   * Key under which the device keeps what belongs to this player. The number alone won't do: after a change of the save
-   * data the same address has other players with the same numbers.
+   * Key for this player's data in the browser's storage. The user ID isn't enough, because the server assigns the same IDs
+   * again after a change of its database.
    */
   static get ownKey(): string {
     return `${UserInfo.platformId}_${UserInfo.userUID}`;
   }
 
-  /** The whole answer of the login. */
+  /** Complete response of the login. */
   static get loginParam(): Record<string, any> | null {
     return UserInfo._loginParam;
   }
-  static set loginParam(answer: Record<string, any> | null) {
-    UserInfo._loginParam = answer;
-    UserInfo.isFirstLogin = answer?.isFirstLogin;
-    UserInfo.ip = answer?.ip ?? '';
+  static set loginParam(response: Record<string, any> | null) {
+    UserInfo._loginParam = response;
+    UserInfo.isFirstLogin = response?.isFirstLogin;
+    UserInfo.ip = response?.ip ?? '';
   }
 
   static get clientCfg(): ClientCfg {
     return UserInfo._clientCfg;
   }
   static set clientCfg(value: ClientCfg | string | null) {
-    if (typeof value === 'string') UserInfo._clientCfg = readCfg(value);
+    if (typeof value === 'string') UserInfo._clientCfg = parseCfg(value);
     else if (typeof value === 'object') UserInfo._clientCfg = value ?? {};
   }
 
-  // Unused so far: for rules about who may play, and how long.
+  // Unused so far: for age checks and limits of the playing time.
   static isVip = false;
   static isCertification = true;
   static isAdult = true;

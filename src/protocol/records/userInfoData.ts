@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 
-const parse = (text: string): any => {
+const parseObject = (text: string): any => {
   try {
     return text ? JSON.parse(text) : {};
   } catch {
@@ -8,10 +8,10 @@ const parse = (text: string): any => {
   }
 };
 
-/** Which part of a player's public record has changed. */
+/** Identifies the changed member in a push about a player's public data. */
 export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 6, EXT: 7, AUTH: 8 } as const;
 
-/** What players see of each other. */
+/** Public data of a player. */
 export class UserInfoData {
   userUID = 0;
   nickName = '';
@@ -21,9 +21,9 @@ export class UserInfoData {
   /** Combat power. */
   battleNumber = 0;
   unionName = '';
-  /** JSON text; holds `fashionId`. */
+  /** JSON text that contains `fashionId`. */
   gameExt = '';
-  /** Province and city joined by "|". */
+  /** Province and city, separated by "|". */
   countryCode = '';
   registTime = 0;
   subZoneId = 0;
@@ -31,19 +31,19 @@ export class UserInfoData {
   private _auth = '';
   private _ext: any = null;
 
-  /** From a stored plain copy. */
-  static fromObject(copy: Partial<UserInfoData> & { auth?: string }): UserInfoData {
+  /** Creates an instance from a stored plain object. */
+  static fromObject(source: Partial<UserInfoData> & { auth?: string }): UserInfoData {
     const info = new UserInfoData();
-    const own = info as unknown as Record<string, unknown>;
-    for (const [key, value] of Object.entries(copy)) {
-      if (key in info && !key.startsWith('_') && typeof value === typeof own[key]) own[key] = value;
+    const members = info as unknown as Record<string, unknown>;
+    for (const [key, value] of Object.entries(source)) {
+      if (key in info && !key.startsWith('_') && typeof value === typeof members[key]) members[key] = value;
     }
-    info._auth = copy.auth ?? (copy as { _auth?: string })._auth ?? '';
+    info._auth = source.auth ?? (source as { _auth?: string })._auth ?? '';
     return info;
   }
 
   getGameExtObj(): any {
-    this._ext ??= parse(this.gameExt);
+    this._ext ??= parseObject(this.gameExt);
     return this._ext;
   }
   clearGameExtObj(): void {
@@ -54,7 +54,7 @@ export class UserInfoData {
     this._auth = text;
   }
   getUserAuthInfo(): { userChatForbidden?: boolean | number } {
-    return parse(this._auth);
+    return parseObject(this._auth);
   }
 
   readFromBytes(reader: ByteReader): void {
