@@ -46,18 +46,19 @@ export default (
         ]}
       />
     </Component>
-    <Component name="GuideTipsComp" id="b1pp10" size={[520, 128]} opaque={false}>
-      <Image name="img_paper" src={card()} size={[520, 128]} touchable={false} />
+    {/* Fits between the buttons of the lobby. */}
+    <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} opaque={false}>
+      <Image name="img_paper" src={card()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
-        <Image name="img_host" src={icon('fox', 92)} at={[14, 16]} touchable={false} />
+        <Image name="img_host" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
       </Group>
       <Text
         name="txt_tips"
         {...style.body}
         fontSize={22}
         valign="middle"
-        at={[112, 12]}
-        size={[398, 100]}
+        at={[112, 8]}
+        size={[318, 96]}
         autoSize="shrink"
       />
     </Component>
@@ -82,7 +83,7 @@ export default (
         )}
         touchable={false}
       />
-      <Use name="sp_tips" is="GuideTipsComp" at={[60, 420]} touchable={false} />
+      <Use name="sp_tips" is="GuideTipsComp" at={[100, 420]} touchable={false} />
       <Use name="sp_hand" is="GuideHandComp" touchable={false} />
       <Text
         name="txt_content"

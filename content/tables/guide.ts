@@ -191,7 +191,15 @@ const groups: Group[] = [
   {
     id: 106,
     condition: `1:${unlockLevelOf('Campaign')}`,
-    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
+    steps: [
+      { screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
+      {
+        screen: ModuleId.Adventure,
+        target: ['comp_zz', 'btn_entry'],
+        text: '从“战役”进去，就能看到深渊之塔。',
+        holds: true,
+      },
+    ],
   },
 ];
 /** Comes again when a new player doesn't know how to go on. */

@@ -13,6 +13,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
+import type { BattleStage } from '../services/battle/battleEventService';
 import { RewardState } from '../services/battle/levelService';
 import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
@@ -48,9 +49,16 @@ const battle = () => {
 };
 let scene: ReturnType<typeof battle> | null = null;
 let panel = '';
-const startBattle = vi.fn();
-let hasBattle = true;
-let awaitsResult = false;
+let stage: BattleStage = 'none';
+const startBattle = vi.fn(() => {
+  stage = 'requested';
+});
+const battles = {
+  getBattleScene: () => scene,
+  get stage() {
+    return stage;
+  },
+};
 let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
@@ -63,7 +71,7 @@ function lead(...steps: Partial<GuideSettingRow>[]): void {
       (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideSettingRow,
     ),
   });
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle, awaitsResult });
+  kit.fake(ModuleId.BattleEvent, battles);
   kit.fake(ModuleId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
@@ -80,6 +88,7 @@ beforeEach(() => {
   LayerManager.instance.initLayerManager(['popup', 'popupcustom', 'newbie'], 1.775, 2.3);
   shown = scene = null;
   hasLogin = true;
+  stage = 'none';
   heroes.length = 0;
 });
 
@@ -128,18 +137,17 @@ it('new players see the title until their battle stands, or is refused', () => {
   GuideMgr.me.whenBegun(reveal);
   lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
-  hasBattle = false;
+  stage = 'none';
+  startBattle.mockImplementationOnce(() => {});
   lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
-  hasBattle = true;
 });
 
 it('a first battle whose result is on its way isn’t fought again, and nobody waits for it before the title', () => {
   startBattle.mockClear();
-  awaitsResult = true;
+  stage = 'over';
   lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect([GuideMgr.me.beginsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
-  awaitsResult = false;
 });
 
 it('a story goes on without a gap', () => {
@@ -217,7 +225,7 @@ it('a reminder gives way to what is new', () => {
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
     ] as GuideSettingRow[],
   });
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+  kit.fake(ModuleId.BattleEvent, battles);
   kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();
@@ -240,7 +248,7 @@ it('nobody is held up on the way to what he has done already', () => {
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
-    kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+    kit.fake(ModuleId.BattleEvent, battles);
     kit.fake(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
     kit.start(new GuideService());
     GuideMgr.me.startup();
@@ -283,7 +291,7 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
     ] as GuideSettingRow[],
   });
   let isOpen = false;
-  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene, hasBattle });
+  kit.fake(ModuleId.BattleEvent, battles);
   kit.fake(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
   const guide = kit.start(new GuideService());
   expect(guide.getGuideStep(101)).toBe(-1);

@@ -1,5 +1,3 @@
-// Leads new players: groups of steps one after another, each when its time has come, and a reminder now and then.
-
 import { MINUTE_MS } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -25,6 +23,7 @@ import {
   QuestionStep,
   RecruitStep,
   ScreenStep,
+  type StepEnd,
   SwapStep,
   TacticStep,
   TICK_MS,
@@ -56,16 +55,27 @@ const STEP_CLASSES: Record<GuideCode, StepClass> = {
 };
 const guide = () => serviceOf('GuideService');
 
+/**
+ * Shows one step at a time. How a step ends decides what comes next:
+ *
+ * | end    | because the player         | next                                                |
+ * |--------|----------------------------|-----------------------------------------------------|
+ * | done   | has done what it asks      | next step; after the last one, the next group       |
+ * | closed | has closed its screen      | first step again; after `MAX_DISMISSALS`, next step |
+ * | left   | has left or lost its battle | first battle step again, in the next battle        |
+ *
+ * A group starts when its condition is met. While there is none, the reminder comes from time to time.
+ */
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
   private _overlay: GuideOverlay | null = null;
   private _step: GuideStep | null = null;
+  /** Next group to show. Its condition may not be met yet. */
   private _group: GuidegroupSettingRow | undefined;
-  /** How often the player has closed a screen to which the present group was leading him. */
+  /** How often the player has closed the screens of the current group. */
   private _dismissals = 0;
   private _idleSince = 0;
-  /** The running step belongs to the reminder, which comes after a while without any other step. */
-  private _reminds = false;
+  private _isReminding = false;
   private _whenBegun: (() => void) | null = null;
   private _isOn = true;
   private readonly _registered = new Map<number, StepClass>();
@@ -74,38 +84,34 @@ export class GuideMgr implements IFrameListener {
   startup(): void {
     this._overlay = new GuideOverlay();
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
-    // Notes that the group has begun. Groups that count as done from their first step on are left out.
+    // Stores that the group has begun, unless that would finish it.
     if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
-    // A player who has left in the middle of a group goes on with the group that its `restartID` names.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
-    // The first battle may have been judged since the title was told to wait for it.
+    // Nobody needs to wait for the first battle if it was won before a reload.
     if (group?.id !== FIRST_GROUP) this.notifyBegun();
-    // When no group is left, the reminder comes at once.
+    // When no group is left, the reminder comes immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
     if (!this._isOn) return;
-    const isNews = (!this._step || this._reminds) && this._group && this.isMet(this._group);
-    if (isNews) {
-      // A new group takes the place of a reminder that the player hasn't answered yet.
-      this._step?.dispose();
-      this.begin(this._group!, 0);
-    } else if (this._step) this._step.tick();
+    const isFree = !this._step || this._isReminding;
+    if (isFree && this._group && this.isMet(this._group)) this.goTo(this._group.id, 0);
+    else if (this._step) this._step.tick();
     else this.startReminder();
   }
 
   /** Whether the guide begins with a battle, as it does for new players. */
   get beginsInBattle(): boolean {
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
-    return group?.id === FIRST_GROUP && !serviceOf('BattleEventService').awaitsResult;
+    return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
   }
-  /** Whether the player can press only what the guide points at. */
+  /** Whether the player can tap only what the guide points at. */
   get isBlocking(): boolean {
     return this._overlay?.isBlocking ?? false;
   }
-  /** Calls back once the battle with which the guide begins is on the screen, or was refused. */
+  /** Calls back when the first battle is on the screen, or was refused. */
   whenBegun(run: () => void): void {
     this._whenBegun = run;
   }
@@ -114,7 +120,7 @@ export class GuideMgr implements IFrameListener {
     this._whenBegun = null;
   }
 
-  /** Begins this group at once, whatever was done before. The developers' panel asks for it. */
+  /** Starts a group immediately, also a finished one. Used by the developers' panel. */
   guideGroup(group: number): void {
     if (this._overlay) guide().fire('GUIDE_GOTO_STEP', { group, step: 0 });
   }
@@ -136,58 +142,50 @@ export class GuideMgr implements IFrameListener {
     return next;
   }
   private isDone({ id, isJump }: GuidegroupSettingRow, stored = guide().getGuideStep(id)): boolean {
-    // Whoever has won the first level needs no first battle.
+    // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
-    return stored >= GuideData.getGroupSteps(id).length - 1 && stored >= 0
-      ? true
-      : stored >= 0 && isJump !== 0;
+    return stored >= 0 && (isJump !== 0 || stored >= GuideData.getGroupSteps(id).length - 1);
   }
 
   private begin(group: GuidegroupSettingRow, index: number): void {
     const row = GuideData.getGroupSteps(group.id)[index];
-    if (!row) {
-      this.finish(group);
-      return;
-    }
+    this._isReminding = group === GuideData.groupLoopConfig;
+    if (!row) return this.finish(group);
     logOnce('执行引导', group.id, index);
-    this._reminds = group === GuideData.groupLoopConfig;
     guide().report(row.id);
-    this._step = this.build(row, (succeeded) => {
+    this._step = this.build(row, (end) => {
       this.notifyBegun();
-      const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
-      if (!succeeded) this.repeat(group, row);
-      else if (isLast) this.finish(group);
+      if (end === 'done') this.continue(group, row);
+      else if (this.isDone(group)) this.finish(group);
+      else if (end === 'closed' && ++this._dismissals > MAX_DISMISSALS) this.begin(group, index + 1);
       else {
-        if (group !== GuideData.groupLoopConfig) guide().setGuideStep(group.id, index);
-        this.begin(group, index + 1);
-        // The next page of a story comes at once, so that the game isn't seen between two pages.
-        if (hasPlot.includes(row.guideType)) this._step?.tick();
+        const steps = GuideData.getGroupSteps(group.restartID);
+        const first = end === 'closed' ? 0 : steps.findIndex(({ scene }) => scene !== 0);
+        this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
       }
     });
   }
-  private build(row: GuideSettingRow, end: (succeeded: boolean) => void): GuideStep {
+  private build(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
     const Screen = Number(row.funcId) === QUESTION_FUNC_ID ? QuestionStep : ScreenStep;
     const ofTable = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : BattleStep;
     const Step = this._registered.get(row.id) ?? ofTable;
-    return new Step(row, this._overlay!, end);
+    return new Step(row, this._overlay!, onEnd);
   }
-  /**
-   * Goes on after a step that has failed. A player who has closed the screen is led there again, or past it if he
-   * closes it again and again. One who has left the battle is guided through the next, which he begins when he likes.
-   */
-  private repeat(group: GuidegroupSettingRow, { scene, step }: GuideSettingRow): void {
-    const isScreen = scene === 0 && step > 0;
-    const first = GuideData.getGroupSteps(group.restartID).findIndex((row) => isScreen || row.scene !== 0);
-    if (this.isDone(group)) this.finish(group);
-    else if (isScreen && ++this._dismissals > MAX_DISMISSALS) this.begin(group, step + 1);
-    else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
+  private continue(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
+    if (!this._isReminding) {
+      if (id === group.completeID) return this.finish(group);
+      guide().setGuideStep(group.id, step);
+    }
+    this.begin(group, step + 1);
+    // The next page of a story comes immediately, so that the game isn't visible between two pages.
+    if (hasPlot.includes(guideType)) this._step?.tick();
   }
   private finish(group: GuidegroupSettingRow): void {
     logOnce('当前组引导完成 ', group.id);
     this._step = null;
     this._dismissals = 0;
     this._idleSince = getTimer();
-    if (group === GuideData.groupLoopConfig) return;
+    if (this._isReminding) return;
     guide().setGuideStep(group.id, DONE_STEP);
     this._group = this.unfinished(GuideData.getGroupConfigById(group.nextGroup));
   }

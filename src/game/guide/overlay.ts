@@ -2,8 +2,9 @@
 
 import type { AppEvent } from '../../base/events';
 import type { GuideSettingRow } from '../../data/rows';
+import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
-import type { UIObject } from '../../engine/ui/uiObject';
+import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 import { hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
@@ -57,6 +58,15 @@ const withMargin = ({ x, y, width, height }: Rect): Rect => ({
 const centerOf = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
 const containsPoint = (rect: Rect, { x, y }: Point): boolean =>
   x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
+
+/** Areas of everything that can be tapped, except backgrounds. */
+function findTapAreas(node: Node): Rect[] {
+  if (!node.visible) return [];
+  const { owner } = node;
+  const area = owner instanceof UIObject && owner.has(PointerType.CLICK) && rectOf(owner);
+  if (area && area.height < LayerManager.instance.logicHeight / 2) return [area];
+  return node.children.flatMap(findTapAreas);
+}
 
 export class GuideOverlay {
   private readonly _ui: GuideMain;
@@ -159,8 +169,8 @@ export class GuideOverlay {
     this._ui.img_corners.alpha = alpha;
   }
   /**
-   * Puts the words where the table says, such as "left:20#bottom:40". If it says nothing, they stand where they don't
-   * cover the hole.
+   * Puts the text where the table says, such as "left:20#bottom:40", else where it covers neither the hole nor anything
+   * else that can be tapped.
    */
   private placeWords(seat: string, hole: Rect | null): void {
     const { sp_tips: words, width, height: screen } = this._ui;
@@ -176,11 +186,21 @@ export class GuideOverlay {
       return;
     }
     const usual = Math.round(screen * 0.4);
+    const free = this.isBlocking ? undefined : this.findFreeY(usual);
     const covers =
       hole && usual < hole.y + hole.height + TEXT_GAP && usual + words.height > hole.y - TEXT_GAP;
     const above = hole ? hole.y - words.height - TEXT_GAP : 0;
-    const y = !covers ? usual : above > TEXT_GAP ? above : hole.y + hole.height + TEXT_GAP;
-    words.y = y;
+    words.y = free ?? (!covers ? usual : above > TEXT_GAP ? above : hole.y + hole.height + TEXT_GAP);
+  }
+  /** Finds the lowest position, at most `from`, at which the text covers nothing that can be tapped. */
+  private findFreeY(from: number): number | undefined {
+    const { x: left, width, height: high } = this._ui.sp_tips;
+    const taken = findTapAreas(LayerManager.instance.stage).filter(
+      (area) => area.x < left + width && area.x + area.width > left,
+    );
+    const isFree = (at: number): boolean =>
+      taken.every(({ y, height }) => at >= y + height || at + high <= y);
+    return Array.from({ length: from }, (_, distance) => from - distance).find(isFree);
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {

@@ -16,6 +16,7 @@ import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { areFontsLoading } from '../../engine/text/fonts';
+import { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { AssetManager } from '../../framework/assets/assetManager';
@@ -69,6 +70,9 @@ function isOnScreen(object: UIObject | null | undefined): boolean {
 }
 const battle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
+/** How a step ends: as it asks, or because its screen was closed or its battle left. */
+export type StepEnd = 'done' | 'closed' | 'left';
+
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
   /** Where the player is to drag the target. */
@@ -81,8 +85,7 @@ export abstract class GuideStep {
   constructor(
     protected readonly row: GuideSettingRow,
     protected readonly overlay: GuideOverlay,
-    /** Called at the end of the step. If it has failed, the group begins again. */
-    private readonly _end: (succeeded: boolean) => void,
+    private readonly _onEnd: (end: StepEnd) => void,
   ) {
     this._called = !row.startEvent;
     this.listen('on');
@@ -174,13 +177,12 @@ export abstract class GuideStep {
     this.listen('off');
     if (this._shown) this.hide();
   }
-  protected success(): void {
+  protected end(how: StepEnd): void {
     this.dispose();
-    this._end(true);
+    this._onEnd(how);
   }
-  protected fail(): void {
-    this.dispose();
-    this._end(false);
+  protected success(): void {
+    this.end('done');
   }
   /** Presses the target in the player's place. */
   protected press(): void {
@@ -202,11 +204,17 @@ export class ScreenStep extends GuideStep {
   /** ms for which nothing has been in the way. */
   private _calm = 0;
 
-  /** Lets windows that open by themselves in the lobby go first. */
+  /** Lets dialogs that open automatically in the lobby go first. */
   protected override isReady(): boolean {
     const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
-    this._calm = !isShowingOffer && !isShowingAnnouncement && super.isReady() ? this._calm + TICK_MS : 0;
+    const isFree = !isShowingOffer && !isShowingAnnouncement && super.isReady() && !this.coversPage;
+    this._calm = isFree ? this._calm + TICK_MS : 0;
     return this._calm >= POPUP_DELAY_MS;
+  }
+  /** Only the lobby's first page has space for a text between its buttons. */
+  private get coversPage(): boolean {
+    const { funcId, type } = this.row;
+    return type === 0 && funcId === ModuleId.Lobby && !GameModuleMgr.me.isOpen(ModuleId.Challenge);
   }
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
@@ -218,6 +226,12 @@ export class ScreenStep extends GuideStep {
   protected onPress(): void {
     this.press();
     this.success();
+  }
+  /** A step that leads to a tab is done if that tab is open. */
+  override tick(): void {
+    const { target } = this.found;
+    if (target instanceof UIButton && target.selected) this.success();
+    else super.tick();
   }
 }
 
@@ -234,7 +248,7 @@ abstract class FirstTimeStep extends ScreenStep {
     const { step, funcId } = this.row;
     this._missing = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missing + TICK_MS;
     if (!this.isDue) this.success();
-    else if (this._missing > OPEN_TIMEOUT_MS) this.fail();
+    else if (this._missing > OPEN_TIMEOUT_MS) this.end('closed');
     else super.tick();
   }
 }
@@ -320,7 +334,7 @@ export class BattleStep extends GuideStep {
     const now = battle();
     const isLeft = this._battle && this._battle !== now;
     this._battle = now;
-    if (isLeft) this.fail();
+    if (isLeft) this.end('left');
     else super.tick();
   }
   protected get root(): UIComponent | null {
@@ -394,11 +408,11 @@ export class FirstBattleStep extends GuideStep {
     } else if (!this._asked) {
       if (!NetManager.instance.hasLogin) return;
       this._asked = true;
-      // An earlier page has brought it to its end.
-      if (!battles.awaitsResult) serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
+      // Before a reload, the player may have finished this battle.
+      if (battles.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
     // The server has refused the battle. A player who has no stamina left may get some now.
-    else if (!battles.hasBattle && !battles.awaitsResult) this.fail();
+    else if (battles.stage === 'none') this.end('left');
   }
 }
 

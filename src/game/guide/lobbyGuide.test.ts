@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startClient } from '../../../server/testing/client';
+import { testGame } from '../../../server/testing/game';
+import { openScreens, pathOf, seenIn } from '../../../server/testing/screens';
+import { playerSetups } from '../../../tools/film/players';
+import type { FeatureId } from '../../base/ids';
+import { ModuleId } from '../../data/features';
+import { PointerType } from '../../engine/display/pointer';
+import type { UIObject } from '../../engine/ui/uiObject';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import type { GuideMain } from '../ui/Guide';
+import { GuideMgr } from './guideMgr';
+
+const TOWER_GROUP = 106;
+const modules = GameModuleMgr.me;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  const game = testGame();
+  game.change(playerSetups.late);
+  client = startClient(game);
+  openScreens(game);
+  modules.openModule(ModuleId.Lobby);
+  GuideMgr.me.startup();
+});
+afterAll(() => client.stop());
+
+const ui = () => LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
+
+/** Returns the first word of the text, which is written letter by letter. */
+function startTowerGuide(page: FeatureId): string {
+  modules.openUntyped(page);
+  GuideMgr.me.guideGroup(TOWER_GROUP);
+  client.frames(100);
+  return GuideMgr.me.isGuideIng() ? ui().sp_tips.txt_tips.text!.slice(0, 4) : '';
+}
+
+it.each([
+  { page: 'Challenge', text: '深渊之塔' },
+  { page: 'Adventure', text: '从“战役' },
+  // A text would cover the heroes.
+  { page: 'HeroRoot', text: '' },
+] as const)('leads to the tower, starting on the page $page', ({ page, text }) => {
+  expect(startTowerGuide(ModuleId[page])).toBe(text);
+});
+
+it('covers no button of the lobby with its text', () => {
+  startTowerGuide(ModuleId.Challenge);
+  const box = (object: UIObject) => {
+    const [from, to] = [object.localToGlobal(0, 0), object.localToGlobal(object.width, object.height)];
+    return { left: from.x, top: from.y, right: to.x, bottom: to.y };
+  };
+  const text = box(ui().sp_tips);
+  const covered = [ModuleId.Lobby, ModuleId.Challenge]
+    .flatMap((id) => [...seenIn(modules.getModule(id)!.cntlr!.ui)])
+    .filter((object) => {
+      const { left, top, right, bottom } = box(object);
+      const isCovered = left < text.right && right > text.left && top < text.bottom && bottom > text.top;
+      return object.has(PointerType.CLICK) && isCovered;
+    });
+  expect(covered.map(pathOf)).toEqual([]);
+});
