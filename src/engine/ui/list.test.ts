@@ -103,6 +103,68 @@ describe('positions cells', () => {
   });
 });
 
+describe('a list ends where its last cell ends', () => {
+  const ROWS = 23;
+  const SIZE = 100;
+  const layouts: Partial<ListChild>[] = [
+    { layout: 'column' },
+    { layout: 'row' },
+    { layout: 'flowRow' },
+    { layout: 'flowRow', perLine: 3, margin: [2, 3, 4, 5] },
+    { layout: 'flowColumn' },
+    { layout: 'flowColumn', perLine: 1 },
+  ];
+  it.each(layouts.flatMap((more) => [false, true].map((virtual) => ({ ...more, virtual }))))(
+    '%o',
+    ({ virtual, ...more }) => {
+      const cell = component('cell', [], { size: [20, 30] });
+      const list = createList({ gap: [7, 5], size: [SIZE, SIZE], ...more }, [cell]);
+      const pane = list.scrollPane!;
+      const [side, length, pos] = list.vertical
+        ? (['y', 'height', 'posY'] as const)
+        : (['x', 'width', 'posX'] as const);
+      const view = list.vertical ? pane.viewHeight : pane.viewWidth;
+      // Rows of different size, as they turn out when they are filled.
+      list.itemRenderer = (index, each) => {
+        each[length] = index % 3 === 2 ? 45 : 20;
+      };
+      if (virtual) list.setVirtual();
+      const check = (): void => {
+        for (const index of [0, 11, list.numItems - 1, 4]) {
+          list.scrollToView(index);
+          const start = list.getCell(index)![side] - pane[pos];
+          if (list.getCell(index)!.finalVisible) {
+            expect(start).toBeGreaterThanOrEqual(0);
+            expect(start + list.getCell(index)![length]).toBeLessThanOrEqual(view);
+          }
+        }
+        // Thrown far beyond the end, from where the list returns.
+        pane.moveTo(list.vertical ? 0 : 1e4, list.vertical ? 1e4 : 0);
+        pane.fling(0, 0, [0, 0]);
+        pass(2000);
+        const shown = list.children.filter((each) => each.finalVisible);
+        const ends = shown.map((each) => each[side] + each[length]);
+        expect(pane[pos]).toBeCloseTo(Math.max(...ends) - view);
+        // Each cell is free of the next one.
+        for (const [i, next] of shown.slice(1).entries()) {
+          const apart = (['x', 'y'] as const).map((axis, at) => {
+            const size = shown[i][at === 0 ? 'width' : 'height'];
+            return next[axis] - shown[i][axis] >= size + [7, 5][at];
+          });
+          expect(apart).toContain(true);
+        }
+      };
+      list.numItems = ROWS;
+      check();
+      list.numItems = ROWS - 6;
+      check();
+      if (virtual) return;
+      for (const index of [0, 7, 8, ROWS - 7]) list.getCell(index)!.visible = false;
+      check();
+    },
+  );
+});
+
 describe('a virtual list', () => {
   it('creates cells only for visible rows', () => {
     const onCreate = vi.fn();

@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
-import type { ChildData } from './format';
+import type { ChildData, RelationKind } from './format';
 import { at, box, build, component, onStage, pass } from './testing/uiKit';
 import type { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
 import type { UIList } from './uiList';
+import type { UIObject } from './uiObject';
 import type { UIProgressBar } from './uiProgressBar';
 import type { UIText } from './uiText';
 

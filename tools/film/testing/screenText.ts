@@ -49,23 +49,24 @@ const isMoving = ({ name, parent }: UIObject): boolean =>
   ) ?? false;
 
 /** What code has placed, resized, turned or scaled, and no layout. */
-function* placeOf(object: UIObject, design: ChildData | null): Generator<string> {
-  if (object.parent instanceof UIList || object instanceof UIGroup || !object.parent || isMoving(object))
-    return;
+function placeOf(object: UIObject, design: ChildData | null): string[] {
+  if (object.parent instanceof UIList || object instanceof UIGroup || !object.parent) return [];
   const { at = [0, 0], size, rotation = 0, scale = [1, 1], relations, gears, group } = design ?? {};
-  if (relations || group || gears?.some(({ prop }) => prop !== 'visible')) return;
+  if (relations || group || gears?.some(({ prop }) => prop !== 'visible')) return [];
+  const marks: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
-  if (x !== Math.round(at[0]) || y !== Math.round(at[1])) yield `@${x},${y}`;
+  if (x !== Math.round(at[0]) || y !== Math.round(at[1])) marks.push(`@${x},${y}`);
   const [width, height] = [Math.round(object.width), Math.round(object.height)];
   if (
     size &&
     !(object instanceof UIText) &&
     (width !== Math.round(size[0]) || height !== Math.round(size[1]))
   )
-    yield `${width}x${height}`;
-  if (object.rotation !== rotation) yield `turned ${Math.round(object.rotation)}`;
+    marks.push(`${width}x${height}`);
+  if (object.rotation !== rotation) marks.push(`turned ${Math.round(object.rotation)}`);
   if (object.scaleX !== scale[0] || object.scaleY !== scale[1])
-    yield `scaled ${+object.scaleX.toFixed(2)},${+object.scaleY.toFixed(2)}`;
+    marks.push(`scaled ${+object.scaleX.toFixed(2)},${+object.scaleY.toFixed(2)}`);
+  return marks.length > 0 && isMoving(object) ? [] : marks;
 }
 
 /** How figures are described, by their display nodes: the test tells. */
