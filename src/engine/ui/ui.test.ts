@@ -218,6 +218,42 @@ describe('relations', () => {
     expect(boundsOf(main.children[0])).toEqual(expected);
   });
 
+  it('keep the distance that their kind names, to the parent and to a sibling', () => {
+    /** Position of a side, as a fraction of the length. */
+    const SIDES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
+    const kinds: RelationKind[] = [
+      ...(['left-left', 'left-center', 'left-right', 'center-center', 'right-left', 'right-center'] as const),
+      ...(['right-right', 'top-top', 'top-middle', 'top-bottom', 'middle-middle', 'bottom-top'] as const),
+      ...(['bottom-middle', 'bottom-bottom', 'leftext-left', 'leftext-right', 'rightext-left'] as const),
+      ...(['rightext-right', 'topext-top', 'topext-bottom', 'bottomext-top', 'bottomext-middle'] as const),
+      'bottomext-bottom',
+    ];
+    for (const kind of kinds)
+      for (const to of ['leader', undefined]) {
+        const leader = box('leader', { at: [40, 30], size: [60, 50] });
+        const follower = box('a', { at: [20, 10], size: [90, 84], relations: [{ to, kinds: [kind] }] });
+        const main = build(component('main', [leader, follower]));
+        const [sibling, a] = main.children;
+        const target = to ? sibling : main;
+        const [own, other] = kind.split('-');
+        const side = own.replace('ext', '');
+        const [start, length] = /left|right|center/.test(side)
+          ? (['x', 'width'] as const)
+          : (['y', 'height'] as const);
+        const at = (object: UIObject, fraction: number): number =>
+          (object === main ? 0 : object[start]) + fraction * object[length];
+        const state = () => ({
+          distance: at(a, SIDES[side]) - at(target, SIDES[other]),
+          // A side that extends leaves the opposite one, all others keep the length.
+          rest: own === side ? a[length] : at(a, 1 - SIDES[side]),
+        });
+        const before = state();
+        target.setSize(target.width + 14, target.height + 22);
+        if (to) target.setXY(target.x + 6, target.y + 8);
+        expect({ kind, to, ...state() }).toEqual({ kind, to, ...before });
+      }
+  });
+
   it('move the positions of all pages and transitions', () => {
     const main = build(
       component(
