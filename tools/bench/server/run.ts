@@ -1,13 +1,16 @@
 // The server under the load of many players, beside a socket that only echoes and a database that only writes.
 
 import { spawn } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { WebSocket } from 'ws';
 import { Sqlite } from '../../../server/player/sqlite';
+import { Store } from '../../../server/player/store';
 import { readSettings } from '../../../server/settings';
+import { placeFirstSave } from '../../../server/testing/saves';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
 import { genericProtocol } from '../../../src/protocol/messages';
@@ -107,6 +110,19 @@ function commitMs(folder: string): number {
   return percentile99(times);
 }
 
+/** Creates save data in which new players own what others have after 50 days: 22 heroes, 20 items and 44 gems. */
+function createSaveData(folder: string): void {
+  placeFirstSave(folder);
+  const store = new Store(folder);
+  store.saveShared('accounts', 'key', randomBytes(32).toString('hex'));
+  store.db.exec(`
+    CREATE TRIGGER copy_veteran AFTER INSERT ON players BEGIN
+      INSERT INTO cells SELECT NEW.uid, type, id, value FROM cells WHERE uid = 1;
+      UPDATE players SET profile = (SELECT profile FROM players WHERE uid = 1) WHERE uid = NEW.uid;
+    END`);
+  store.close();
+}
+
 export async function benchServer(isShort = false): Promise<Result[]> {
   const [players, first, seconds, arrival] = isShort
     ? [5, 1, 1, 0]
@@ -116,6 +132,7 @@ export async function benchServer(isShort = false): Promise<Result[]> {
     play(address, Array(players).fill({}), seconds, arrival),
   );
   const commit = commitMs(folder);
+  createSaveData(folder);
   const { version } = readSettings({});
   const server = await start('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
     const logins = await Promise.all(
