@@ -273,7 +273,7 @@ it('battles that start by themselves end with the window that tells of them, wha
     for (let second = 0; second < 4; second++) window.onEnterFrame();
     window.hide();
     ask.mock.lastCall![2]!({ result: 1 } as never);
-    expect([battleDebug.isAI, serviceOf('BattleEventService').hasBattle]).toEqual([false, false]);
+    expect([battleDebug.isAI, serviceOf('BattleEventService').stage]).toEqual([false, 'none']);
   }
   expect(ask).toHaveBeenCalledTimes(2);
   ask.mockRestore();

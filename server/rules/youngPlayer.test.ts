@@ -47,7 +47,7 @@ async function fight(level: number) {
   await expect
     .poll(() => {
       client.wait();
-      return battles.hasEntered;
+      return battles.stage === 'fighting';
     })
     .toBe(true);
   const scene = battles.getCurBattleScene()!;

@@ -122,11 +122,7 @@ export class Regular {
   /** Of a known level the end is known too. */
   protected fight(level: number, known?: VerifiedEnd): boolean {
     const end = this.play(
-      (begin) =>
-        serviceOf('BattleEventService').requestBattle(
-          (done) => net.MainLevelFightStart('', level, done),
-          begin,
-        ),
+      () => serviceOf('BattleEventService').requestBattle((done) => net.MainLevelFightStart('', level, done)),
       known,
     );
     if (end?.winCampId !== PLAYER) return false;
@@ -137,14 +133,15 @@ export class Regular {
       levels.reqMainLevelTakeAdReward();
     return true;
   }
-  private play(ask: (begin: (text: string) => void) => void, known?: VerifiedEnd): VerifiedEnd | null {
+  private play(ask: () => void, known?: VerifiedEnd): VerifiedEnd | null {
     let end: VerifiedEnd | null = null;
-    ask((text) => {
+    serviceOf('BattleEventService').enterBattle = (text) => {
       const param: BattleEnterParam = JSON.parse(text);
       const fought = known ?? this._habits.fight(param, this._defeats > 0);
       this.end(param, fought);
       end = fought;
-    });
+    };
+    ask();
     return end;
   }
 
@@ -190,7 +187,7 @@ export class Regular {
             tower.gamePickRogueEvent(
               tower.rougeEventList.toSorted((a, b) => rarityOf(b) - rarityOf(a)).slice(0, 1),
             );
-          const end = this.play((begin) => tower.gameBattleStart(begin), known[ends.length]);
+          const end = this.play(() => tower.gameBattleStart(), known[ends.length]);
           if (end) ends.push(end);
         } while (ends.at(-1)?.winCampId === PLAYER);
         this._climbed.ends = ends;

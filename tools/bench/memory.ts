@@ -45,7 +45,7 @@ export async function benchMemory(isShort = false): Promise<Result[]> {
           const { service } = window.film.game;
           const battles = service('BattleEventService');
           service('ChallengeService').startBattle(level);
-          while (!battles.hasEntered) await new Promise(requestAnimationFrame);
+          while (battles.stage !== 'fighting') await new Promise(requestAnimationFrame);
           await new Promise((done) => setTimeout(done, ms));
           battles.getCurBattleScene()!.leaveBattle();
         },

@@ -94,7 +94,7 @@ async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   pass(400);
   GameModuleMgr.me.closeModuleAll();
   pass(20);
-  expect(serviceOf('BattleEventService').hasBattle).toBe(false);
+  expect(serviceOf('BattleEventService').stage).toBe('none');
   expect(faults).toEqual([]);
 }
 

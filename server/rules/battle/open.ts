@@ -70,7 +70,8 @@ export function startBattle(
   const power = publicInfo(player).battleNumber;
   const { version } = world.settings;
   player.set(Global.battle, id);
-  const before = verdict && { id: last, verdict };
+  // The player may still double the last reward, also if another battle was granted since then.
+  const before = verdict ? { id: last, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before };
   world.store.saveShared(TOPIC, player.uid, param);
   return gzipParam(param);
@@ -96,6 +97,7 @@ export function cancelOutdatedBattle(context: TransactionContext): void {
   const { battle } = player.profile;
   if (!battle || battle.verdict || battle.version === world.settings.version) return;
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
+  player.set(Global.battle, null);
   deleteEnd(context);
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));

@@ -72,8 +72,8 @@ export const resultRules = {
     const param = paramOf(context);
     // Another page of the player may have begun the next one.
     if (battle?.id !== battleId || !param) {
-      if (battle && battleId < battle.id - 1) refuse('nobody remembers that battle');
       const known = battle?.before?.id === battleId ? battle.before.verdict : undefined;
+      if (battle && !known && battleId < battle.id - 1) refuse('nobody remembers that battle');
       const verdict = known ?? VOID_VERDICT;
       pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };

@@ -10,6 +10,7 @@ export function closeTopmost(): boolean {
   // While the guide leads the player, "back" does nothing: he presses what the guide points at.
   if (dismissHostPanel() || GuideMgr.me.isBlocking || PanelManager.instance.back()) return true;
   const battles = serviceOf('BattleEventService');
-  if (battles.hasBattle) battles.fire('BE_BACK');
-  return battles.hasBattle;
+  const isFighting = battles.hasBattleForeground();
+  if (isFighting) battles.fire('BE_BACK');
+  return isFighting;
 }

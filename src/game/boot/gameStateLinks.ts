@@ -27,6 +27,6 @@ export function connectHost(): void {
     const { level, battleNumber } = user.userInfoData!;
     return { level, power: battleNumber };
   });
-  HostEnvironment.updateVar('funcIsFighting', () => serviceOf('BattleEventService').isFighting);
+  HostEnvironment.updateVar('funcIsFighting', () => serviceOf('BattleEventService').stage !== 'none');
   HostEnvironment.updateVar('funcRecordInvitation', (inviter: number) => user.updateInviteUID(inviter));
 }

@@ -212,7 +212,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     delete this.content.loadingView;
     const close = (): void => {
       // The end of the battle opens the lobby, unless the server has refused to begin it.
-      if (isLed && !serviceOf('BattleEventService').hasEntered) GameModuleMgr.me.openModule(ModuleId.Lobby);
+      if (isLed && !serviceOf('BattleEventService').hasBattleForeground())
+        GameModuleMgr.me.openModule(ModuleId.Lobby);
       loadingView?.destroy();
       this._isPlayable = true;
     };

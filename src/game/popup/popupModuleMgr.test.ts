@@ -30,7 +30,10 @@ test('news first, then the most important offer, the next after it was closed; n
     ModuleId.PushGift,
   ])
     kit.fake(id, { needPopup: true, popupModule() {} });
-  const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true, stage: 'over' });
+  const battles = kit.fake(ModuleId.BattleEvent, {
+    stage: 'over',
+    hasBattleForeground: () => battles.stage !== 'none',
+  });
   const research = kit.fake(ModuleId.FurnaceBattle, { hasEndedResearch: true });
   const open = new Set<FeatureId>();
   const shown: FeatureId[] = [];
@@ -48,7 +51,7 @@ test('news first, then the most important offer, the next after it was closed; n
 
   PopupModuleMgr.me.startPopup();
   expect(shown).toEqual([]);
-  Object.assign(battles, { hasBattle: false, stage: 'none' });
+  battles.stage = 'none';
   PopupModuleMgr.me.startPopup();
   expect(shown).toEqual([]);
 
@@ -61,11 +64,11 @@ test('news first, then the most important offer, the next after it was closed; n
   }
   PopupModuleMgr.me.showAnnouncement(() => new News());
   // A battle begins before the panel is there.
-  battles.hasBattle = true;
+  battles.stage = 'fighting';
   panels[0].dispose();
   EnterFrameDispatcher.instance.tick(0);
   expect(panels).toHaveLength(1);
-  battles.hasBattle = false;
+  battles.stage = 'none';
   PopupModuleMgr.me.startPopup();
   expect([shown, panels.length]).toEqual([[], 2]);
   panels[1].dispose();

@@ -45,7 +45,10 @@ function findCandidates(): Offer[] {
   );
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
-const isOutsideBattle = (): boolean => !serviceOf('BattleEventService').hasBattle;
+function isOutsideBattle(): boolean {
+  const battles = serviceOf('BattleEventService');
+  return ['none', 'over', 'shown'].includes(battles.stage) && !battles.hasBattleForeground();
+}
 
 /** Decides which windows open by themselves, and when. */
 export class PopupModuleMgr {

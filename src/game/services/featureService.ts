@@ -44,7 +44,7 @@ export function openOutsideBattle<Name extends ScreenName>(
   id: FeatureIdOf<Name>,
   ...data: ScreenArgs<Name>
 ): void {
-  if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, ...data);
+  if (!serviceOf('BattleEventService').hasBattleForeground()) GameModuleMgr.me.openModule(id, ...data);
 }
 
 const offerKey = (offer: string): string => `${UserInfo.ownKey}_${offer}`;

@@ -14,7 +14,7 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isTowerWin, type Verdict } from '../../services/battle/battleEventService';
+import type { Verdict } from '../../services/battle/battleEventService';
 import { showTip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
@@ -46,8 +46,8 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
 }
 
 export class PveModeBattleEnd extends DelayedBattleEnd {
-  private _sent = false;
-  private _received = false;
+  /** Whether the result was sent and the verdict has not arrived. */
+  private _isPending = false;
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -57,26 +57,26 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     this.send();
   }
-  /** The connection was lost before the verdict came: the result is sent once more, and the server pays once. */
+  /** Sends the result again after a lost connection. The server pays once. */
   private onLogin(): void {
-    if (this._sent && !this._received) setTimeout(() => !this.hasDisposed() && this.send(), 0);
+    if (this._isPending) setTimeout(() => !this.hasDisposed() && this.send(), 0);
   }
 
   private send(): void {
     const { battleScene: scene } = this.model;
     const service = battleEventService();
-    service?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
-    this._sent = true;
+    service.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    this._isPending = true;
     this.storeResult();
     this.wait();
-    service?.sendBattelResult(
+    service.sendBattelResult(
       scene.battleId,
       scene.battleEndParam,
       ({ result }) => {
-        // After a fault of the server the wait runs out, and the end is sent again from the lobby.
+        // After a server error the wait times out, and the result is sent again from the lobby.
         if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        battleEventService().checkValid({ battleId: scene.battleId, winCamp: NO_WINNER });
+        service.checkValid({ winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onVerdict(push),
@@ -84,20 +84,18 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   }
   private wait(): void {
     this.stopWaiting();
-    if (this.hasDisposed()) return;
     this.afterFinale(() => {
-      // Nothing is on its way without a connection, and a window says so.
+      // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
         SystemPanels.showLoading(JUDGING_KEY, -1, false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();
-      // Without a connection no answer can come: it is asked for again after the next login.
+      // The result is sent again after the next login.
       if (!NetManager.instance.hasLogin) return;
-      const { battleId, modeType, battleEndParam: end } = this.model.battleScene;
+      const { battleId } = this.model.battleScene;
       BattleLog.e(`服务器战斗结算等待${VERDICT_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
-      // The result opens over the lobby as soon as it comes; a won floor is seen in the tower.
-      if (!isTowerWin(modeType, end)) showTip('战斗还在结算，结果稍后送到');
+      showTip('战斗还在结算，结果稍后送到');
       this.leave();
     }, VERDICT_TIMEOUT_MS);
   }
@@ -107,16 +105,17 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     SystemPanels.closeLoading(JUDGING_KEY);
   }
   private onVerdict(verdict: Verdict): void {
-    const { result, battleId } = verdict;
+    const { result, battleId, rewards } = verdict;
     const { battleScene: scene } = this.model;
-    if (this.hasDisposed() || this._received || battleId !== scene.battleId) return;
+    if (this.hasDisposed() || !this._isPending) return;
     this.stopWaiting();
-    this._received = true;
+    this._isPending = false;
     if (result === 0) {
       this.afterFinale(() => {
-        if (!battleEventService().checkValid(verdict)) this.leave();
-        else
-          battleEventService().showPveResultPanel(scene.modeType, scene, verdict.rewards, () => this.leave());
+        const service = battleEventService();
+        if (service.checkValid(verdict))
+          service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
+        else this.leave();
       });
       return;
     }
@@ -124,7 +123,6 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.leave();
   }
   private leave(): void {
-    this.stopWaiting();
     if (!this.hasDisposed()) this.model.battleScene.leaveBattle();
   }
   override dispose(): void {

@@ -52,6 +52,8 @@ export interface BattleResultData {
   star: number;
   rogueJobSkillCards: Record<string, number[]> | undefined;
   record: Record<string, Record<number, number>>;
+  /** True if the page was reloaded after the ad for the doubled reward. */
+  isDoubled?: boolean;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** The platform is notified when the player wins this level. */
@@ -170,6 +172,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       kinds[0] || 0,
     ]);
     this._damageList.refresh(getDamageStats(damages));
+    if (data.isDoubled) this.claimDouble(ui, data);
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
@@ -211,27 +214,28 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     btn_doub.grayed = !btn_doub.touchable;
   }
   private onDouble(): void {
-    const { ui } = this;
-    const { rewards } = this._result;
-    // Players get the reward for the ad even if this screen has closed.
-    const onAdWatched = (): void => {
-      if (this.ui === ui) {
-        this._isDoubled = true;
-        this.refreshDouble();
+    const { ui, _result: result } = this;
+    PlatformUtils.playOrSkipAd(() => this.claimDouble(ui, result), null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
+  }
+  /** Claims the reward for the ad, also if the screen has closed since then. */
+  private claimDouble(ui: BattleResultMain, { rewards, isDoubled }: BattleResultData): void {
+    serviceOf('BattleEventService').storeDoubling();
+    if (this.ui === ui) {
+      this._isDoubled = true;
+      this.refreshDouble();
+    }
+    this.levelService.reqMainLevelTakeAdReward((result) => {
+      if (this.ui !== ui) {
+        if (result === 0) showAward(rewards);
+        return;
       }
-      this.levelService.reqMainLevelTakeAdReward((result) => {
-        if (this.ui !== ui) {
-          if (result === 0) showAward(rewards);
-          return;
-        }
-        if (result === 0) {
-          this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
-          ui.ctrl.selectedIndex = Tab.REWARDS;
-        } else this._isDoubled = false;
-        this.refreshDouble();
-      });
-    };
-    PlatformUtils.playOrSkipAd(onAdWatched, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
+      // Refused after a reload if the server had already granted it.
+      if (result === 0 || isDoubled) {
+        this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
+        ui.ctrl.selectedIndex = Tab.REWARDS;
+      } else this._isDoubled = false;
+      this.refreshDouble();
+    });
   }
 
   private onConfirm(): void {

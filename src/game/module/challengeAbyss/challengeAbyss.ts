@@ -5,7 +5,6 @@ import { TeamMaxHeroNum } from '../../../data/careers';
 import { Tower, TowerState } from '../../../data/cells';
 import { BattleRogueData, ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import type { UIList } from '../../../engine/ui/uiList';
-import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { registerComponents } from '../../comp/compCntlr';
@@ -13,7 +12,6 @@ import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { DataChange } from '../../services/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
@@ -27,8 +25,6 @@ import {
   M_AbyssTitleComp,
   M_RoguelikeChooseItem,
 } from './widgets';
-
-const START_EVENT = 'ChallengeAbyssCntlrEvent_closeBattle';
 
 /** The won battle of the previous floor, which is still on the stage. */
 interface WonBattle {
@@ -122,8 +118,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._pickedCards = [];
     this._isPending = false;
     this._showCount++;
-    // The previous battle ended without a result screen.
-    if (this._data) showTip(`第${run.floor - 1}层已通过！`);
+    if (this._data) run.showVictory();
     if (run.playState === TowerState.running) {
       this.refreshView();
       return;
@@ -269,7 +264,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   private startBattle(): void {
     this.showPrompt();
-    this.run.gameBattleStart((param) => this.event.dispatch(START_EVENT, param));
+    this.run.gameBattleStart();
     const battleEventService = serviceOf('BattleEventService');
     for (const { itemVO } of this._pickedCards) battleEventService.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._pickedCards = [];
@@ -283,29 +278,10 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 }
 
 export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBattle | undefined> {
-  private _param = '';
-
   constructor() {
     super(ChallengeAbyssCntlr);
   }
-  private get battleEventService(): BattleEventService {
-    return serviceOf('BattleEventService');
-  }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleLeft, this);
     serviceOf('UserDataService')[method]('UDE_pushUserGenDataChanged', this.cntlr!.onData, this.cntlr);
-  }
-  protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
-    channel[method](START_EVENT, this.onStart, this);
-  }
-  private onStart({ data }: AppEvent<string>): void {
-    this._param = data;
-    const won = this._openData;
-    if (won) won.closeBattle();
-    else this.battleEventService.enterBattle(this._param);
-  }
-  private onBattleLeft({ data }: AppEvent<{ battleId: number }>): void {
-    if (this._param && data.battleId === this._openData?.battleId)
-      this.battleEventService.enterBattle(this._param);
   }
 }

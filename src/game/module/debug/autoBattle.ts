@@ -71,7 +71,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   }
   /** Stops the loop if the player closes the dialog. A starting battle closes it, too. */
   protected override onHide(): void {
-    if (!battleEventService().hasEntered) battleDebug.isAI = false;
+    if (!battleEventService().hasBattleForeground()) battleDebug.isAI = false;
   }
   private setCountdown(seconds: number): void {
     this._secondsLeft = seconds;
@@ -80,7 +80,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
 
   /** Called every second. Counts down and requests the next battle, again if the server refuses. */
   onEnterFrame(): void {
-    if (!battleDebug.isAI || battleEventService().hasBattle) return;
+    if (!battleDebug.isAI || battleEventService().stage !== 'none') return;
     if (this._secondsLeft > 0) this.setCountdown(this._secondsLeft - 1);
     else {
       this.setCountdown(COUNTDOWN_SECONDS);

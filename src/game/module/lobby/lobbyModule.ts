@@ -49,9 +49,9 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
-  /** Shows the lobby unless a battle or a full-screen panel covers it. Battles that are still loading don't. */
+  /** Shows the lobby unless a battle or a full-screen panel covers it. */
   refreshBattleState(): void {
-    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._isCovered);
+    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasBattleForeground() && !this._isCovered);
   }
   private onBattleStart({ data }: AppEvent<{ type: number }>): void {
     const page = PAGE_BY_MODE[data.type];

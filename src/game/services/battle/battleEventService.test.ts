@@ -1,16 +1,32 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
+import { SERVER_ERROR } from '../../../base/wire';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
+import type { BattleEnd } from '../../../battle/model/recordModel';
+import { Global } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
+import { ModeType } from '../../../data/modeType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
+import { storeBattle } from './battleRecovery';
 import { ChallengeService } from './challengeService';
 import { ChallengeAbyssService } from './towerServices';
 
+let tips: string[];
+beforeEach(() => {
+  tips = [];
+  vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void tips.push(text));
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  storeBattle(null);
+});
 afterEach(() => vi.restoreAllMocks());
 
 class Steps extends AppCommandGroup {
@@ -31,7 +47,7 @@ it.each<[string, (scene: BattleScene) => void]>([
   const [levels, tower] = [kit.start(new ChallengeService()), kit.start(new ChallengeAbyssService())];
   const press = (): number => {
     levels.startBattle(1);
-    tower.gameBattleStart((param) => battles.enterBattle(param));
+    tower.gameBattleStart();
     levels.startBattle(2);
     return kit.sent.length;
   };
@@ -43,25 +59,60 @@ it.each<[string, (scene: BattleScene) => void]>([
   scene.setupBattleScene(new Steps(loading), new Steps(leaving));
   vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
 
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   expect(press()).toBe(1);
   SystemPanels._clearLoadings();
   const sign = vi.spyOn(SystemPanels, 'showLoading');
   expect(press()).toBe(1);
   expect(sign).toHaveBeenCalled();
-  const told = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
   kit.sent[0].answer({ result: RESULT_PENDING });
-  expect(told).toHaveBeenCalledWith('上一场战斗还在结算，请稍候');
+  expect(tips).toEqual(['上一场战斗还在结算，请稍候']);
   expect(press()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });
   kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });
   sign.mockClear();
-  expect([press(), battles.hasBattle, battles.hasEntered]).toEqual([2, true, false]);
+  expect([press(), battles.stage]).toEqual([2, 'loading']);
   expect(sign).toHaveBeenCalled();
   loading.success();
   sign.mockClear();
-  expect([press(), battles.hasEntered]).toEqual([2, true]);
+  expect([press(), battles.stage]).toEqual([2, 'fighting']);
   expect(sign).not.toHaveBeenCalled();
   end(scene);
-  expect([battles.hasBattle, battles.hasEntered, press()]).toEqual([false, false, 3]);
+  expect([battles.stage, press()]).toEqual(['none', 3]);
+});
+
+const END = { winCampId: 1, battleExtraInfo: { winCampId: 1, star: 3 }, record: {} } as unknown as BattleEnd;
+
+it.each([
+  { reply: 'a verdict', result: 0 },
+  { reply: 'a server error', result: SERVER_ERROR },
+  { reply: 'a refusal', result: -4 },
+])('three taps during a pending result request one battle after $reply', ({ result }) => {
+  const kit = new ServiceKit();
+  let push!: (verdict: object) => void;
+  vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
+    (handler: any) => (push = handler),
+  );
+  vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
+  const battles = kit.start(new BattleEventService());
+  const levels = kit.start(new ChallengeService());
+  const countRequests = (): number => kit.sent.filter(({ request }) => request.chapterId === 1).length;
+  for (let taps = 0; taps < 3; taps++) levels.startBattle(1);
+  expect([battles.stage, countRequests()]).toEqual(['over', 0]);
+  kit.sent.at(-1)!.answer({ result });
+  if (result === 0) {
+    push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
+    levels.startBattle(1);
+    expect([battles.stage, countRequests()]).toEqual(['shown', 0]);
+    GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
+  }
+  expect([battles.stage, countRequests()]).toEqual(['requested', 1]);
+});
+
+it('a battle that never ends is resumed three times', () => {
+  const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 7 } });
+  storeBattle({ battleId: 7, modeType: ModeType.chapter });
+  const stages = [1, 2, 3, 4].map(() => kit.start(new BattleEventService()).stage);
+  expect(stages).toEqual(['requested', 'requested', 'requested', 'none']);
+  expect([kit.sent.length, tips]).toEqual([3, ['上一场战斗中断了，不计战果']]);
 });

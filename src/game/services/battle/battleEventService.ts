@@ -1,6 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { FeatureId, FeatureIdOf } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { SERVER_ERROR } from '../../../base/wire';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
@@ -21,10 +20,12 @@ import type { ServiceBaseWithReconnect } from '../../../projectCore/services/ser
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { afterCodeLoaded } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getGlobalGenData } from '../../framework/serviceMgr';
+import type { ScreenName } from '../../framework/moduleTable';
+import type { ScreenArgs } from '../../framework/openedWith';
+import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
-import { BattleRecovery } from './battleRecovery';
+import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplays, type CurrentBattle } from './battleReplays';
 
 export interface Verdict {
@@ -44,12 +45,15 @@ type VerdictHandler = (verdict: Verdict) => void;
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
+const PENDING_TEXT = '上一场战斗还在结算，请稍候';
 const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
-/** Name of the sign that turns between the press and the battle. */
+/** Key of the loading indicator between the tap and the battle. */
 const LOADING_KEY = 'battle';
+/** Attempts to resume a battle. Further ones could lock the player into a battle that crashes the page. */
+const MAX_RESUMES = 3;
 
-/** The client's side of every battle, from the server's start parameter to the screen with the result. */
+/** Client side of all battles, from the request to the result dialog. */
 export class BattleEventService extends BattleReplays {
   /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
@@ -65,109 +69,117 @@ export class BattleEventService extends BattleReplays {
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
-  /** The battles by their mode, one of each at most. */
+  private _stage: BattleStage = 'none';
+  /** Start parameter of the granted battle, as JSON. */
+  private _startParam = '';
+  /** Requests the next battle once the pending result was read. */
+  private _next: (() => void) | null = null;
+  /** Module that shows the result, and a callback that leaves the battle behind it. */
+  private _result: { id: FeatureId; close: () => void } | null = null;
+  /** Scenes by mode. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
-  /** The server has been asked for a battle and hasn't answered yet. */
-  private _asked = false;
-  /** Enters the battle that the server has begun, once the result of the last one was read. */
-  private _next: (() => void) | null = null;
-  /** The battle that the player sees. */
-  private _entered: BattleScene | null = null;
-  /** Battles that wait for the server's verdict. */
+  /** Handlers for the server's verdicts, by battle ID. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
-  private _note!: BattleRecovery;
-  /** The screen that lies over a battle which has ended. */
-  private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.BattleEvent;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    GameModuleMgr.me.on(ModuleEvent.OPEN, this.onModuleOpened, this);
-    GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, ({ data }) => this.onModuleClosed(data), this);
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
       this._battleEndMap.delete(verdict.battleId);
       handler?.(verdict);
     });
-    // Phones load a page anew that was in the background, and players close it.
-    this._note = new BattleRecovery();
-    this._note.restore((lost) => {
-      if (lost === getGlobalGenData(Global.battle))
-        afterCodeLoaded(() => showTip('上一场战斗中断了，不计战果'));
-    });
+  }
+  protected override onGetAllData(): void {
+    this.advance();
   }
 
-  /**
-   * Asks the server for a battle, but only for one at a time: not while another one is asked for, on its way or going
-   * on. It waits for the code of battles first: else the player might pay for nothing.
-   */
-  requestBattle(
-    ask: (done: (reply: StartReply) => void) => void,
-    begin = (param: string): void => this.enterBattle(param),
-  ): void {
-    if (this._entered && this._entered !== this._shown?.scene) return;
-    // The sign is shown even if the battle was asked for already: a lost connection may have taken it away.
+  /** Progress of the current battle, replays included. */
+  get stage(): BattleStage {
+    return this._stage;
+  }
+  /** Continues the current battle: at login, after a reload, and when its scene or result closes. */
+  private advance(): void {
+    const scene = this.getCurBattleScene();
+    if (this._stage === 'granted') {
+      // A battle won in the tower stays open until the next one begins.
+      if (scene) scene.leaveBattle();
+      else {
+        this._stage = 'none';
+        this.enterBattle(this._startParam);
+      }
+      return;
+    }
+    if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
+    const battle = loadBattle();
+    if (battle?.end) this.requestVerdict(battle, battle.end);
+    else if (battle) this.resume(battle);
+    else {
+      this._stage = 'none';
+      const next = this._next;
+      this._next = null;
+      next?.();
+    }
+  }
+  /** Deletes the current battle, whose result was read or will never come. */
+  private finish(): void {
+    this._stage = 'none';
+    storeBattle(null);
+    this.advance();
+  }
+
+  /** Requests a battle after the battle code has loaded, because the server charges for it. */
+  requestBattle(ask: (done: (reply: StartReply) => void) => void): void {
+    if (this._stage === 'fighting') return;
+    if (this._stage === 'over' || this._result?.id === ModuleId.BattleResult) {
+      this._next = () => this.requestBattle(ask);
+      showTip(PENDING_TEXT);
+      this.advance();
+      return;
+    }
+    // Also for further taps, because a lost connection closes the indicator.
     SystemPanels.showLoading(LOADING_KEY, -1);
-    const loads = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
-    if (this._asked || loads) return;
-    this._asked = true;
+    if (this._stage !== 'none' && this._stage !== 'shown') return;
+    this._stage = 'requested';
+    storeBattle({ battleId: 0 });
     afterCodeLoaded(() =>
       ask(({ result, fightStartParam }) => {
-        this._asked = false;
         SystemPanels.closeLoading(LOADING_KEY);
         if (result === 0) {
-          this._next = () => begin(fightStartParam.getJsonStr() ?? '{}');
-          // The verdict on the last battle may have come just before.
-          if (!GameModuleMgr.me.isOpen(ModuleId.BattleResult)) this.runDeferred();
+          this._stage = 'granted';
+          this._startParam = fightStartParam.getJsonStr() ?? '{}';
+          this.advance();
           return;
         }
         console.warn(`挑战失败：${result} `);
-        if (result === RESULT_PENDING) showTip('上一场战斗还在结算，请稍候');
+        if (result === RESULT_PENDING) showTip(PENDING_TEXT);
+        storeBattle(null);
+        this._stage = this._result ? 'shown' : 'none';
       }),
     );
   }
-  private runDeferred(): void {
-    const next = this._next;
-    this._next = null;
-    next?.();
-  }
-  /** Progress of the current battle, replays included. */
-  get stage(): BattleStage {
-    if (this._asked) return 'requested';
-    if (this._shown || GameModuleMgr.me.isOpen(ModuleId.BattleResult)) return 'shown';
-    if (this._next) return 'granted';
-    if (this.awaitsResult) return 'over';
-    if (this._entered) return 'fighting';
-    return this._battleScenes.size > 0 ? 'loading' : 'none';
-  }
-  /** Whether a battle is asked for, on its way or on the screen. */
-  get hasBattle(): boolean {
-    return this._asked || this.hasBattleForeground();
-  }
-  /** The same, but also true for a battle in the background, and until its result has been seen. */
-  get isFighting(): boolean {
-    const hasResult = this.awaitsResult || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
-    return this._asked || this._battleScenes.size > 0 || hasResult;
-  }
-  /** A battle has ended, also before this page was there, and its result hasn't been seen. */
-  get awaitsResult(): boolean {
-    return Boolean(this._note.battle?.end);
-  }
-  get hasEntered(): boolean {
-    return this._entered !== null;
-  }
-  protected override onGetAllData(): void {
-    this.resendResult();
+  /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
+  private resume({ battleId, resumes = 0 }: StoredBattle): void {
+    const runningId = getGlobalGenData(Global.battle);
+    const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
+    if (!isRunning || resumes === MAX_RESUMES) {
+      if (isRunning) afterCodeLoaded(() => showTip('上一场战斗中断了，不计战果'));
+      this.finish();
+      return;
+    }
+    this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
+    storeBattle({ battleId: runningId, resumes: resumes + 1 });
   }
 
   enterBattle(text: string): void {
     const param = this.readParam(text);
     const { battleId, modeType } = param;
     this.saveStart(battleId, text);
-    this._note.battle = { battleId, modeType };
+    storeBattle({ battleId, modeType, resumes: loadBattle()?.resumes });
     this.enter(modeType, param);
   }
   protected readParam(text: string): BattleEnterParam {
@@ -194,13 +206,15 @@ export class BattleEventService extends BattleReplays {
       reportError(`can't enter a battle of mode ${mode}`, error);
       return;
     }
+    this._stage = 'loading';
+    this._result = null;
     this._battleScenes.set(mode, scene);
     SystemPanels.showLoading(LOADING_KEY, -1);
     scene.on(
       'enterSceneSucc',
       () => {
         SystemPanels.closeLoading(LOADING_KEY);
-        this._entered = scene;
+        this._stage = 'fighting';
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
         // Panels that are still on their way would cover the battle.
@@ -226,40 +240,37 @@ export class BattleEventService extends BattleReplays {
     const isWin = battleEndParam?.winCampId === PLAYER;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
-    if (this._entered === scene) this._entered = null;
+    // Without an end, the battle is resumed at the next login unless another one is requested.
+    const isAborted = this._stage === 'loading' || this._stage === 'fighting';
+    if (isAborted) this._stage = 'none';
     scene.dispose();
     const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
-    this.resendResult();
+    if (!isAborted) this.advance();
   }
-  /**
-   * Asks for the result of a battle that was left, also by an earlier page. The server still pays, and the player sees
-   * it in the lobby.
-   */
-  private resendResult(): void {
-    const { battleId, modeType, end } = this._note.battle ?? {};
-    if (!battleId || !modeType || !end || this.getBattleScene(modeType)?.battleId === battleId) return;
+  /** Sends the result of a battle that was left, and shows the verdict in the lobby. */
+  private requestVerdict({ battleId, modeType = ModeType.chapter }: StoredBattle, end: BattleEnd): void {
+    this._stage = 'over';
     this.sendBattelResult(
       battleId,
       end,
-      // The player has fought elsewhere since then.
-      ({ result }) => result !== 0 && result !== SERVER_ERROR && this.clearBattle(battleId),
+      // Refused if the player has fought on another device since then. Retried at the next login after server errors.
+      ({ result }) => result !== 0 && (result !== SERVER_ERROR || this._next) && this.finish(),
       (verdict) =>
         afterCodeLoaded(() => {
-          if (this._note.battle?.battleId !== battleId || !this.checkValid(verdict)) return;
-          if (isTowerWin(modeType, end)) this.clearBattle(battleId);
-          else this.openResult(modeType, end, verdict.rewards);
+          if (this._stage !== 'over' || !this.checkValid(verdict)) return;
+          if (isTowerWin(modeType, end)) {
+            serviceOf('ChallengeAbyssService').showVictory();
+            this.finish();
+          } else this.openResult(modeType, end, verdict.rewards);
         }),
     );
   }
-  private clearBattle(battleId: number): void {
-    if (this._note.battle?.battleId === battleId) this._note.battle = null;
-  }
   /** Whether the battle counts. If it doesn't, the player is told so. */
-  checkValid({ battleId, winCamp }: Pick<Verdict, 'battleId' | 'winCamp'>): boolean {
+  checkValid({ winCamp }: Pick<Verdict, 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return true;
-    this.clearBattle(battleId);
     showTip('这场战斗已失效，不计战果');
+    this.finish();
     return false;
   }
 
@@ -275,8 +286,10 @@ export class BattleEventService extends BattleReplays {
   private markBackground(mode: number, isBack: boolean): void {
     this._background[isBack ? 'add' : 'delete'](mode);
   }
+  /** Whether a battlefield covers the lobby. A battle that is still loading covers nothing. */
   hasBattleForeground(): boolean {
-    return [...this._battleScenes.keys()].some((mode) => !this.isBattleBackground(mode));
+    const modes = [...this._battleScenes.keys()];
+    return this._stage !== 'loading' && modes.some((mode) => !this.isBattleBackground(mode));
   }
   /** Always true here: the server itself keeps players from starting battles too fast. */
   checkCanEnterPveBattle(): boolean {
@@ -289,8 +302,9 @@ export class BattleEventService extends BattleReplays {
     onReply: (reply: { result: number }) => void,
     onVerdict: VerdictHandler,
   ): void {
-    const { battle } = this._note;
-    if (battle?.battleId === battleId && !battle.end) this._note.battle = { ...battle, end };
+    const battle = loadBattle();
+    if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end });
+    this._stage = 'over';
     this._battleEndMap.set(battleId, onVerdict);
     const block = new GZipInfoData().setJsonStr(JSON.stringify(end));
     ProtoSendHelper.instance.PveBattleEnd(block, onReply);
@@ -303,21 +317,12 @@ export class BattleEventService extends BattleReplays {
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
     this.saveEnd(battleId, end);
-    const id = isTowerWin(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
-    this._shown = { id, scene, close };
-    const shown =
-      id === ModuleId.ChallengeAbyss
-        ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
-        : this.openResult(mode, end, rewards, close);
-    if (!shown) close();
+    if (isTowerWin(mode, end))
+      this.openPage(ModuleId.ChallengeAbyss, close, { battleId, closeBattle: close });
+    else this.openResult(mode, end, rewards, close);
   }
-  private openResult(
-    type: number,
-    end: BattleEnd,
-    rewards: string,
-    callback: () => void = () => {},
-  ): boolean {
-    return GameModuleMgr.me.openModule(ModuleId.BattleResult, {
+  private openResult(type: number, end: BattleEnd, rewards: string, callback: () => void = () => {}): void {
+    this.openPage(ModuleId.BattleResult, callback, {
       type,
       rewards: BonusWrapper.parseFromString(rewards, true),
       endTime: end.endTime,
@@ -327,19 +332,30 @@ export class BattleEventService extends BattleReplays {
       star: end.battleExtraInfo.star,
       rogueJobSkillCards: end.rogueJobSkillCards,
       record: end.record,
+      isDoubled: loadBattle()?.isDoubled,
     });
   }
-  private onModuleOpened({ data }: AppEvent<number>): void {
-    const isResult = data === ModuleId.BattleResult || data === this._shown?.id;
-    if (isResult && this._note.battle?.end) this._note.battle = null;
+  private openPage<Name extends ScreenName>(
+    id: FeatureIdOf<Name>,
+    close: () => void,
+    ...data: ScreenArgs<Name>
+  ): void {
+    this._stage = 'shown';
+    this._result = { id, close };
+    if (!GameModuleMgr.me.openModule(id, ...data)) this.onModuleClosed(id);
   }
-  /** Leaves a battle that has ended when the page over it is closed, also by a lost connection. */
-  private onModuleClosed({ data }: AppEvent<number>): void {
-    if (data === ModuleId.BattleResult) this.runDeferred();
-    if (data !== this._shown?.id) return;
-    const { scene, close } = this._shown!;
-    this._shown = null;
-    if (this.getBattleScene(scene.modeType) === scene) close();
+  /** Leaves the battle when the page with its result closes, also after a lost connection. */
+  private onModuleClosed(id: FeatureId): void {
+    if (id !== this._result?.id) return;
+    const { close } = this._result;
+    this._result = null;
+    close();
+    if (this._stage === 'shown') this.finish();
+  }
+  /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
+  storeDoubling(): void {
+    const battle = loadBattle();
+    if (battle) storeBattle({ ...battle, isDoubled: true });
   }
 
   // Unused so far: for screens that ask for a battle by its mode, or send it to the background.

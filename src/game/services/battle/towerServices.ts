@@ -11,6 +11,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { showTip } from '../../utils/tips';
 import { canAfford, onReward, onSuccess, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
@@ -181,10 +182,13 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       if (result !== 0) console.warn(`选择rogue事件失败：${result} `);
     });
   }
-  gameBattleStart(begin: (param: string) => void): void {
-    serviceOf('BattleEventService').requestBattle(
-      (done) => net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
-      begin,
+  gameBattleStart(): void {
+    serviceOf('BattleEventService').requestBattle((done) =>
+      net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
     );
+  }
+  /** Tells the player that the last floor was won, which no result dialog shows. */
+  showVictory(): void {
+    showTip(`第${this.floor - 1}层已通过！`);
   }
 }

@@ -39,7 +39,7 @@ export class NoticeTicker {
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
-      serviceOf('BattleEventService').hasEntered ||
+      serviceOf('BattleEventService').hasBattleForeground() ||
       GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID !== ModuleId.Challenge ||
       PanelManager.instance.panels.some(({ panel, container }) => container !== lobby && !panel.isIndicator)
     );

@@ -52,7 +52,7 @@ export class ServiceKit {
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
-    this.fake(ModuleId.BattleEvent, { hasBattle: false, stage: 'none' });
+    this.fake(ModuleId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
   }
 
   /** Stands in for a service, with its events and with the members that the test names. */

@@ -1,0 +1,205 @@
+// A battle from the request until its result dialog closes, interrupted at every stage. It is paid and rewarded once,
+// and its result is seen, unless new rules cancel it.
+
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
+import { BattleScene } from '../../../src/battle/core/scene/battleScene';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { Global, Items, Level, Mails, TaskProgress } from '../../../src/data/cells';
+import { Item } from '../../../src/data/items';
+import { ModeType } from '../../../src/data/modeType';
+import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
+import { LocalStorage } from '../../../src/framework/utils/localStorage';
+import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
+import { BattleEventService, type Verdict } from '../../../src/game/services/battle/battleEventService';
+import { ModuleEvent } from '../../../src/projectCore/modules/baseModuleMgr';
+import { ProtoSendHelper } from '../../../src/projectCore/net/sendHelpers';
+import { UserGenericData } from '../../../src/protocol/records/userGenericData';
+import { installBuiltContent } from '../../../tools/battle/content';
+import { play } from '../../../tools/battle/play';
+import { SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
+import { testGame } from '../../testing/game';
+import { TaskType } from '../common/counters';
+import { isVerifying } from './verifyPool';
+
+/** Progress at the time of the interruption. */
+const Moment = {
+  REQUESTED: 0,
+  GRANTED: 1,
+  ENTERED: 2,
+  FOUGHT: 3,
+  RECEIVED: 4,
+  ANSWERED: 5,
+  JUDGED: 6,
+  SHOWN: 7,
+  CLOSED: 8,
+} as const;
+const INTERRUPTIONS = [
+  'reload',
+  'lost connection',
+  'server restart',
+  'reload and restart',
+  'new rules',
+] as const;
+const cases = Object.entries(Moment).flatMap(([name, moment]) =>
+  // Without a reload, the request queue repeats lost requests.
+  INTERRUPTIONS.filter((name) => moment >= Moment.ENTERED || /reload|rules/.test(name)).map(
+    (interruption) => ({
+      name,
+      moment,
+      interruption,
+    }),
+  ),
+);
+
+const buildBattleScene = BattleModeFactory.buildBattleScene.bind(BattleModeFactory);
+const net = ProtoSendHelper.instance;
+let game: ReturnType<typeof testGame>;
+let page: ReturnType<typeof load>;
+/** Moment at which messages and the player stop. */
+let reach: number;
+/** Number of verdicts that have arrived at a page. */
+let received: number;
+let closedResults: number;
+/** Cached, because the battle is the same each time. */
+let end: string | undefined;
+beforeEach(() => {
+  installBuiltContent();
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
+  const storage = new Map<string, string>();
+  vi.spyOn(LocalStorage, 'getLocalString').mockImplementation((key) => storage.get(key) ?? null);
+  vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => void storage.set(key, text));
+  game = testGame();
+  game.game.settings.version = 'today';
+  game.ask('GenGetUserInfo');
+  received = closedResults = 0;
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  game.close();
+});
+
+/** Loads a page, which replaces the previous one. */
+function load() {
+  let onVerdict: (verdict: Verdict) => void;
+  let onClosed: (event: { data: number }) => void;
+  let openResult: number | null = null;
+  let scene: BattleScene | null = null;
+  vi.spyOn(GameModuleMgr.me, 'on').mockImplementation((event, handler: any, receiver) => {
+    if (event === ModuleEvent.CLOSE) onClosed = handler.bind(receiver);
+  });
+  vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((id) => {
+    openResult = id;
+    return true;
+  });
+  vi.spyOn(BattleModeFactory, 'buildBattleScene').mockImplementation((mode) => {
+    if (mode !== ModeType.chapter) return buildBattleScene(mode);
+    const built = new BattleScene(mode);
+    vi.spyOn(built, 'enterBattle').mockImplementation((enterParam) => {
+      built.battleId = enterParam.battleId;
+      built.enterBattleParam = { battleScene: built, enterParam, replayParam: null };
+    });
+    scene = built;
+    return built;
+  });
+  vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (onVerdict = handler));
+  vi.spyOn(net, 'MainLevelGetLastFightInfo').mockImplementation((onReply) =>
+    onReply!(game.ask('MainLevelGetLastFightInfo')),
+  );
+  vi.spyOn(net, 'PveBattleEnd').mockImplementation((fightEndParam, onReply) => {
+    if (reach < Moment.RECEIVED) return;
+    const reply = game.ask('PveBattleEnd', { fightEndParam });
+    if (reach >= Moment.ANSWERED) onReply?.(reply);
+  });
+  UserGenericData.instance._syncSevData(
+    Global.type,
+    Global.battle.id,
+    String(game.player.get(Global.battle)),
+  );
+  const service = new BattleEventService();
+  service.init();
+  return {
+    service,
+    tapFight(): void {
+      service.requestBattle((done) => {
+        if (reach < Moment.GRANTED) return;
+        const reply = game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 1 });
+        if (reach >= Moment.ENTERED) done(reply);
+      });
+    },
+    /** Fights until the result was sent, as the battle does, and again after a lost connection. */
+    fight(): void {
+      if (!scene || scene.hasDisposed() || reach < Moment.FOUGHT) return;
+      const { battleId, modeType } = scene;
+      const battle = scene;
+      if (service.stage === 'loading') battle.fire('enterSceneSucc', { succ: true });
+      end ??= JSON.stringify(
+        play(battle.enterBattleParam!.enterParam as BattleEnterParam, { player: new SimulatedPlayer(1) }).end,
+      );
+      battle.setBattleEndParam(JSON.parse(end));
+      service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (verdict) => {
+        const leave = () => battle.fire('leaveSceneSucc', { succ: true });
+        if (service.checkValid(verdict)) service.showPveResultPanel(modeType, battle, verdict.rewards, leave);
+        else leave();
+      });
+    },
+    /** Delivers verdicts, and closes the result dialog. */
+    finish(): void {
+      const verdicts = game.pushes('on_PushBattleEnd');
+      if (reach >= Moment.SHOWN) for (const verdict of verdicts.slice(received)) onVerdict(verdict);
+      received = verdicts.length;
+      if (reach < Moment.CLOSED || openResult === null) return;
+      const data = openResult;
+      openResult = null;
+      closedResults++;
+      onClosed({ data });
+    },
+  };
+}
+const judged = (): Promise<void> => expect.poll(() => isVerifying(game.uid)).toBe(false);
+
+it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => {
+  const stamina = (): number => game.player.get(Items.at(Item.stamina));
+  const mails = (): number => game.player.ids(Mails).length;
+  const before = [stamina(), mails()];
+  const isReload = !['lost connection', 'server restart'].includes(interruption);
+  const isKilled = !['reload', 'lost connection'].includes(interruption);
+  reach = moment;
+  page = load();
+  page.tapFight();
+  // The killed server loses its verdict.
+  const { runForPlayer } = game.game;
+  game.game.runForPlayer = (uid, name, ...work) =>
+    isKilled && moment < Moment.JUDGED && name === 'end of the battle'
+      ? new Uint8Array()
+      : runForPlayer.call(game.game, uid, name, ...work);
+  page.fight();
+  if (isKilled || moment >= Moment.JUDGED) await judged();
+  page.finish();
+
+  if (interruption === 'new rules') game.game.settings.version = 'tomorrow';
+  if (isKilled) game.restart();
+  reach = Moment.CLOSED;
+  game.ask('GenGetUserInfo');
+  if (isReload) page = load();
+  else page.service.handleReconnect();
+  for (let looks = 0; looks < 3; looks++) {
+    if (page.service.stage !== 'shown') page.fight();
+    await judged();
+    page.finish();
+  }
+  page = load();
+  page.finish();
+  const isPaid = moment > Moment.REQUESTED;
+  const isVoid = isPaid && interruption === 'new rules' && moment < Moment.JUDGED;
+  const won = Number(isPaid && !isVoid);
+  expect([
+    page.service.stage,
+    closedResults,
+    game.player.get(Level.passed),
+    game.player.get(TaskProgress.at(TaskType.winLevels)),
+    game.player.profile.battle?.id ?? 0,
+  ]).toEqual(['none', won, won, won, Number(isPaid)]);
+  if (!won) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
+});
