@@ -39,7 +39,9 @@ export const Base64 = {
   },
 };
 
-/** Decodes Base64. Skips characters outside the alphabet. A "=" after two or three characters of a group ends the text. */
+/**
+ * Decodes Base64. Skips characters outside the alphabet. A "=" after two or three characters of a group ends the text.
+ */
 function decode(text: string): Uint8Array {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
   let byteCount = 0;

@@ -14,7 +14,9 @@ export class BonusItem {
     public ext0 = '',
   ) {}
 
-  /** Parses the first reward of a text. Returns null if there is no text. Invalid types and IDs are NaN, counts are 0. */
+  /**
+   * Parses the first reward of a text. Returns null if there is no text. Invalid types and IDs are NaN, counts are 0.
+   */
   static parseFromString(text: string | null | undefined): BonusItem | null {
     if (!text) return null;
     const [type, id, count, ...rest] = text.split('#', 1)[0].split(':');

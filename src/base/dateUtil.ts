@@ -110,7 +110,8 @@ export const DateUtil = {
 
   /**
    * Formats a duration in the units of the pattern. The largest unit includes all larger ones: a day and an hour are
-   * "25:00:00" in "HH:mm:ss". With a callback, days, hours, minutes and seconds are passed to it, and it returns the text.
+   * "25:00:00" in "HH:mm:ss". With a callback, days, hours, minutes and seconds are passed to it, and it returns the
+   * text.
    */
   formatDeltTime(
     pattern: string,

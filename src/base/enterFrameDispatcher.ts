@@ -2,7 +2,9 @@ import { FrameListener, type IFrameListener } from './frameListener';
 import { getTimer } from './getTimer';
 import { reportError } from './report';
 
-/** Calls frame listeners, which drive all animations and timers. The stage calls `tick` `frameRate` times per second. */
+/**
+ * Calls frame listeners, which drive all animations and timers. The stage calls `tick` `frameRate` times per second.
+ */
 export class EnterFrameDispatcher {
   static readonly instance = new EnterFrameDispatcher();
 

@@ -1,8 +1,8 @@
 // Base class of everything that fires events: services, models, managers, display nodes, battles.
 //
-// There is a `HandlerList` for each event. Most listeners in long lists only want events about a certain subject, so the
-// list consists of parallel arrays, which are fast to filter. Example with three listeners, of which the second only wants
-// events about a role, { member: 'target', value: wolf }:
+// There is a `HandlerList` for each event. Most listeners in long lists only want events about a certain subject, so
+// the list consists of parallel arrays, which are fast to filter. Example with three listeners, of which the second
+// only wants events about a role, { member: 'target', value: wolf }:
 //
 //   _listeners       listener 0   listener 1   listener 2   in the order of registration
 //   _memberIndexes      -1            0           -1        index in _members, or -1 for all events
@@ -196,8 +196,8 @@ export type EventsOf<S> = S extends FiresEvents<infer E> ? E : never;
 type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
 /**
- * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and receiver again
- * has no effect. Handlers that are added or removed during a dispatch aren't called by it.
+ * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and receiver
+ * again has no effect. Handlers that are added or removed during a dispatch aren't called by it.
  */
 export class AppEventDispatcher {
   /**

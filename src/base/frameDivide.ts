@@ -28,7 +28,9 @@ function scheduleSlice(): void {
   EnterFrameDispatcher.instance.callNextFrame(runNextSlice);
 }
 
-/** Spreads long work over several frames. A call runs immediately if the frame has time left, or else in a later one. */
+/**
+ * Spreads long work over several frames. A call runs immediately if the frame has time left, or else in a later one.
+ */
 export const FrameDivideHelper = {
   frameDivideCall<T>(work: () => T): Promise<T> {
     return new Promise((resolve, reject) => {

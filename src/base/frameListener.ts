@@ -42,8 +42,8 @@ export class FrameListener {
       if (elapsed < this.timeInterval) return;
     } else {
       if (++this.counter % interval !== 0) return;
-      // Hidden tabs get no frames, so battles and animations pause. They continue where they were, because a frame never
-      // reports more than 100 ms.
+      // Hidden tabs get no frames, so battles and animations pause. They continue where they were, because a frame
+      // never reports more than 100 ms.
       elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
       minFrames = interval;
     }

@@ -23,7 +23,9 @@ function createPooled<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>
 }
 
 export const ObjectPool = {
-  /** Creates the pool of a class. Subclasses have separate pools. `prefill` objects are created when frames have time. */
+  /**
+   * Creates the pool of a class. Subclasses have separate pools. `prefill` objects are created when frames have time.
+   */
   initPool<T extends Poolable>(cls: PoolableClass<T>, prefill = 0): void {
     if (pools.has(cls)) return;
     const pool: Pooled<T>[] = [];

@@ -4,8 +4,8 @@ import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';
 
 /**
- * Fires "TIMER" every `delay` ms of the time that is passed to `update`, at most once per update. Fires "TIMER_COMPLETE"
- * after `repeatCount` times, or never if it is 0.
+ * Fires "TIMER" every `delay` ms of the time that is passed to `update`, at most once per update. Fires
+ * "TIMER_COMPLETE" after `repeatCount` times, or never if it is 0.
  */
 export class Timer extends AppEventDispatcher {
   currentCount = 0;

@@ -34,8 +34,8 @@ export class House implements OutpostInfo {
 }
 
 /**
- * Locations on the map. The keys are the initials of their Chinese names, some of which differ from those in the game. The
- * first four are outposts, which produce resources.
+ * Locations on the map. The keys are the initials of their Chinese names, some of which differ from those in the game.
+ * The first four are outposts, which produce resources.
  */
 export const VentureType = {
   /** 藏宝海湾, treasure bay. */

@@ -24,7 +24,9 @@ const count = cellPerId(() => 0);
 /** Creates a cell for each key, which is null by default. */
 const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 
-/** Cells that are reset every day. Others, such as `Pools`, are partially reset in server/rules/common/dailyReset.ts. */
+/**
+ * Cells that are reset every day. Others, such as `Pools`, are partially reset in server/rules/common/dailyReset.ts.
+ */
 export const dailyCells: Cell<any>[] = [];
 const resetDaily =
   <T>(factory: CellFactory<Cell<T>>): CellFactory<Cell<T>> =>

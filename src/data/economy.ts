@@ -52,8 +52,8 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
   [OutputKind.Bartenders]: guestEffects,
 };
 /**
- * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `outputParts` excludes potions, because they
- * would also increase the output of the hours before they were used.
+ * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `outputParts` excludes potions, because
+ * they would also increase the output of the hours before they were used.
  */
 export const economyBonus = (cells: CellReader, effect: number, now: number): number =>
   [...Object.values(effectSources), buffItemEffects].reduce(

@@ -1,5 +1,5 @@
-// Rules of the mine: the range of its tools, and the rewards of its ore. The client uses them to predict what the server
-// does.
+// Rules of the mine: the range of its tools, and the rewards of its ore. The client uses them to predict what the
+// server does.
 
 import { BonusItem } from '../base/bonus';
 import { MineCaveData } from './featureData';

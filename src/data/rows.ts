@@ -1,5 +1,5 @@
-// Row types of all configuration tables. In texts, lists are separated by "#", and the parts of an entry by ":". Rewards
-// and costs are "type:id:count#…".
+// Row types of all configuration tables. In texts, lists are separated by "#", and the parts of an entry by ":".
+// Rewards and costs are "type:id:count#…".
 
 import type { FeatureId } from '../base/ids';
 

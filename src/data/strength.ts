@@ -34,7 +34,9 @@ export const buildingBonuses = (cells: CellReader, building: number): AttrSums =
 
 /** Target of star bonuses for the whole team. */
 const TEAM_TARGET = 0;
-/** Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on. */
+/**
+ * Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on.
+ */
 export const starAttrs = (row: HeroBasicSettingRow | undefined, star: number): Required<Prop>[] =>
   splitList(row?.lineupAttribute).flatMap((entry) => {
     const [minStar, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);

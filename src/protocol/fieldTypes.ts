@@ -1,5 +1,5 @@
-// Building blocks of the message definitions in messages.ts. Each one defines the wire format and the TypeScript type of a
-// field.
+// Building blocks of the message definitions in messages.ts. Each one defines the wire format and the TypeScript type
+// of a field.
 
 /** Type codes in the message schema. */
 export const TypeCode = {

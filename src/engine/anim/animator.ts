@@ -103,8 +103,8 @@ export class AnimatorBase<Avatar = unknown> {
   }
 
   /**
-   * Advances the time by `dt` ms. Without `loop`, it stops at the last frame, or at the first one when playing backwards.
-   * Returns true if the clip has just ended: the subclass must then show the frame and call `finish`.
+   * Advances the time by `dt` ms. Without `loop`, it stops at the last frame, or at the first one when playing
+   * backwards. Returns true if the clip has just ended: the subclass must then show the frame and call `finish`.
    */
   protected advance(dt: number): boolean {
     const durationMs = this._totalTime;

@@ -25,8 +25,8 @@ export interface Bone extends Pose {
 }
 
 /**
- * Position, rotation (r), scale (sx, sy) and opacity (a). For a bone, this is the rest pose relative to its parent. For a
- * key, x, y and r are added to the rest pose, and sx, sy and a are multiplied. Absent values change nothing.
+ * Position, rotation (r), scale (sx, sy) and opacity (a). For a bone, this is the rest pose relative to its parent. For
+ * a key, x, y and r are added to the rest pose, and sx, sy and a are multiplied. Absent values change nothing.
  */
 export interface Pose {
   x?: number;

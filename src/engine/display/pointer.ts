@@ -1,5 +1,6 @@
-// Mouse and touch input. Events go to the node that the display tree's hit test returns, and bubble through its ancestors
-// to the stage. Only OVER and OUT don't bubble: every node that the pointer enters or leaves gets its own event.
+// Mouse and touch input. Events go to the node that the display tree's hit test returns, and bubble through its
+// ancestors to the stage. Only OVER and OUT don't bubble: every node that the pointer enters or leaves gets its own
+// event.
 
 import type { Node } from './node';
 import type { Stage } from './stage';
@@ -44,7 +45,9 @@ interface Press {
 
 /** Time after a press in which moves to the same position are ignored, because some devices send them. */
 const MOVE_ECHO_MS = 100;
-/** Time in which a node that has just appeared under the pointer can't be pressed by the second half of a double tap. */
+/**
+ * Time in which a node that has just appeared under the pointer can't be pressed by the second half of a double tap.
+ */
 const DOUBLE_TAP_GUARD_MS = 300;
 /** Maximum distance between press and release of a tap, and between the taps of a double tap. */
 const TAP_RADIUS_PX = 40;
@@ -99,8 +102,8 @@ export class PointerManager {
       this.move(...toStage(event), event.pointerId, event.timeStamp),
     );
     canvas.addEventListener('pointerup', (event) => {
-      // A tap outside the focused text field closes it, which touches don't do automatically. Not on pointerdown, because
-      // the stage moves when the keyboard closes, and the pressed node would no longer be under the finger.
+      // A tap outside the focused text field closes it, which touches don't do automatically. Not on pointerdown,
+      // because the stage moves when the keyboard closes, and the pressed node would no longer be under the finger.
       const focused = document.activeElement;
       if (focused instanceof HTMLElement && canvas.parentElement?.contains(focused)) focused.blur();
       this.release(...toStage(event), event.pointerId);
@@ -110,7 +113,8 @@ export class PointerManager {
     canvas.addEventListener('pointerleave', (event) => {
       if (event.pointerType === 'mouse') this.updateHover(null, ...toStage(event), event.pointerId);
     });
-    // The system cancels touches for its own gestures, calls and notifications. After a normal release, this does nothing.
+    // The system cancels touches for its own gestures, calls and notifications. After a normal release, this does
+    // nothing.
     for (const type of ['pointercancel', 'lostpointercapture'] as const)
       canvas.addEventListener(type, ({ pointerId }) => this.cancel(pointerId));
     window.addEventListener('blur', () => this.cancelAll());

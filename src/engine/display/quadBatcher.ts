@@ -1,5 +1,5 @@
-// Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a flashing
-// skeleton or a glowing spark shares the draw call of its surroundings.
+// Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a
+// flashing skeleton or a glowing spark shares the draw call of its surroundings.
 
 import {
   Batcher,

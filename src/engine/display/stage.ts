@@ -205,8 +205,8 @@ export class Stage extends Node {
   }
 
   /**
-   * Aligns the stage to whole screen pixels, because the page may centre it between two. If a text field is given, moves
-   * the stage so that the field is in the centre of the page, as far as possible.
+   * Aligns the stage to whole screen pixels, because the page may centre it between two. If a text field is given,
+   * moves the stage so that the field is in the centre of the page, as far as possible.
    */
   private positionCanvas(focusedField: Element | null = null): void {
     const wrapper = this.canvas.parentElement!;

@@ -1,5 +1,5 @@
-// Loads fonts in slices of characters. Texts request their slices before they are drawn, and are redrawn when the slices
-// have loaded.
+// Loads fonts in slices of characters. Texts request their slices before they are drawn, and are redrawn when the
+// slices have loaded.
 
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';

@@ -105,8 +105,8 @@ export class GlyphSet {
   constructor(private readonly _style: GlyphStyle) {}
 
   /**
-   * Returns null for whitespace. A `version` above 0 marks glyphs of a device font, which are replaced when the final font
-   * has loaded.
+   * Returns null for whitespace. A `version` above 0 marks glyphs of a device font, which are replaced when the final
+   * font has loaded.
    */
   getGlyph(char: string, version: number): Glyph | null {
     const key = version > 0 ? `${char} ${version}` : char;

@@ -50,7 +50,9 @@ export function writeProp(object: object, prop: PropName, value: unknown): void 
 
 const COLOR = /^#[0-9a-f]{6}$/i;
 
-/** Interpolates between values of the same type. Values without intermediate steps, such as texts, change immediately. */
+/**
+ * Interpolates between values of the same type. Values without intermediate steps, such as texts, change immediately.
+ */
 export function interpolateValues(from: unknown, to: unknown, progress: number): unknown {
   if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * progress;
   if (Array.isArray(from) && Array.isArray(to))

@@ -1,4 +1,5 @@
-// Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is resized.
+// Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is
+// resized.
 
 import type { RelationKind } from './format';
 import { withoutGears } from './gears';

@@ -167,7 +167,9 @@ export class ScrollPane {
     return true;
   }
 
-  /** Continues scrolling after a release, and stops at a cell or page if required. `from`: offset before the gesture. */
+  /**
+   * Continues scrolling after a release, and stops at a cell or page if required. `from`: offset before the gesture.
+   */
   fling(speedX: number, speedY: number, from: XY): void {
     this.stop();
     const snapTarget = this.findSnapTarget(speedX, speedY, from);

@@ -1,5 +1,5 @@
-// Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent of
-// changes.
+// Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent
+// of changes.
 
 import type { EventHandler } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';

@@ -1,5 +1,5 @@
-// Decodes a request on the server. Throws a RangeError if a value exceeds the limits of its field, before it takes memory
-// or time.
+// Decodes a request on the server. Throws a RangeError if a value exceeds the limits of its field, before it takes
+// memory or time.
 
 import type { ByteReader } from '../../base/bytes';
 import { type Bounded, type BoundedFields, type RecordOf, TypeCode } from '../fieldTypes';

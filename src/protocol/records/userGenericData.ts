@@ -76,8 +76,8 @@ export class UserGenericData implements CellReader {
   }
 
   /**
-   * Sets a value before the server has confirmed it, so that further changes can build on it. Returns a function that must
-   * be called when the request is answered. It returns true if the server has another value.
+   * Sets a value before the server has confirmed it, so that further changes can build on it. Returns a function that
+   * must be called when the request is answered. It returns true if the server has another value.
    */
   setOptimistically<T>({ type, id }: Cell<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;

@@ -57,8 +57,8 @@ export class UserInfo {
   private static _loginParam: Record<string, any> | null = null;
 
   /**
-   * Key for this player's data in the browser's storage. The user ID isn't enough, because the server assigns the same IDs
-   * again after a change of its database.
+   * Key for this player's data in the browser's storage. The user ID isn't enough, because the server assigns the same
+   * IDs again after a change of its database.
    */
   static get ownKey(): string {
     return `${UserInfo.platformId}_${UserInfo.userUID}`;
