@@ -1,4 +1,4 @@
-// The class of each screen, by its name in the module table.
+// The classes of all screens, by their name in the module table.
 
 import type { GameModule } from '../framework/gameModule';
 import type { ScreenName } from '../framework/moduleTable';

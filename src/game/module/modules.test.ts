@@ -1,4 +1,4 @@
-// Every screen of the game, on a network so slow that no picture ever comes.
+// Opens every screen while its textures never finish loading.
 
 import { beforeAll, expect, it, vi } from 'vitest';
 import { AppEventDispatcher } from '../../base/events';
@@ -29,44 +29,44 @@ beforeAll(() => {
   RegisterModule.me.addScreens(moduleClasses);
 });
 
-it('every service has the id under which it is asked for', () => {
-  const wrong = Object.entries(serviceClasses).filter(
+it('gives every service the ID of the service table', () => {
+  const mismatches = Object.entries(serviceClasses).filter(
     ([name, Service]) => new Service().getModuleId() !== serviceIds[name as ServiceName],
   );
-  expect(wrong.map(([name]) => name)).toEqual([]);
+  expect(mismatches.map(([name]) => name)).toEqual([]);
 });
 
-it('every screen closes while it loads, and opens again', () => {
+it('closes every screen while it loads, and reopens it', () => {
   setTextureLoader(() => {});
   const failed: string[] = [];
   for (const { id, name } of moduleTable) {
     const [pkg] = modules.getModule(id)!.cntlr!.uiName.split('.');
     UIPackage.addPackage({ id: pkg, name: pkg, atlases: [{ file: `${pkg}.png`, scale: 1 }], items: [] });
     try {
-      for (let turn = 0; turn < 2; turn++) {
+      for (let round = 0; round < 2; round++) {
         modules.openModule(id);
-        // The manager's own `closeModule` would keep the lobby open.
+        // The manager's `closeModule` would keep the lobby open.
         modules.$cntlr.closeModule(id);
       }
     } catch (error) {
       failed.push(`${name}: ${error}`);
     }
-    if (ViewMgr.me.hasView(id)) failed.push(`${name}: its view stays`);
+    if (ViewMgr.me.hasView(id)) failed.push(`${name}: its view still exists`);
   }
   expect(failed).toEqual([]);
   expect(PanelManager.instance.panels).toEqual([]);
 });
 
-it('whichever screens have bound a package, its cells have the same logic', () => {
-  const bound = vi.spyOn(UIFactory, 'setPackageItemExtension');
-  const known = new Map<string, unknown>();
-  const others = moduleTable.flatMap(({ id, name }) => {
-    bound.mockClear();
+it('binds the same class to a component in all screens', () => {
+  const setExtension = vi.spyOn(UIFactory, 'setPackageItemExtension');
+  const classByUrl = new Map<string, unknown>();
+  const conflicts = moduleTable.flatMap(({ id, name }) => {
+    setExtension.mockClear();
     modules.getModule<GameModule>(id)!.cntlr!['onBindGCompents']();
-    return [...new Map(bound.mock.calls)].flatMap(([url, cls]) => {
-      if (!known.has(url)) known.set(url, cls);
-      return known.get(url) === cls ? [] : `${name} binds ${cls.name} to ${url}`;
+    return [...new Map(setExtension.mock.calls)].flatMap(([url, cls]) => {
+      if (!classByUrl.has(url)) classByUrl.set(url, cls);
+      return classByUrl.get(url) === cls ? [] : `${name} binds ${cls.name} to ${url}`;
     });
   });
-  expect(others).toEqual([]);
+  expect(conflicts).toEqual([]);
 });

@@ -1,7 +1,6 @@
-// Unused so far: for whoever wants one of these screens in the game. They are whole, but nothing
-// opens them, and players load nothing of them; `npm run preview -- --film HeroInfo` shows them. To open one, give it
-// an id, a row in the module table and a button, put it among the other classes, and take its package out of the list
-// in tools/content/screens.ts.
+// Unused so far: for screens that no button opens yet. The client doesn't load them, but `npm run preview --
+// --film HeroInfo` shows one. To add a screen to the game, give it an ID, a row in the module table and a
+// button, move it to `moduleClasses.ts`, and remove its package from the list in tools/content/screens.ts.
 
 import { EquipSmithingModule } from './equip/smithing';
 import { EquipModule } from './fullPanel/equipHost';

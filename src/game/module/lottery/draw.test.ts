@@ -28,7 +28,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const uiOf = <U>(id: FeatureId): U => GameModuleMgr.me.getModule<any>(id).cntlr.ui;
-function openVault(): LotteryTreasureMain {
+function openGemPage(): LotteryTreasureMain {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Summon);
   GameModuleMgr.me.openModule(ModuleId.LotteryTreasure);
@@ -36,52 +36,52 @@ function openVault(): LotteryTreasureMain {
   return uiOf(ModuleId.LotteryTreasure);
 }
 
-it('gems are shown as a reward when their page is left while the chest opens', () => {
-  const celebrate = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement');
-  press(openVault().btn_10);
-  expect(celebrate).not.toHaveBeenCalled();
+it('shows drawn gems as a reward if the player leaves the page during the animation', () => {
+  const showAnnouncement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement');
+  press(openGemPage().btn_10);
+  expect(showAnnouncement).not.toHaveBeenCalled();
   GameModuleMgr.me.openModule(ModuleId.Lottery);
-  expect(celebrate.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
+  expect(showAnnouncement.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
 });
 
-it('whoever taps 再抽10次 twice draws once more, and can go on', () => {
-  const drawn = (): number =>
+it('draws once after a double click on 再抽10次, and allows further draws', () => {
+  const countDraws = (): number =>
     [LotteryType.Normal, LotteryType.Treasure]
       .map((pool) => game.player.get(Pools.at(pool)).drawCount)
       .reduce((sum, count) => sum + count);
-  const before = drawn();
+  const previousCount = countDraws();
   GameModuleMgr.me.openModule(ModuleId.Summon);
   const { btn_10, btn_check } = uiOf<LotteryMain>(ModuleId.Lottery);
   press(btn_check);
   press(btn_10);
   client.wait();
-  const again = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
-  // The second tap hits the button that lies below the closed window.
+  const againButton = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
+  // The second click hits the button behind the closed dialog.
   client.late(
-    () => press(again),
+    () => press(againButton),
     () => press(btn_10),
   );
-  expect(drawn() - before).toBe(20);
+  expect(countDraws() - previousCount).toBe(20);
   GameModuleMgr.me.closeModule(ModuleId.LotteryShow);
   press(btn_10);
-  press(openVault().btn_10);
-  expect(drawn() - before).toBe(40);
+  press(openGemPage().btn_10);
+  expect(countDraws() - previousCount).toBe(40);
 });
 
-it('a day without draws has a word for whoever asks, and neither video nor badge', () => {
+it('shows a message instead of an ad and a badge once the daily draws are used up', () => {
   const { limitTimes } = LotteryData.idlotteryConfig(LotteryType.Treasure)!;
   const pool = Pools.at(LotteryType.Treasure);
-  const use = (drawCount: number): void =>
+  const setDrawCount = (drawCount: number): void =>
     game.change(({ player }) => player.set(pool, { ...player.get(pool), drawCount, freeDrawCount: 0 }));
-  const video = vi.spyOn(PlatformUtils, 'playOrSkipAd');
-  use(limitTimes - 1);
-  const ui = openVault();
+  const playAd = vi.spyOn(PlatformUtils, 'playOrSkipAd');
+  setDrawCount(limitTimes - 1);
+  const ui = openGemPage();
   expect(isLit('LOTTERY_TREASURE')).toBe(true);
   press(ui.btn_10);
-  use(limitTimes);
+  setDrawCount(limitTimes);
   client.wait();
   expect(isLit('LOTTERY_TREASURE')).toBe(false);
   press(ui.btn_1);
   expect(client.tips.slice(-2)).toEqual(['今天还能抽取1次', '今天的抽取次数已用完']);
-  expect(video).not.toHaveBeenCalled();
+  expect(playAd).not.toHaveBeenCalled();
 });

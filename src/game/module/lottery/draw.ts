@@ -1,4 +1,4 @@
-// What drawing heroes and drawing gems have in common: counters, prices, and one draw at a time.
+// Shared by the pages for drawing heroes and gems: counters, prices, and one draw at a time.
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -19,10 +19,10 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
 export const MULTI_DRAW_COUNT = 10;
-const ButtonState = { video: 0, price: 1 } as const;
+const ButtonState = { ad: 0, price: 1 } as const;
 export const lotteryService = () => serviceOf('LotteryService');
 
-/** How many tickets are missing for so many draws, and what they cost in diamonds. */
+/** Returns how many tickets are missing for the draws, and what they cost in diamonds. */
 function ticketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
   const ticket = count === MULTI_DRAW_COUNT ? itemCost10 : itemCost1;
   const missing = Math.max(
@@ -33,14 +33,14 @@ function ticketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, coun
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
   return { name: ticket.material.name, missing, price };
 }
-/** Whether the player has enough draws, tickets and diamonds left. */
+/** Returns whether the player has enough draws, tickets and diamonds left. */
 export const canDraw = (info: LotteryInfo, count: number): boolean =>
   info.left >= count && MatNotEnoughUtil.checkMatEnough(ticketShortage(info, count).price);
-/** Draws, if the day has so many draws left. Tickets that are missing are bought for diamonds, after a question. */
-export function drawWithConfirm(info: LotteryInfo, count: number, word: string, draw: () => void): void {
+/** Draws if the daily limit allows it. Missing tickets are bought with diamonds after a confirmation. */
+export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
   const { left } = info;
   if (left < count) {
-    showTip(left > 0 ? `今天还能${word}${left}次` : `今天的${word}次数已用完`);
+    showTip(left > 0 ? `今天还能${verb}${left}次` : `今天的${verb}次数已用完`);
     return;
   }
   const { name, missing, price } = ticketShortage(info, count);
@@ -49,7 +49,7 @@ export function drawWithConfirm(info: LotteryInfo, count: number, word: string, 
     return;
   }
   SystemPanels.showConfirmPanel(
-    `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${word}？`,
+    `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${verb}？`,
     () => {
       if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price)) draw();
     },
@@ -75,51 +75,51 @@ interface DrawScreen extends UIComponent {
 
 export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
   protected abstract readonly pool: number;
-  /** The word for drawing that stands in questions to the player. */
-  protected abstract readonly word: string;
+  /** The verb for drawing in messages to the player. */
+  protected abstract readonly verb: string;
   protected readonly firstIsFree: boolean = false;
-  private _skip = false;
+  private _skipsAnimation = false;
   private _info: LotteryInfo | null = null;
-  /** What was drawn and isn't shown yet. */
-  private _drawn: BonusWrapper | null = null;
+  /** The drawn reward until it is shown. */
+  private _pendingReward: BonusWrapper | null = null;
 
   protected override hasMask(): boolean {
     return false;
   }
-  /** Plays the lights, which tell the best quality that was drawn, and then calls `finish`. */
+  /** Plays the animation for the best drawn quality, then calls `finish`. */
   protected abstract playReveal(best: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.btn_10.ctrl.selectedIndex = ButtonState.price;
-    ui.btn_check.selected = this._skip;
+    ui.btn_check.selected = this._skipsAnimation;
     ui.btn_check.onClick(() => {
-      this._skip = ui.btn_check.selected;
+      this._skipsAnimation = ui.btn_check.selected;
     });
     ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.pool));
-    ui.btn_1.onClick(this.onOne, this);
+    ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
-      const info = this.choice;
-      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.word, () => this.draw(MULTI_DRAW_COUNT, false));
+      const info = this.availablePool;
+      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.verb, () => this.draw(MULTI_DRAW_COUNT, false));
     });
   }
-  /** Players who leave during the lights, also for another page, see at once what was drawn. */
+  /** Shows the reward immediately if the player leaves during the animation, even for another page. */
   protected override onHide(): void {
     this.finish();
   }
   protected override onChildHide(): void {
     this.finish();
   }
-  /** Ends the night that falls for the lights. */
+  /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
     if (this.isShow && this.ui.img_night.alpha > 0) this.ui.calm.play(null, 1, delay);
   }
   protected get isDrawing(): boolean {
-    return this._drawn !== null;
+    return this._pendingReward !== null;
   }
-  /** The pool that can be drawn from; null while a draw is on its way or being shown. */
-  private get choice(): LotteryInfo | null {
+  /** The pool to draw from, null while a draw is pending or being shown. */
+  private get availablePool(): LotteryInfo | null {
     return this.isDrawing || lotteryService().isLottery ? null : this._info;
   }
   protected get isVisible(): boolean {
@@ -134,11 +134,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const { cfg, itemCost1, itemCost10 } = info;
     const limits = splitNumbers(cfg.guarant);
     const keys = splitNumbers(cfg.guarantItemsLibrary);
-    const left = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
+    const getRemaining = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
     ui.lb_remain.text = `今日剩余次数：${info.left}/${cfg.limitTimes}`;
-    ui.lb_num1.text = left(0);
-    ui.lb_num2.text = left(1);
-    const isFree = info.canAdLottery || this.isPresent;
+    ui.lb_num1.text = getRemaining(0);
+    ui.lb_num2.text = getRemaining(1);
+    const isFree = info.canAdLottery || this.isFirstDrawFree;
     for (const [button, cost, count] of [
       [ui.btn_1, itemCost1, 1],
       [ui.btn_10, itemCost10, MULTI_DRAW_COUNT],
@@ -146,37 +146,37 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       showIconPrice(button.cost_icon, button.lb, cost);
       setPayable(button, canDraw(info, count) || (info.left > 0 && count === 1 && isFree), null);
     }
-    const face = info.canAdLottery && !this.isPresent ? ButtonState.video : ButtonState.price;
-    if (face === ui.btn_1.ctrl.selectedIndex) return;
-    ui.btn_1.ctrl.selectedIndex = face;
-    // After a free draw the same button has a price: a second tap that was meant for the free one doesn't count.
+    const buttonState = info.canAdLottery && !this.isFirstDrawFree ? ButtonState.ad : ButtonState.price;
+    if (buttonState === ui.btn_1.ctrl.selectedIndex) return;
+    ui.btn_1.ctrl.selectedIndex = buttonState;
+    // Discards a click that has already started, because the free draw now has a price.
     LayerManager.instance.stage.pointer.invalidateTarget(ui.btn_1.node);
   }
-  /** Whether the draw is a present: every player's first hero is free. */
-  private get isPresent(): boolean {
+  /** Whether the next draw is free because it is the player's first one. */
+  private get isFirstDrawFree(): boolean {
     return this.firstIsFree && (this._info?.totalDrawCount ?? 0) <= 0;
   }
 
-  private onOne(): void {
-    const info = this.choice;
+  private onSingleDraw(): void {
+    const info = this.availablePool;
     if (!info) return;
-    if (this.isPresent) this.draw(1, false);
+    if (this.isFirstDrawFree) this.draw(1, false);
     else if (info.canAdLottery)
       PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
-    else drawWithConfirm(info, 1, this.word, () => this.draw(1, false));
+    else drawWithConfirm(info, 1, this.verb, () => this.draw(1, false));
   }
   protected draw(count: number, forAd: boolean): void {
     if (this.isDrawing) return;
     lotteryService().lottery(this.pool, count, forAd, (reward) => {
-      this._drawn = reward;
-      if (this._skip || !this.isVisible) this.finish();
+      this._pendingReward = reward;
+      if (this._skipsAnimation || !this.isVisible) this.finish();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(colorOf)));
     });
   }
   protected finish(): void {
-    const reward = this._drawn;
+    const reward = this._pendingReward;
     if (!reward) return;
-    this._drawn = null;
+    this._pendingReward = null;
     this.showDrawn(reward);
   }
 }

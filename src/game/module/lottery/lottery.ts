@@ -1,4 +1,4 @@
-// The page on which heroes are drawn: a crystal ball shows who wants to join.
+// The page for drawing heroes, with a crystal ball.
 
 import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
@@ -16,11 +16,11 @@ import { itemUrl } from '../../utils/itemUrl';
 import { DrawCntlr } from './draw';
 
 const FIGURE_SCALE = 1.5;
-const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
+const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
 export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected readonly pool = LotteryType.Normal;
-  protected readonly word = '招募';
+  protected readonly verb = '招募';
   protected override readonly firstIsFree = true;
   private _figures: HeroFigure[] = [];
 
@@ -37,15 +37,15 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);
-    this._figures = [ui.gp_role1, ui.gp_role2].map((place) => new HeroFigure(place, FIGURE_SCALE));
+    this._figures = [ui.gp_role1, ui.gp_role2].map((container) => new HeroFigure(container, FIGURE_SCALE));
   }
   protected override onShow(): void {
-    // Two heroes of the team look into the ball as well.
+    // Two heroes of the team look into the ball.
     const [first, second] = heroService().currSelectTeamFormationHeroList;
     this._figures[0].show(first?.heroID);
     this._figures[1].show(second?.heroID);
     this.refreshView();
-    // Loads the pictures of the cards, so that they are there when the light is at its brightest.
+    // Preloads the textures of the cards, which appear right after the flash.
     UIPackage.getByName('LotteryShow')?.loadAtlases(() => {});
   }
   protected override onHide(): void {
@@ -69,5 +69,5 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
 }
 export const LotteryModule = screenModule(LotteryCntlr, [
   ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
-  ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
+  ...MATERIAL_SERVICES.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -1,4 +1,4 @@
-// Shows the heroes that were drawn: cards turn over, and new heroes introduce themselves afterwards.
+// Shows the drawn heroes: the cards turn over, and then new heroes are presented.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -23,12 +23,12 @@ import { colorOf } from '../../utils/materials';
 import { setPayable } from '../../utils/matNotEnough';
 import { canDraw, drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
-/** Each card turns a little after the one before it. */
+/** Delay between the cards. */
 const CARD_DELAY_MS = 110;
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
-/** What a card shows of its hero. */
+/** Returns the URLs of the images on a hero's card. */
 const cardImagesOf = ({ id }: { id: number }) => ({
   head: ImagePathUtils.getMiddleHeroHeadPath(id),
   name: ImagePathUtils.getHeroNameImg(id),
@@ -52,19 +52,19 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
   protected override onRefresh(): void {
     const cfg = materialOf(this._data)?.basicCfg;
     if (!cfg) return;
-    // A card turns over only when the picture of its hero is there.
+    // The card turns over once the hero's image has loaded.
     UIPackage.loadImage(cardImagesOf(cfg).head, () => {
-      const light = (): void => {
-        if (this._ui) playBurst(this._ui.gp_role1, colorOf(this._data), () => this.showFace());
+      const playLight = (): void => {
+        if (this._ui) playBurst(this._ui.gp_role1, colorOf(this._data), () => this.showHero());
       };
       if (!this._ui) return;
       if (cfg.specialHero) {
         this._ui.shake.play();
-        light();
-      } else this._ui.roll.play(light);
+        playLight();
+      } else this._ui.roll.play(playLight);
     });
   }
-  private showFace(): void {
+  private showHero(): void {
     const hero = materialOf(this._data);
     const ui = this._ui;
     if (!ui || !hero?.basicCfg) return;
@@ -87,7 +87,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
 class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
 
 export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
-  private _news: HeroMaterial[] = [];
+  private _newHeroes: HeroMaterial[] = [];
   private _fanfare!: Fanfare;
 
   constructor() {
@@ -99,7 +99,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override fullScreenPanel(): boolean {
     return true;
   }
-  /** The screen opens out of the light of the crystal ball, not with the usual effect. */
+  /** The flash of the crystal ball replaces the usual opening effect. */
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
@@ -112,11 +112,11 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     this.ui.btn_ok.onClick(this.closeMe, this);
     this.ui.btn_again.onClick(this.onAgain, this);
   }
-  private get several(): boolean {
+  private get isMultiDraw(): boolean {
     return this._data.itemCount > 1;
   }
   private get count(): number {
-    return this.several ? MULTI_DRAW_COUNT : 1;
+    return this.isMultiDraw ? MULTI_DRAW_COUNT : 1;
   }
   private get pool(): LotteryInfo | null {
     return lotteryService().getLotteryInfo(lotteryService().lotteryType);
@@ -126,30 +126,31 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     const heroes = items.map(materialOf);
-    // A hero who was drawn twice is introduced once.
-    this._news = [...new Set(heroes.filter(isNew))];
-    // Loads the pictures of the heroes while the cards are still flying.
+    // Heroes that were drawn twice are presented once.
+    this._newHeroes = [...new Set(heroes.filter(isNew))];
+    // Preloads the images of the heroes while the cards are moving.
     for (const hero of heroes)
       if (hero?.basicCfg)
         for (const url of Object.values(cardImagesOf(hero.basicCfg))) UIPackage.loadImage(url, () => {});
-    this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
+    // 0: one card, 1: ten cards.
+    this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.isMultiDraw);
     cards.gp_1.visible = cards.gp_10.visible = false;
-    // The title makes no sound, since the cards do.
+    // Quality 0 mutes the title, because the cards have their own sounds.
     this._fanfare.play('gongxihuode', 0);
     this.ui.flash.play(() => this.reveal(items));
   }
   private reveal(items: BonusItem[]): void {
     const cards = this.ui.gp_card;
-    cards.gp_1.visible = !this.several;
-    cards.gp_10.visible = this.several;
-    if (!this.several) M_LotteryCard.of(cards.img_card).refresh(items[0]);
+    cards.gp_1.visible = !this.isMultiDraw;
+    cards.gp_10.visible = this.isMultiDraw;
+    if (!this.isMultiDraw) M_LotteryCard.of(cards.img_card).refresh(items[0]);
     else
       cards.move.play(() => {
         for (const [i, card] of numberedChildren(cards, 'img_card', items.length).entries())
           Tween.get(card)
             .wait(i * CARD_DELAY_MS)
             .call(() => {
-              // The card lies on top while it turns, so that its light falls on the others.
+              // Moves the card to the front, so that its glow covers the others.
               cards.setChildIndex(card, cards.numChildren - 1);
               M_LotteryCard.of(card).refresh(items[i]);
             });
@@ -157,8 +158,8 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   }
   protected override onHide(): void {
     this._fanfare?.clear();
-    if (this._news.length > 0) PopupModuleMgr.me.showAnnouncement(ModuleId.HeroShow, this._news);
-    this._news = [];
+    if (this._newHeroes.length > 0) PopupModuleMgr.me.showAnnouncement(ModuleId.HeroShow, this._newHeroes);
+    this._newHeroes = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {

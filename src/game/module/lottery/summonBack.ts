@@ -1,5 +1,4 @@
-// Unused so far: for a hall of recruits that has a picture of its own behind its pages; today it is
-// a frame like that of other features.
+// Unused so far: for a separate background behind the pages for drawing, which use the frame of other features.
 
 import { SummonBinder, SummonMain } from '../../ui/Summon';
 

@@ -1,4 +1,4 @@
-// The page on which gems are drawn from a chest. They are laid out one after another, and great ones shake the ground.
+// The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -21,14 +21,15 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { colorOf } from '../../utils/materials';
 import { DrawCntlr } from './draw';
 
-const LOTTERY_PANEL = 5;
-/** From this quality on gems come in a burst of light and keep a frame of light. */
+/** `source` of gem cells on this page. */
+const LOTTERY_SOURCE = 5;
+/** Gems of at least this quality appear in a burst of light, and keep a glowing frame. */
 const MIN_BURST_QUALITY = 4;
 const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE = { ms: 200, reach: 5 };
 const STEP_MS = 40;
-const [ONE_WIDE, ALL_WIDE] = [100, 541];
+const [SINGLE_WIDTH, MULTI_WIDTH] = [100, 541];
 
 class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   private _shown: BonusItem | null = null;
@@ -36,24 +37,24 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
 
   protected override onInited(): void {
     const cell = CC_GemBox.of(this._ui.sp_item);
-    cell.source = LOTTERY_PANEL;
+    cell.source = LOTTERY_SOURCE;
     cell.showCount(false);
   }
   protected override onRefresh(): void {
-    // Gems that lie there already stay as they are when the next one comes.
-    const { _ui: ui, _data: found } = this;
-    if (found === this._shown) return;
-    this._shown = found;
+    // Gems that are already shown don't repeat their animation when the next one appears.
+    const { _ui: ui, _data: reward } = this;
+    if (reward === this._shown) return;
+    this._shown = reward;
     this._frame?.destroy();
     this._frame = null;
-    const gem = serviceOf('GemService').findGemByMIdAndEffId(found.materialId, Number(found.ext0));
+    const gem = serviceOf('GemService').findGemByMIdAndEffId(reward.materialId, Number(reward.ext0));
     if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
-    const quality = colorOf(found);
+    const quality = colorOf(reward);
     ui.sp_item.visible = quality < MIN_BURST_QUALITY;
     if (ui.sp_item.visible) ui.land.play();
     else
       playBurst(ui.gp_ani, quality, () => {
-        if (this._shown !== found || ui.isDisposed) return;
+        if (this._shown !== reward || ui.isDisposed) return;
         ui.sp_item.visible = true;
         ui.land.play();
         this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), true);
@@ -62,11 +63,11 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
 }
 class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 
-/** Lays out the gems that were found. */
+/** Shows the drawn gems one after another. */
 class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
-  private _wait = 0;
-  private _shaking = 0;
+  private _delay = 0;
+  private _shakeTime = 0;
 
   protected override onInited(): void {
     this._list = recordList(this._ui.gp_list, M_AwardItemBox);
@@ -76,34 +77,34 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onRefresh(): void {
-    this._wait = this._shaking = 0;
-    this._ui.gp_list.width = this._data.length > 1 ? ALL_WIDE : ONE_WIDE;
+    this._delay = this._shakeTime = 0;
+    this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH : SINGLE_WIDTH;
     this._list.refresh([]);
   }
   onEnterFrame(elapsed: number): void {
-    if (this._shaking > 0) this.shake(elapsed);
-    this._wait -= elapsed;
-    const shown = this._list.data.length;
-    if (!this._data || shown >= this._data.length || this._wait > 0) return;
-    const next = this._data[shown];
-    this._list.refresh(this._data.slice(0, shown + 1));
-    this._wait = STEP_MS;
-    if (colorOf(next) < MIN_BURST_QUALITY) return;
-    this._shaking = SHAKE.ms;
-    this._wait = 2 * SHAKE.ms;
+    if (this._shakeTime > 0) this.shake(elapsed);
+    this._delay -= elapsed;
+    const shownCount = this._list.data.length;
+    if (!this._data || shownCount >= this._data.length || this._delay > 0) return;
+    const nextReward = this._data[shownCount];
+    this._list.refresh(this._data.slice(0, shownCount + 1));
+    this._delay = STEP_MS;
+    if (colorOf(nextReward) < MIN_BURST_QUALITY) return;
+    this._shakeTime = SHAKE.ms;
+    this._delay = 2 * SHAKE.ms;
   }
   private shake(elapsed: number): void {
-    this._shaking -= elapsed;
-    const off = (): number => (this._shaking > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
-    this._ui.gp_list.displayObject.x = this._ui.gp_list.x + off();
-    this._ui.gp_list.displayObject.y = this._ui.gp_list.y + off();
+    this._shakeTime -= elapsed;
+    const randomOffset = (): number => (this._shakeTime > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
+    this._ui.gp_list.displayObject.x = this._ui.gp_list.x + randomOffset();
+    this._ui.gp_list.displayObject.y = this._ui.gp_list.y + randomOffset();
   }
 }
 class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, GemRewardListCntlr) {}
 
 export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected readonly pool = LotteryType.Treasure;
-  protected readonly word = '抽取';
+  protected readonly verb = '抽取';
 
   constructor() {
     super(LotteryTreasureMain);
@@ -115,21 +116,21 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected override onShow(): void {
     this.refreshView();
   }
-  /** When the player comes back from another page, the chest is closed again. */
+  /** Closes the chest when the player returns from another page. */
   protected override onChildShow(): void {
-    this.showFinds([]);
+    this.showRewards([]);
     this.showChest(false);
   }
-  private showChest(open: boolean): void {
-    this.ui.img_open.visible = open;
-    this.ui.img_closed.visible = this.ui.gp_loose.visible = !open;
+  private showChest(isOpen: boolean): void {
+    this.ui.img_open.visible = isOpen;
+    this.ui.img_closed.visible = this.ui.gp_loose.visible = !isOpen;
   }
-  private showFinds(items: BonusItem[]): void {
+  private showRewards(items: BonusItem[]): void {
     M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);
   }
   protected playReveal(best: number): void {
     const { ui } = this;
-    this.showFinds([]);
+    this.showRewards([]);
     this.showChest(false);
     ui.shut.play(() =>
       playBurst(ui.gp_box1, best, () => {
@@ -138,14 +139,14 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
     );
   }
   protected showDrawn(reward: BonusWrapper): void {
-    const finds = reward.getAllBonuses();
-    this.endReveal(2 * SHAKE.ms * finds.filter((find) => colorOf(find) >= MIN_BURST_QUALITY).length);
+    const rewards = reward.getAllBonuses();
+    this.endReveal(2 * SHAKE.ms * rewards.filter((item) => colorOf(item) >= MIN_BURST_QUALITY).length);
     if (!this.isVisible) {
       showAward(reward);
       return;
     }
     this.showChest(true);
-    this.showFinds(finds);
+    this.showRewards(rewards);
   }
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [

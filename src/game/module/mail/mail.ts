@@ -1,4 +1,4 @@
-// The screen with all letters.
+// The dialog with all mails.
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
@@ -46,41 +46,44 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this.ui.gp_empty.visible = list.length === 0;
     this.refreshButtons();
   }
-  /** A letter whose time is over stays until the list changes otherwise, and says so: it may be under a finger. */
+  /**
+   * Expired mails stay in the list until it changes for another reason, so that rows don't move under the
+   * pointer.
+   */
   onDeleted({ data }: AppEvent<{ mailInfo: UserMailInfo }>): void {
     if (data.mailInfo.isExpired(DateUtil.getServerTimeInMs())) this.refreshButtons();
     else this.refreshView();
   }
   private refreshButtons(): void {
-    this.ui.btn_gain_all.grayed = this.full.length === 0;
-    this.ui.btn_delete_all.grayed = this.done.length === 0;
+    this.ui.btn_gain_all.grayed = this.claimableMails.length === 0;
+    this.ui.btn_delete_all.grayed = this.deletableMails.length === 0;
   }
 
-  private get done(): UserMailInfo[] {
+  private get deletableMails(): UserMailInfo[] {
     return mailService()
       .getMailList()
       .filter((mail) => (hasItems(mail) ? mail.hasGotAward : mail.hasRead));
   }
   private onDeleteAll(): void {
-    const { done } = this;
-    if (done.length === 0) showTip('没有可以删除的已读邮件');
+    const { deletableMails } = this;
+    if (deletableMails.length === 0) showTip('没有可以删除的已读邮件');
     else
       SystemPanels.showConfirmPanel('是否删除当前所有的已读邮件', () =>
-        mailService().deleteMails(idsOf(done), (result) => {
+        mailService().deleteMails(idsOf(deletableMails), (result) => {
           if (result === 0 && this.isShow) this.refreshView();
         }),
       );
   }
-  private get full(): UserMailInfo[] {
+  private get claimableMails(): UserMailInfo[] {
     return mailService()
       .getMailList()
       .filter((mail) => hasUnclaimedItems(mail) && !mail.isAd);
   }
   private onGainAll(): void {
-    const { full } = this;
-    if (full.length === 0) showTip('当前没有可收取的邮件');
+    const { claimableMails } = this;
+    if (claimableMails.length === 0) showTip('当前没有可收取的邮件');
     else
-      mailService().gainMailRewards(idsOf(full), (result, reward) => {
+      mailService().gainMailRewards(idsOf(claimableMails), (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
   }

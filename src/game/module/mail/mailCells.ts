@@ -1,4 +1,4 @@
-// The cells of letters and of the rewards in them.
+// Cells of mails, and of the rewards in them.
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -30,24 +30,24 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const mail = this._data;
-    const [first] = mail.rewardList.getAllBonuses();
+    const [firstReward] = mail.rewardList.getAllBonuses();
     ui.lbl_title.text = `【${mail.title}】`;
     ui.img_is_read.visible = mail.hasRead;
     ui.img_un_read.visible = !mail.hasRead;
     ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
     ui.img_red.visible = false;
     ui.sp_item.visible = hasItems(mail);
-    if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
+    if (firstReward) CC_ItemB.of(ui.sp_item).setBonusItem(firstReward);
     this.onEnterFrame();
   }
   onEnterFrame(): void {
     if (!this._data) return;
     const { lbl_send_time, lbl_rest_time, btn_get } = this._ui;
     const { createTime, expireTime } = this._data;
-    const left = expireTime - DateUtil.getServerTimeInMs();
+    const remainingMs = expireTime - DateUtil.getServerTimeInMs();
     lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
-    lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${formatTimeLeft(left)}`;
-    btn_get.visible = btn_get.comp_redPoint.visible = left >= 0 && hasUnclaimedItems(this._data);
+    lbl_rest_time.text = remainingMs < 0 ? '已失效' : `剩余时间：${formatTimeLeft(remainingMs)}`;
+    btn_get.visible = btn_get.comp_redPoint.visible = remainingMs >= 0 && hasUnclaimedItems(this._data);
   }
   private onClaim(): void {
     if (hasUnclaimedItems(this._data))
@@ -66,5 +66,5 @@ class MailRewardCntlr extends CompCntlr<MailRewardItem> {
 }
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
 
-// Two screens bind this package, one while the other may be open. So the classes belong to the binder.
+// Registered in the binder, because two screens share this package and can be open at the same time.
 for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);

@@ -1,4 +1,4 @@
-// The window with one letter.
+// The dialog with one mail.
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -16,7 +16,7 @@ import { showTip } from '../../utils/tips';
 import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
-  private _rewards!: CL_ListComp<BonusItem>;
+  private _rewardList!: CL_ListComp<BonusItem>;
 
   constructor() {
     super(MailDetailMain, { binder: MailDetailBinder });
@@ -27,23 +27,25 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._rewards = new CL_ListComp(ui.gp_reward_list, [], this, (item: BonusItem, cell) =>
+    this._rewardList = new CL_ListComp(ui.gp_reward_list, [], this, (item: BonusItem, cell) =>
       MailRewardItemView.of(cell).showBonus(item, this._data.hasGotAward),
     );
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_ok.onClick(this.onDelete, this);
-    ui.btn_gain.onClick(() => mailService().gainMailRewards([this._data.id], this.onGained(this._data)));
+    ui.btn_gain.onClick(() =>
+      mailService().gainMailRewards([this._data.id], this.createGainCallback(this._data)),
+    );
     ui.btn_gain_ad.onClick(() => {
       const mail = this._data;
       PlatformUtils.playOrSkipAd(
-        () => mailService().gainAdMailRewards(mail.id, this.onGained(mail)),
+        () => mailService().gainAdMailRewards(mail.id, this.createGainCallback(mail)),
         null,
         AdTypeEnum.SHOP,
       );
     });
   }
   protected override onShow(): void {
-    this.ui.ctrl.selectedIndex = hasItems(this._data) ? 1 : 0;
+    this.ui.ctrl.selectedIndex = hasItems(this._data) ? 1 : 0; // 1: with rewards
     if (!this._data.hasRead) mailService().readMails([this._data.id]);
     this.refreshView();
   }
@@ -54,7 +56,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
       this.closeMe();
       return;
     }
-    this._rewards.refresh(mail.rewardList.getAllBonuses());
+    this._rewardList.refresh(mail.rewardList.getAllBonuses());
     ui.lbl_title.text = mail.title;
     ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
     this.fitHeight(ui.scroll_msg);
@@ -62,7 +64,9 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.btn_gain_ad.visible = hasUnclaimedItems(mail) && mail.isAd;
     ui.btn_ok.visible = !hasUnclaimedItems(mail);
   }
-  private onGained(mail: UserMailInfo): Parameters<ReturnType<typeof mailService>['gainMailRewards']>[1] {
+  private createGainCallback(
+    mail: UserMailInfo,
+  ): Parameters<ReturnType<typeof mailService>['gainMailRewards']>[1] {
     return (result, reward) => {
       if (result !== 0) return;
       mail.status |= MailStatus.READ | MailStatus.CLAIMED;

@@ -1,4 +1,4 @@
-// The screen with the medals: what the next one asks for and what it brings.
+// The medal screen: the tasks for each medal, and its bonuses.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -27,7 +27,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
-/** A new medal sounds like a reward of this quality. */
+/** Quality of the reward whose sound announces a medal. */
 const PROMOTION_QUALITY = 5;
 const medalService = () => serviceOf('MedalService');
 const parseRewards = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
@@ -41,8 +41,8 @@ function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlev
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
   txt_level.font = itemUrl(`Medal/MedalFont${baseCfg.type}`);
   txt_level.text = String(showlevel);
-  const [first] = parseRewards(baseCfg.getReward);
-  if (first) CC_ItemB.of(sp_item).setBonusItem(first);
+  const [firstReward] = parseRewards(baseCfg.getReward);
+  if (firstReward) CC_ItemB.of(sp_item).setBonusItem(firstReward);
 }
 
 class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
@@ -58,9 +58,10 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
   protected override onRefresh(): void {
     const { _ui: ui } = this;
     const { taskCfg, state, progress, needProgress, red } = this._data;
+    // 0: locked, 1: running, 2: claimable, 3: claimed.
     ui.ctrl.selectedIndex = state;
-    const [first] = parseRewards(taskCfg.reward);
-    if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
+    const [firstReward] = parseRewards(taskCfg.reward);
+    if (firstReward) CC_ItemB.of(ui.sp_item).setBonusItem(firstReward);
     ui.txt_name.text = taskCfg.des;
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);
@@ -71,11 +72,11 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
 export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
 export class MedalCntlr extends GameCntlr<MedalMain> {
-  private _place = 0;
-  /** The place of the next medal in the list. */
-  private _next = 0;
-  private _props!: CL_ListComp<string>;
-  private _tasks!: CL_ListComp<MedalTaskInfo>;
+  private _index = 0;
+  /** Index of the next medal in the list. */
+  private _nextIndex = 0;
+  private _attributeList!: CL_ListComp<string>;
+  private _taskList!: CL_ListComp<MedalTaskInfo>;
 
   constructor() {
     super(MedalMain);
@@ -94,22 +95,22 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     registerComponents(M_MedalTaskItem);
   }
   private get medal(): MedalInfo {
-    return medalService().getMedalInfo()[this._place];
+    return medalService().getMedalInfo()[this._index];
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
     [ui.img_bg.url] = this.backgrounds;
-    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
+    this._attributeList = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
-      // The attributes for camps come first. Those for outposts follow, which have longer words.
+      // Attributes of camps come first. Bonuses of outposts follow, whose texts are longer.
       const attribute = splitList(this.medal.baseCfg.heroProps1)[i];
       cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
-    this._tasks = recordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
-    ui.btn_left.onClick(() => this.turn(-1));
-    ui.btn_right.onClick(() => this.turn(1));
-    ui.btn_reward.onClick(this.onDaily, this);
+    this._taskList = recordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
+    ui.btn_left.onClick(() => this.navigate(-1));
+    ui.btn_right.onClick(() => this.navigate(1));
+    ui.btn_reward.onClick(this.onDailyReward, this);
     ui.btn_up.onClick(() => {
       if (this.medal.canUpgrade) medalService().MedalLevelUp();
     });
@@ -117,51 +118,51 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
   }
   protected override onShow(): void {
-    this._next = -1;
+    this._nextIndex = -1;
     this.refreshView();
   }
   protected override onHide(): void {
     if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
   }
   refreshView(): void {
-    const next = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
-    if (next !== this._next) this._place = this._next = next;
+    const nextIndex = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
+    if (nextIndex !== this._nextIndex) this._index = this._nextIndex = nextIndex;
     this.showMedal();
   }
-  private turn(by: number): void {
+  private navigate(offset: number): void {
     const { length } = medalService().getMedalInfo();
-    this._place = Math.min(Math.max(0, this._place + by), length - 1);
+    this._index = Math.min(Math.max(0, this._index + offset), length - 1);
     this.showMedal();
   }
   private showMedal(): void {
     const { ui, medal } = this;
     const { canDaily, canUpgrade } = medal;
-    const mark = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], flag: boolean): void => {
-      button.comp_redPoint.visible = flag;
+    const showBadge = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], isVisible: boolean): void => {
+      button.comp_redPoint.visible = isVisible;
     };
     showMedal(ui, medal);
     ui.btn_reward.visible = !medal.dailyed && !medal.isHistoryReward;
     ui.btn_reward.grayed = !canDaily;
-    mark(ui.btn_reward, canDaily);
+    showBadge(ui.btn_reward, canDaily);
     if (canDaily) AnimationMgr.me.addShakeAni(ui.btn_reward);
     else AnimationMgr.me.removeAni(ui.btn_reward);
     ui.bar.max = medal.taskNeedCompleteNum;
     ui.bar.value = medal.taskCompleteNum;
-    this._props.refresh(medal.currAttrs);
-    this._tasks.refresh(medal.taskCfgs);
+    this._attributeList.refresh(medal.currAttrs);
+    this._taskList.refresh(medal.taskCfgs);
     ui.btn_up.visible = !medal.alreadyUp;
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
-    mark(ui.btn_up, canUpgrade);
-    const all = medalService().getMedalInfo();
+    showBadge(ui.btn_up, canUpgrade);
+    const medals = medalService().getMedalInfo();
     const hasDaily = (infos: MedalInfo[]): boolean =>
       infos.some((info) => info.canDaily && !info.isHistoryReward);
-    ui.btn_left.visible = this._place > 0;
-    ui.btn_right.visible = this._place < all.length - 1;
-    mark(ui.btn_left, hasDaily(all.slice(0, this._place)));
-    mark(ui.btn_right, hasDaily(all.slice(this._place + 1)));
+    ui.btn_left.visible = this._index > 0;
+    ui.btn_right.visible = this._index < medals.length - 1;
+    showBadge(ui.btn_left, hasDaily(medals.slice(0, this._index)));
+    showBadge(ui.btn_right, hasDaily(medals.slice(this._index + 1)));
   }
-  private onDaily(): void {
+  private onDailyReward(): void {
     const { canDaily, level, baseCfg } = this.medal;
     if (canDaily) medalService().MedalTakeDailyReward(level);
     else
@@ -189,7 +190,7 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
 export const MedalTotalModule = screenModule(MedalTotalCntlr);
 
 export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, MedalInfo | undefined> {
-  private _light: AnimAvatarWrapper | null = null;
+  private _glow: AnimAvatarWrapper | null = null;
 
   constructor() {
     super(MedalUpgradeSuccMain);
@@ -210,10 +211,10 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
     });
   }
   protected override onBuildComplete(): void {
-    this._light = addRotatingGlow(this.ui.gp_role3);
+    this._glow = addRotatingGlow(this.ui.gp_role3);
   }
   protected override onHide(): void {
-    this._light?.destroy();
+    this._glow?.destroy();
   }
 }
 export const MedalUpgradeSuccModule = screenModule(MedalUpgradeSuccCntlr);

@@ -1,4 +1,4 @@
-// The field in which the player digs: seven lines of the mine, which move up as it gets deeper.
+// The mine field: seven lines of cells, which scroll up as the mine gets deeper.
 
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -36,7 +36,7 @@ import {
 import { ToolEffects } from './toolEffects';
 
 const TOP_LINE_Y = 3;
-/** How many lines are seen above the deepest one. */
+/** Number of visible lines above the deepest one. */
 const LINES_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
@@ -55,25 +55,27 @@ type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
-  /** Called when a drill or a bomb was thrown, to put the tool away: an impatient tap must throw no second one. */
+  /** Called after a drill or bomb was used, to deselect it, so that an extra click doesn't use another one. */
   thrownHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _lines = new Map<number, Line>();
-  private _first = 0;
-  /** The deepest line that is shown. While the field moves, the mine itself is deeper already. */
+  /** Depth of the top line when the screen opened. */
+  private _firstDepth = 0;
+  /** The deepest visible line. While the field scrolls, the mine is already deeper. */
   private _depth = 0;
   private _tool: number = MineTool.PICKAXE;
+  /** Item that the selected tool uses up, in the format `type:id:count`. */
   private _item = '';
-  private _changed = false;
-  /** A tool is at work: nothing else can be dug until it has ended. */
-  private _busy = false;
+  private _needsRedraw = false;
+  /** True while a tool is in use, which prevents further digging. */
+  private _isBusy = false;
   private _effects!: ToolEffects;
   private _drill: AnimAvatarWrapper | null = null;
-  private _blast = false;
-  private _aimed: TileCntlr[] = [];
+  private _isBlasting = false;
+  private _targetTiles: TileCntlr[] = [];
   private readonly _hitBoxes = new Set<BoxStripCntlr>();
-  private _clone: ToolCloneCntlr | null = null;
-  private _over: TileCntlr | null = null;
+  private _draggedTool: ToolCloneCntlr | null = null;
+  private _hoveredTile: TileCntlr | null = null;
 
   private get stage(): Stage {
     return LayerManager.instance.stage;
@@ -82,7 +84,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
     this.stage[method](PointerType.OUT, this.onDrop, this);
-    mineCaveService()[method]('GEN_DATA_CHANGED', this.onChange, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     if (flag) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }
@@ -94,24 +96,24 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._layer = new UIComponent();
     this._ui.space.addChild(this._layer);
     this._depth = mineCaveService().depth;
-    this._first = this._depth - LINES_ABOVE_DEEPEST;
+    this._firstDepth = this._depth - LINES_ABOVE_DEEPEST;
     this.showCells();
   }
   private yOf(depth: number): number {
-    return TOP_LINE_Y + (depth - this._first) * TILE_SIZE;
+    return TOP_LINE_Y + (depth - this._firstDepth) * TILE_SIZE;
   }
   private get tiles(): TileCntlr[] {
     return [...this._lines.values()].flatMap(({ tiles }) => tiles);
   }
 
-  // ---- What the server tells of the mine.
+  // ---- Updates from the server
 
-  /** The server sends each line by itself, but only all together are a field: it is drawn at the next frame. */
-  private onChange(): void {
-    this._changed = true;
+  /** Redraws the field at the next frame, because the server sends each line separately. */
+  private onDataChange(): void {
+    this._needsRedraw = true;
   }
   private showCells(): void {
-    this._changed = false;
+    this._needsRedraw = false;
     const service = mineCaveService();
     this._ui.text_depth.text = `当前深度：${service.depth - LINES_ABOVE_DEEPEST}米`;
     for (const cells of service.getGridsData().values()) if (cells.length > 0) this.showLine(cells);
@@ -146,7 +148,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const ui = M_MineCaveTile.createInstance()!;
     ui.x = cell.index * TILE_SIZE;
     ui.y = this.yOf(cell.depth);
-    // The cell lies below the chests, which reach up into the line above.
+    // Cells are behind the chests, which extend into the line above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (pressed) => this.dig(pressed);
@@ -162,58 +164,58 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       .to({ y: TOP_LINE_Y - this.yOf(depth - LINES_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [at, { tiles, strip }] of [...this._lines]) {
-          if (at >= depth - LINES_ABOVE_DEEPEST) continue;
+        for (const [lineDepth, { tiles, strip }] of [...this._lines]) {
+          if (lineDepth >= depth - LINES_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
           strip?.ui.dispose();
-          this._lines.delete(at);
+          this._lines.delete(lineDepth);
         }
       });
   }
 
   // ---- Tools.
 
-  /** Chooses the tool of this slot, and the item that it uses up. */
+  /** Selects the tool of a slot, and the item that it uses up. */
   setToolType(slot: number, items: readonly string[]): void {
     this._item = items[slot] ?? '';
     this._tool = TOOLS[slot];
   }
-  /** Shows the chosen tool under the finger until it is let go. */
+  /** Shows the selected tool at the pointer until it is released. */
   instantiateTool(): void {
-    if (this._clone || !this._item) return;
+    if (this._draggedTool || !this._item) return;
     const ui = M_MineCaveToolClone.createInstance()!;
     ui.visible = false;
     this._ui.addChild(ui);
-    this._clone = M_MineCaveToolClone.of(ui);
-    this._clone!.refresh(this._item);
+    this._draggedTool = M_MineCaveToolClone.of(ui);
+    this._draggedTool!.refresh(this._item);
   }
   private onMove(): void {
-    if (!this._clone) return;
+    if (!this._draggedTool) return;
     const { mouseX, mouseY } = this.stage;
     const { x, y } = this._ui.globalToLocal(mouseX, mouseY);
-    this._clone.ui.visible = true;
-    this._clone.moveTo(x, y);
-    this._over = this.tileAt(x, y);
-    if (this._over) this.aim(this._over);
+    this._draggedTool.ui.visible = true;
+    this._draggedTool.moveTo(x, y);
+    this._hoveredTile = this.tileAt(x, y);
+    if (this._hoveredTile) this.aim(this._hoveredTile);
   }
   private tileAt(x: number, y: number): TileCntlr | null {
     if (x <= 0 || y <= 0 || x >= this._ui.width || y >= this._ui.height) return null;
-    const depth = this._first + Math.floor((y - this._layer.y - TOP_LINE_Y) / TILE_SIZE);
+    const depth = this._firstDepth + Math.floor((y - this._layer.y - TOP_LINE_Y) / TILE_SIZE);
     return this._lines.get(depth)?.tiles[Math.floor(x / TILE_SIZE)] ?? null;
   }
   private onDrop({ data }: AppEvent<PointerData>): void {
-    const tile = this._over;
-    this._over = null;
-    if (!this._clone) return;
-    this._clone.ui.dispose();
-    this._clone = null;
-    for (const each of this.tiles) each.showNormal();
+    const tile = this._hoveredTile;
+    this._hoveredTile = null;
+    if (!this._draggedTool) return;
+    this._draggedTool.ui.dispose();
+    this._draggedTool = null;
+    for (const other of this.tiles) other.showNormal();
     if (!tile || data.cancelled) return;
     const box = this.boxAt(tile);
     if (box) box.open();
     else this.dig(tile);
   }
-  /** The chest over this cell, which a pickaxe opens in place of digging. None for the other tools. */
+  /** Returns the chest that covers a cell. Only the pickaxe opens chests, so there is none for other tools. */
   private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
     const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
@@ -234,7 +236,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
 
   private dig(target: TileCntlr): void {
-    if (this._busy) return;
+    if (this._isBusy) return;
     const { cell } = target;
     if (!cell.reachable) return showTip('地形未连通');
     if (!this.canDig(target)) return showTip(TOOL_ERRORS[this._tool]);
@@ -247,42 +249,42 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       return showTip('没有工具');
     const tool = this._tool;
     const isThrown = tool !== MineTool.PICKAXE;
-    this._busy = true;
+    this._isBusy = true;
     this._hitBoxes.clear();
-    this._aimed = isThrown ? this.areaOf(target) : [];
+    this._targetTiles = isThrown ? this.areaOf(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
     const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
-    const done = (): void => {
-      this._blast = false;
+    const onEffectEnd = (): void => {
+      this._isBlasting = false;
       this._drill = null;
-      this._aimed = [];
-      // Until the server has answered, the field looks as before the blast: a second bomb would find nothing there.
-      this._busy = isThrown;
+      this._targetTiles = [];
+      // After a drill or bomb, waits for the response, because the field still shows the destroyed cells.
+      this._isBusy = isThrown;
       mineCaveService().reqMineBlock(
         tool,
         cell.depth,
         cell.index,
         (result) => {
-          if (isThrown) this._busy = false;
-          // The server has refused: the field is drawn as it was before.
-          if (result !== 0) this._changed = true;
+          if (isThrown) this._isBusy = false;
+          // Restores the field if the server has refused.
+          if (result !== 0) this._needsRedraw = true;
         },
         this._hitBoxes.size > 0,
       );
     };
-    if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, done);
+    if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, onEffectEnd);
     else if (tool === MineTool.BOMB) {
-      this._blast = true;
-      this._effects.blast(x, y, done);
-    } else this._effects.dig(x, y, done);
+      this._isBlasting = true;
+      this._effects.blast(x, y, onEffectEnd);
+    } else this._effects.dig(x, y, onEffectEnd);
     if (isThrown) this.thrownHandler?.();
   }
-  /** Called at every frame. Breaks the cells that the drill has reached, and notes the chests that were hit. */
+  /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
   onEnterFrame(): void {
-    if (this._changed && !this._busy) this.showCells();
-    if (!this._drill && !this._blast) return;
+    if (this._needsRedraw && !this._isBusy) this.showCells();
+    if (!this._drill && !this._isBlasting) return;
     const reached = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
-    for (const tile of this._aimed) {
+    for (const tile of this._targetTiles) {
       if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reached > tile.ui.y) {
         const cleared = tile.cell.clone();
         cleared.brokenNum = 0;
@@ -302,7 +304,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._lines.clear();
   }
 
-  // Unused so far: for a step of the guide that points at a cell.
+  // Unused so far: for a tutorial step that points at a cell.
   get diggable(): UIObject | undefined {
     return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }

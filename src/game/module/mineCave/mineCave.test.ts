@@ -20,7 +20,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('a tool that is used up comes back with its own video', () => {
+it('refills each used-up tool with its own ad', () => {
   game.change(({ player, now }) => {
     player.set(Mine.recoverTime, now);
     for (const tool of [Item.pick, Item.sparePick, Item.bomb, Item.drill]) player.set(Items.at(tool), 0);
@@ -28,14 +28,14 @@ it('a tool that is used up comes back with its own video', () => {
   GameModuleMgr.me.openModule(ModuleId.MineCave);
   client.wait();
   const ui: MineCaveMain = GameModuleMgr.me.getModule<any>(ModuleId.MineCave).cntlr.ui;
-  const video = vi.spyOn(PlatformUtils, 'playOrSkipAd').mockImplementation((succeeded) => succeeded?.());
+  const playAd = vi.spyOn(PlatformUtils, 'playOrSkipAd').mockImplementation((succeeded) => succeeded?.());
   for (const [button, tool, type] of [
     [ui.btn1, Item.drill, AdTypeEnum.CAVE_DRILL],
     [ui.btn3, Item.bomb, AdTypeEnum.CAVE_BOOM],
     [ui.btn2, Item.sparePick, AdTypeEnum.CAVE_HOE],
   ] as const) {
     press(button);
-    expect(video.mock.lastCall?.[2]).toBe(type);
+    expect(playAd.mock.lastCall?.[2]).toBe(type);
     expect(game.player.get(Items.at(tool))).toBeGreaterThan(0);
   }
 });

@@ -1,4 +1,4 @@
-// The screen with the mine: the field, the tools, what they cost, and what was found.
+// The mine screen: the field, the tools and their refills, and the found items.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -39,7 +39,7 @@ import {
   mineCaveService,
 } from './tiles';
 
-/** What lies in the three slots, and by which place and name the server and the platform know its videos. */
+/** The tools of the three slots. The server identifies their ads by `adIndex`, the platform by `adType`. */
 const TOOLS = [
   { tool: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
   { tool: Item.pick, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
@@ -48,6 +48,7 @@ const TOOLS = [
 const PICKAXE_SLOT = 1;
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
 const DRAG_THRESHOLD_PX = 35;
+/** Screens with a higher ratio of height to width use the taller frame. */
 const TALL_RATIO = 1.78;
 const BANNER_Y = 55;
 const RISE_PX = 100;
@@ -62,9 +63,9 @@ interface Slot {
 
 export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameListener {
   private _slots: Slot[] = [];
-  private _pressed = -1;
-  private _from = { x: 0, y: 0 };
-  private readonly _flying = new Set<CC_ItemNumComp>();
+  private _pressedSlot = -1;
+  private _pressPosition = { x: 0, y: 0 };
+  private readonly _flyingIcons = new Set<CC_ItemNumComp>();
 
   constructor() {
     super(MineCaveMain);
@@ -82,7 +83,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private get field(): MineFieldCntlr {
     return M_MineCaveWay.of(this.ui.way);
   }
-  private count(id: number): number {
+  private countItems(id: number): number {
     return this.serviceMgr.getMaterialCount(MaterialType.ITEM, id);
   }
 
@@ -97,11 +98,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ];
     this._slots.forEach(({ tool, refill }, slot) => {
       tool.on(PointerType.DOWN, () => this.onPress(slot));
-      refill.onClick(() => this.refill(slot));
+      refill.onClick(() => this.watchRefillAd(slot));
     });
     this.field.initView();
-    this.field.oreHandler = (x, y, ore) => this.fly(x, y, ore);
-    this.field.thrownHandler = () => this.select(PICKAXE_SLOT);
+    this.field.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
+    this.field.thrownHandler = () => this.selectTool(PICKAXE_SLOT);
     CC_PropertyNumComp.of(ui.sp_check1)?.refresh(itemSlot(Item.sunIron));
     CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
@@ -128,21 +129,21 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.UP, this.onRelease, this);
     stage[method](PointerType.OUT, this.onRelease, this);
     stage[method]('resize', this.fitFrame, this);
-    mineCaveService()[method]('GEN_DATA_CHANGED', this.onCell, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
     listenEverySecond(this, flag);
   }
   protected override onShow(): void {
-    const money = CC_TopMoneyComp.of(this.ui.money_comp);
-    money.moduleId = ModuleId.MineCave;
-    money.topInfo = [
+    const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
+    moneyBar.moduleId = ModuleId.MineCave;
+    moneyBar.topInfo = [
       { ...itemSlot(Item.pick), limit: mineCaveService().pickaxeLimit },
       itemSlot(Item.sparePick),
       DIAMONDS,
       GOLD,
     ];
-    this.select(PICKAXE_SLOT);
+    this.selectTool(PICKAXE_SLOT);
     this.showTools();
     this.onEnterFrame();
   }
@@ -150,24 +151,24 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // ---- Tools.
 
   private showTools(): void {
-    const [rules] = MineCaveData.constantConfig;
-    const most = splitNumbers(rules.advertisementMax);
+    const [config] = MineCaveData.constantConfig;
+    const maxAds = splitNumbers(config.advertisementMax);
     this._slots.forEach(({ tool, refill, count, text }, slot) => {
       const { tool: id, adIndex } = TOOLS[slot];
-      const owned = this.count(id);
-      const used = mineCaveService().adTimes[adIndex];
+      const owned = this.countItems(id);
+      const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(owned)}`;
-      tool.visible = owned > 0 || used >= most[adIndex];
+      tool.visible = owned > 0 || usedAds >= maxAds[adIndex];
       refill.visible = count.visible = !tool.visible;
-      refill.title = `(${most[adIndex] - used}/${most[adIndex]})`;
-      text.text = `+${splitList(rules.advertisementRestore)[adIndex].split(':')[2]}`;
+      refill.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
+      text.text = `+${splitList(config.advertisementRestore)[adIndex].split(':')[2]}`;
     });
     this.showPickaxe();
   }
-  /** Shows how many pickaxes are left. When the last one is used up, spare ones take its place. */
+  /** Shows the number of pickaxes, or of spare ones once those are used up. */
   private showPickaxe(): void {
-    const spare = this.count(Item.sparePick);
-    const usesSpare = this.count(Item.pick) <= 0 && spare > 0;
+    const spare = this.countItems(Item.sparePick);
+    const usesSpare = this.countItems(Item.pick) <= 0 && spare > 0;
     const { tool, refill, count } = this._slots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
@@ -175,35 +176,38 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     tool.visible = true;
     refill.visible = count.visible = false;
   }
-  private select(slot: number): void {
+  private selectTool(slot: number): void {
     this.field.setToolType(
       slot,
       TOOLS.map(({ tool }) => item(tool)),
     );
     this._slots.forEach(({ tool }, i) => {
-      tool.chosen.selectedIndex = i === slot ? 1 : 0;
+      tool.chosen.selectedIndex = i === slot ? 1 : 0; // 1: selected
     });
   }
   private onPress(slot: number): void {
-    const spare = slot === PICKAXE_SLOT ? this.count(Item.sparePick) : 0;
-    if (this.count(TOOLS[slot].tool) + spare <= 0) return;
+    const spare = slot === PICKAXE_SLOT ? this.countItems(Item.sparePick) : 0;
+    if (this.countItems(TOOLS[slot].tool) + spare <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
-    this._from = { x, y };
-    this._pressed = slot;
-    this.select(slot);
+    this._pressPosition = { x, y };
+    this._pressedSlot = slot;
+    this.selectTool(slot);
   }
   private onMove(): void {
-    if (this._pressed < 0) return;
+    if (this._pressedSlot < 0) return;
     const { mouseX, mouseY } = LayerManager.instance.stage;
-    if (Math.max(Math.abs(mouseX - this._from.x), Math.abs(mouseY - this._from.y)) <= DRAG_THRESHOLD_PX)
+    if (
+      Math.max(Math.abs(mouseX - this._pressPosition.x), Math.abs(mouseY - this._pressPosition.y)) <=
+      DRAG_THRESHOLD_PX
+    )
       return;
-    this._pressed = -1;
+    this._pressedSlot = -1;
     this.field.instantiateTool();
   }
   private onRelease(): void {
-    this._pressed = -1;
+    this._pressedSlot = -1;
   }
-  private refill(slot: number): void {
+  private watchRefillAd(slot: number): void {
     const { adIndex, adType } = TOOLS[slot];
     if (
       mineCaveService().adTimes[adIndex] >=
@@ -213,12 +217,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     else PlatformUtils.playOrSkipAd(() => mineCaveService().reqMineTakeAdReward(adIndex), null, adType);
   }
 
-  // ---- What the player finds.
+  // ---- Found items
 
   private onReward({ data: { reward, popup } }: AppEvent<{ reward: BonusWrapper; popup: boolean }>): void {
     if (popup && reward.getAllBonuses().length > 0) showAward(reward);
   }
-  private fly(stageX: number, stageY: number, ore: BonusItem): void {
+  private showFoundOre(stageX: number, stageY: number, ore: BonusItem): void {
     const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;
     const { x, y } = this.ui.globalToLocal(stageX, stageY);
     icon.setXY(x, y);
@@ -226,19 +230,19 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     icon.touchable = false;
     icon.cntlr.refresh(ore);
     this.ui.addChild(icon);
-    this._flying.add(icon);
+    this._flyingIcons.add(icon);
     Tween.get(icon)
       .to({ y: y - RISE_PX, alpha: 0 }, RISE_MS)
       .call(() => {
-        this._flying.delete(icon);
+        this._flyingIcons.delete(icon);
         icon.dispose();
       });
   }
 
   // ---- Time.
 
-  private onCell({ data }: AppEvent<{ id: number }>): void {
-    // A new day brings new videos.
+  private onDataChange({ data }: AppEvent<{ id: number }>): void {
+    // Ads are available again on a new day.
     if (data.id === Mine.ads.id) this.showTools();
     if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
       return;
@@ -251,21 +255,22 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const now = DateUtil.getServerTimeInMs();
     ui.gp_miner.visible = mineCaveService().shopAppearTime > now;
     const { limit, period } = mineCaveService().picks;
-    const waits = this.count(Item.pick) < limit;
-    ui.lbl_recover_time.visible = waits;
-    if (!waits) return;
-    const left = Math.max(0, period - (now - mineCaveService().pickaxeRecoverTime));
-    ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
-    if (left === 0) mineCaveService().reqMineCheckAndRewardPickaxe();
+    const isRecovering = this.countItems(Item.pick) < limit;
+    ui.lbl_recover_time.visible = isRecovering;
+    if (!isRecovering) return;
+    const remainingMs = Math.max(0, period - (now - mineCaveService().pickaxeRecoverTime));
+    ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', remainingMs)}</font>`;
+    if (remainingMs === 0) mineCaveService().reqMineCheckAndRewardPickaxe();
   }
 
   override hide(): void {
-    for (const icon of this._flying) Tween.removeTweens(icon);
-    this._flying.clear();
+    for (const icon of this._flyingIcons) Tween.removeTweens(icon);
+    this._flyingIcons.clear();
     super.hide();
   }
 
-  // Unused so far: for a step of the guide, whose table can name it to point at a cell.
+  // Unused so far: for a tutorial step that points at a cell, whose table row can refer to this function by
+  // name.
   guideTile(): UIObject | undefined {
     return this.field.diggable;
   }

@@ -1,4 +1,4 @@
-// Cells of the mine's field, and the treasures between them.
+// Cells of the mine field, and the chests that cover them.
 
 import { BonusItem } from '../../../base/bonus';
 import { MineTool, oreReward } from '../../../data/mine';
@@ -17,14 +17,15 @@ export const mineCaveService = () => serviceOf('MineCaveService');
 
 export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
 
+/** `configId` of stone, which takes two hits. */
 const STONE_CELL_ID = 2;
 export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
   private _ore: BonusItem | null = null;
-  private _left = 0;
-  private _broken = false;
-  private _crumbs: AnimAvatarWrapper | null = null;
+  private _remainingHits = 0;
+  private _isBroken = false;
+  private _fragments: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => this.clickHandler?.(this));
@@ -41,8 +42,8 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 
   protected override onRefresh(): void {
     const { _ui: ui, _data: cell } = this;
-    const before = this._left;
-    this._left = cell.brokenNum;
+    const previousHits = this._remainingHits;
+    this._remainingHits = cell.brokenNum;
     const block = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
     ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
     ui.lbl_name.text = '';
@@ -50,7 +51,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     ui.loader_tool.url = ore ? middleIcon(ore) : '';
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();
-    if (before > 0 && cell.brokenNum <= 0) this.break();
+    if (previousHits > 0 && cell.brokenNum <= 0) this.playBreak();
   }
   showNormal(): void {
     this.status = this.isEmpty
@@ -68,21 +69,21 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
       (status === SelectStatus.GREEN_FRAME && !isEmpty && !this._data.reachable);
   }
 
-  private break(): void {
-    if (this._broken) return;
-    this._broken = true;
+  private playBreak(): void {
+    if (this._isBroken) return;
+    this._isBroken = true;
     if (this._ore) this.brokenHandler?.(this, this._ore);
     this._ore = null;
     const path = ImagePathUtils.getAniMcPath('suilie');
-    const crumbs = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
-    crumbs.x = crumbs.y = TILE_SIZE / 2;
-    this._ui.displayObject.addChild(crumbs);
-    this._crumbs = crumbs;
-    crumbs.playAnim('suilie', false, () => this.clear());
+    const fragments = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
+    fragments.x = fragments.y = TILE_SIZE / 2;
+    this._ui.displayObject.addChild(fragments);
+    this._fragments = fragments;
+    fragments.playAnim('suilie', false, () => this.clear());
   }
   private clear(): void {
-    this._crumbs?.destroy();
-    this._crumbs = null;
+    this._fragments?.destroy();
+    this._fragments = null;
   }
   protected override onDispose(): void {
     this.clear();
@@ -90,10 +91,10 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 }
 export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
 
-/** A chest in the field. It opens only once. */
+/** A chest in the field, which can be opened once. */
 export class M_ButtonBox extends ButtonBox {
   private _cell: MineCaveGridInfo | null = null;
-  private _used = false;
+  private _isOpened = false;
 
   override onConstruct(): void {
     super.onConstruct();
@@ -101,12 +102,14 @@ export class M_ButtonBox extends ButtonBox {
   }
   open(): void {
     const cell = this._cell;
-    if (this._used || !cell || cell.brokenNum <= 0) return;
-    const below = [...mineCaveService().getGridsData().values()].flat().filter((other) => cell.isHit(other));
-    if (!below.some(({ reachable }) => reachable)) return showTip('地形未连通');
-    this._used = true;
+    if (this._isOpened || !cell || cell.brokenNum <= 0) return;
+    const coveredCells = [...mineCaveService().getGridsData().values()]
+      .flat()
+      .filter((other) => cell.isHit(other));
+    if (!coveredCells.some(({ reachable }) => reachable)) return showTip('地形未连通');
+    this._isOpened = true;
     mineCaveService().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
-      if (result !== 0) this._used = false;
+      if (result !== 0) this._isOpened = false;
     });
   }
   setData(cell: MineCaveGridInfo): void {
@@ -120,7 +123,7 @@ export class M_ButtonBox extends ButtonBox {
 const BOX_SPACING = 200;
 const BOX_OFFSET_Y = 30;
 
-/** The treasures that begin in one line. Each covers two cells of it and two of the line above. */
+/** The chests that start in one line. Each covers two cells of this line and two of the line above. */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _boxes: M_ButtonBox[] = [];
 
@@ -130,7 +133,7 @@ export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
   getData(): MineCaveGridInfo[] {
     return this._data;
   }
-  /** The treasure that covers this cell. */
+  /** Returns the chest that covers the cell. */
   boxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
     return this._boxes.find((box) => box.getData()?.isHit(cell));
   }
@@ -151,7 +154,7 @@ export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, BoxStripCntlr)
 
 const CLONE_SCALE = 0.85;
 
-/** The picture of the tool under the finger. */
+/** The image of the tool at the pointer. */
 export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   protected override onInited(): void {
     this._ui.setScale(CLONE_SCALE, CLONE_SCALE);
@@ -164,7 +167,7 @@ export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   get ui(): MineCaveToolClone {
     return this._ui;
   }
-  /** Moves the middle of the picture to this point of the parent. */
+  /** Centres the image at a position in its parent. */
   moveTo(x: number, y: number): void {
     this._ui.x = x - (this._ui.width * CLONE_SCALE) / 2;
     this._ui.y = y - (this._ui.height * CLONE_SCALE) / 2;

@@ -4,17 +4,17 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { TILE_SIZE } from './tiles';
 
-const DRILL_END = 700;
+const DRILL_END_Y = 700;
 const DRILL_MS = 700;
 const HOLE_MS = 200;
-/** The clip of the blast is drawn at half its size. */
+/** The explosion is drawn at half its size. */
 const BLAST_SCALE = 2;
 
-/** Shows the tools at work over the field. */
+/** Plays the animations of the tools over the field. */
 export class ToolEffects {
   private readonly _clips = new Set<AnimAvatarWrapper>();
 
-  constructor(private readonly _place: UIObject) {}
+  constructor(private readonly _container: UIObject) {}
 
   dig(x: number, y: number, done: () => void): void {
     this.play('gaozi', x, y, done);
@@ -23,7 +23,7 @@ export class ToolEffects {
     const blast = this.play('zhadan', x, y, done);
     blast.scaleX = blast.scaleY = BLAST_SCALE;
   }
-  /** Lets the drill go down through the whole column, and gives its clip. */
+  /** Moves the drill down through the whole column, and returns its clip. */
   drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
     const hole = this.play('didong', x, y + TILE_SIZE / 4);
     Tween.get(hole)
@@ -31,7 +31,7 @@ export class ToolEffects {
       .call(() => this.remove(hole));
     const drill = this.play('zuantou', x, 0);
     Tween.get(drill)
-      .to({ y: DRILL_END }, DRILL_MS)
+      .to({ y: DRILL_END_Y }, DRILL_MS)
       .call(() => {
         this.remove(drill);
         done();
@@ -42,17 +42,17 @@ export class ToolEffects {
     for (const clip of this._clips) this.remove(clip);
   }
 
-  /** Plays a clip once and calls `end`. Without `end` it goes on until it is removed. */
-  private play(name: string, x: number, y: number, end: (() => void) | null = null): AnimAvatarWrapper {
+  /** Plays a clip once and calls `onEnd`. Without `onEnd` the clip stays until it is removed. */
+  private play(name: string, x: number, y: number, onEnd: (() => void) | null = null): AnimAvatarWrapper {
     const clip = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
     clip.x = x;
     clip.y = y;
-    this._place.displayObject.addChild(clip);
+    this._container.displayObject.addChild(clip);
     this._clips.add(clip);
-    if (end)
+    if (onEnd)
       clip.playAnim(name, false, () => {
         this.remove(clip);
-        end();
+        onEnd();
       });
     return clip;
   }

@@ -1,4 +1,4 @@
-// The window with the thanks for a first purchase, and with the packs that follow it.
+// The dialog with the rewards for a first purchase, and with the packs that follow it.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
@@ -33,16 +33,16 @@ const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof rewardList>;
 
   protected override onInited(): void {
-    this._rewards = rewardList(this._ui.list_reward);
+    this._rewardList = rewardList(this._ui.list_reward);
   }
   protected override onRefresh(): void {
     const { id, itemId } = this._data;
     const { isActive, rewardIndex, maxGetRewardCount } = firstPayService();
     this._ui.txt_day.text = `第${id}天`;
-    this._rewards.refresh(BonusWrapper.parseFromString(itemId, true).getAllBonuses());
+    this._rewardList.refresh(BonusWrapper.parseFromString(itemId, true).getAllBonuses());
     this._ui.group_end.visible = isActive && rewardIndex >= id;
     this._ui.img_red.visible = isActive && rewardIndex < id && maxGetRewardCount >= id;
   }
@@ -50,10 +50,10 @@ class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
 class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
-  private _days!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
-  private _gift!: ReturnType<typeof rewardList>;
+  private _dayList!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
+  private _giftList!: ReturnType<typeof rewardList>;
   private _figure!: HeroFigure;
-  private _shows: AnimAvatarWrapper[] = [];
+  private _skillAnims: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;
   private _product: ShopProductSettingRow | undefined;
 
@@ -64,14 +64,18 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
-    this._shows = [ui.ani_skill, ui.ani_skill1].map((place, i) => {
+    this._skillAnims = [ui.ani_skill, ui.ani_skill1].map((container, i) => {
       const path = ImagePathUtils.getAniSpinePath('shouchong');
-      const show = new AnimAvatarWrapper().setAnimAvatar('spn', path, i === 0 ? 'shouchong' : 'shouchong1');
-      place.displayObject.addChild(show);
-      return show;
+      const skillAnim = new AnimAvatarWrapper().setAnimAvatar(
+        'spn',
+        path,
+        i === 0 ? 'shouchong' : 'shouchong1',
+      );
+      container.displayObject.addChild(skillAnim);
+      return skillAnim;
     });
-    this._gift = rewardList(ui.list_gift);
-    this._days = recordList(ui.list_reward, M_FirstPayDailyAward);
+    this._giftList = rewardList(ui.list_gift);
+    this._dayList = recordList(ui.list_reward, M_FirstPayDailyAward);
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
@@ -97,8 +101,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
   protected override onHide(): void {
     this._figure?.clear();
-    for (const show of this._shows) show.destroy();
-    this._shows = [];
+    for (const skillAnim of this._skillAnims) skillAnim.destroy();
+    this._skillAnims = [];
   }
 
   refreshView(): void {
@@ -109,59 +113,60 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       return;
     }
     const { ui } = this;
-    const wanted = !openBaseGift ? Page.next : advanceGift ? ui.c1.selectedIndex : Page.first;
-    if (wanted !== ui.c1.selectedIndex) {
-      // The new page is drawn by this change.
-      ui.c1.selectedIndex = wanted;
+    const page = !openBaseGift ? Page.next : advanceGift ? ui.c1.selectedIndex : Page.first;
+    if (page !== ui.c1.selectedIndex) {
+      // Changing the page calls `refreshView` again.
+      ui.c1.selectedIndex = page;
       return;
     }
-    const first = wanted === Page.first;
-    this._product = first ? payCfg : advancePayCfg;
-    this.showTabs(openBaseGift, Boolean(advanceGift), first);
+    const isFirstPage = page === Page.first;
+    this._product = isFirstPage ? payCfg : advancePayCfg;
+    this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
-    ui.comp_red.visible = !first && haveReward;
-    ui.img_desc.text = first ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
+    ui.comp_red.visible = !isFirstPage && haveReward;
+    ui.img_desc.text = isFirstPage ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
 
     const days = FirstPayData.firstPayBasicCfg;
-    const reward = BonusWrapper.parseFromString(first ? days[0]?.itemId : advanceGift?.reward, true);
-    if (first) this._days.refresh([...days]);
-    else this._gift.refresh(reward.getAllBonuses());
-    this.showPrize(reward);
+    const reward = BonusWrapper.parseFromString(isFirstPage ? days[0]?.itemId : advanceGift?.reward, true);
+    if (isFirstPage) this._dayList.refresh([...days]);
+    else this._giftList.refresh(reward.getAllBonuses());
+    this.showMainReward(reward);
 
-    const pays = !(first && isActive);
-    ui.btn_get.visible = !pays;
+    const canPay = !(isFirstPage && isActive);
+    ui.btn_get.visible = !canPay;
     ui.btn_get.grayed = !haveReward;
-    ui.btn_pay.visible = pays && !PlatformUtils.isIOSDouyin();
-    ui.btn_payDouyin.visible = pays && PlatformUtils.isIOSDouyin();
+    ui.btn_pay.visible = canPay && !PlatformUtils.isIOSDouyin();
+    ui.btn_payDouyin.visible = canPay && PlatformUtils.isIOSDouyin();
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
-  /** Shows the tabs. A single one stands in the middle. */
-  private showTabs(withFirst: boolean, withNext: boolean, first: boolean): void {
+  /** Shows the tabs. A single one is centred. */
+  private showTabs(withFirst: boolean, withNext: boolean, isFirstPage: boolean): void {
     const { ui } = this;
-    const both = withFirst && withNext;
-    const left = [ui.btn_leftNew, ui.img_left, ui.img_off0];
-    const right = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
-    for (const part of left) part.visible = withFirst;
-    for (const part of right) part.visible = withNext;
-    ui.img_left.visible = withFirst && first;
-    ui.img_tight.visible = withNext && !first;
-    if (!both) for (const part of withFirst ? left : right) part.x = SINGLE_TAB_X;
+    const hasBoth = withFirst && withNext;
+    const leftParts = [ui.btn_leftNew, ui.img_left, ui.img_off0];
+    const rightParts = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
+    for (const part of leftParts) part.visible = withFirst;
+    for (const part of rightParts) part.visible = withNext;
+    ui.img_left.visible = withFirst && isFirstPage;
+    ui.img_tight.visible = withNext && !isFirstPage;
+    if (!hasBoth) for (const part of withFirst ? leftParts : rightParts) part.x = SINGLE_TAB_X;
   }
-  /** Shows the first hero among the rewards, or else the skill in action. */
-  private showPrize(reward: BonusWrapper): void {
+  /** Shows the first hero of the rewards, or the first item if there is none. */
+  private showMainReward(reward: BonusWrapper): void {
     const { ui } = this;
     const items = reward.getAllBonuses();
     const hero = items.find(({ materialType }) => materialType === MaterialType.HERO);
     this._heroId = hero?.material?.defineData.heroID;
-    const shown = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
-    this._figure.showAvatar(shown?.avatarPath ?? '');
-    for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality]) part.visible = Boolean(shown);
-    ui.img_skill.visible = !shown;
-    ui.ani_skill.visible = Boolean(shown);
-    ui.ani_skill1.visible = !shown;
-    if (shown) {
-      ui.img_job.icon = ImagePathUtils.getJobImg(shown.career);
-      ui.img_quality.icon = ImagePathUtils.getBannercImg(shown.quality);
+    const previewHero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
+    this._figure.showAvatar(previewHero?.avatarPath ?? '');
+    for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])
+      part.visible = Boolean(previewHero);
+    ui.img_skill.visible = !previewHero;
+    ui.ani_skill.visible = Boolean(previewHero);
+    ui.ani_skill1.visible = !previewHero;
+    if (previewHero) {
+      ui.img_job.icon = ImagePathUtils.getJobImg(previewHero.career);
+      ui.img_quality.icon = ImagePathUtils.getBannercImg(previewHero.quality);
     } else if (items[0]) ui.img_skill.icon = middleIcon(items[0]);
   }
 
@@ -175,7 +180,7 @@ export const FirstPayModule = screenModule(FirstPayCntlr, [
   ['FirstPayService', 'REWARD_STATE_REFRESH', 'refreshView'],
 ]);
 
-/** Shows the hero of the offer in action. */
+/** Shows an animation of the offered hero. */
 export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undefined> {
   private _figure: HeroFigure | null = null;
 

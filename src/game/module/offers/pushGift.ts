@@ -1,4 +1,4 @@
-// The window with offers that end soon.
+// The dialog with limited-time offers.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -19,6 +19,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { listenEverySecond } from '../../utils/timers';
 
+/** Keeps the selected offer. */
 const NONE = -1;
 
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
@@ -36,8 +37,8 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
       ({ packageId }) => packageId,
     );
     this._tabs.onClick(() => this.showGift());
-    ui.btn_left.onClick(() => this.turn(-1));
-    ui.btn_right.onClick(() => this.turn(1));
+    ui.btn_left.onClick(() => this.navigate(-1));
+    ui.btn_right.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
       button.onClick(() => {
         const cfg = this.gift && PushGiftData.getGiftCfg(this.gift.packageId);
@@ -53,20 +54,20 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
       GameModuleMgr.me.closeModule(ModuleId.PushGift);
       return;
     }
-    const wanted = this._data === NONE ? this.gift?.packageId : this._data;
+    const selectedId = this._data === NONE ? this.gift?.packageId : this._data;
     this._tabs.refresh(gifts);
-    const at = gifts.findIndex(({ packageId }) => packageId === wanted);
-    this._tabs.selected(Math.max(0, at));
+    const index = gifts.findIndex(({ packageId }) => packageId === selectedId);
+    this._tabs.selected(Math.max(0, index));
   }
-  private turn(by: number): void {
-    const at = this._tabs.selectedIndex + by;
-    if (at >= 0 && at < this._tabs.data.length) this._tabs.selected(at);
+  private navigate(offset: number): void {
+    const index = this._tabs.selectedIndex + offset;
+    if (index >= 0 && index < this._tabs.data.length) this._tabs.selected(index);
   }
   private showGift(): void {
     const ui = this._ui;
-    const at = this._tabs.selectedIndex;
-    ui.btn_left.visible = at > 0;
-    ui.btn_right.visible = at < this._tabs.data.length - 1;
+    const index = this._tabs.selectedIndex;
+    ui.btn_left.visible = index > 0;
+    ui.btn_right.visible = index < this._tabs.data.length - 1;
     ui.list_tab.visible = this._tabs.data.length > 1;
     const { gift } = this;
     const pack = gift && PushGiftData.getActivityCfg(gift.packageId);
@@ -84,11 +85,11 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     this.onEnterFrame();
   }
   onEnterFrame(): void {
-    const left = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
-    if (left <= 0) return;
-    this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
-      const all = days * 24 + hours;
-      return `${all ? `${all}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
+    const remainingMs = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
+    if (remainingMs <= 0) return;
+    this._ui.txt_time.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
+      const totalHours = days * 24 + hours;
+      return `${totalHours ? `${totalHours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
     });
   }
 }
@@ -101,6 +102,7 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   protected override onBuildComplete(): void {}
   protected override onShow(): void {
     this.refreshView();
+    // Later refreshes keep the offer that the player has selected.
     this._data = NONE;
   }
   refreshView(): void {

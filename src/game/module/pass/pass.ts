@@ -1,4 +1,4 @@
-// The screen with the pass of the month: every level pays on three tracks.
+// The monthly pass. Each level has rewards on three tracks.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -30,11 +30,12 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
+/** Position of the button that claims everything, next to the buy buttons and alone. */
 const CLAIM_ALL_X = { beside: 43, alone: 240 };
 const passService = () => serviceOf('PermitsService');
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(Product.pass, track);
-/** The rewards of a level on one of the three tracks. The table writes them as "word|rewards". */
+/** Returns the rewards of a level on one of the three tracks. The table stores them as `text|rewards`. */
 export function rewardsOf(row: EnergyPassportRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];
   return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
@@ -54,11 +55,12 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
   }
   protected override onRefresh(): void {
     const { item, state } = this._data;
-    const waits = state === PermitsRewardState.CanGet;
+    const isClaimable = state === PermitsRewardState.CanGet;
     const cell = CC_ItemB.of(this._ui.sp_item);
     cell.setBonusItem(item);
-    cell.hasClick = !waits;
-    this._ui.red.visible = waits;
+    cell.hasClick = !isClaimable;
+    this._ui.red.visible = isClaimable;
+    // 0: open, 1: locked, 2: claimed.
     this._ui.ctrl.selectedIndex =
       state === PermitsRewardState.Lock ? 1 : state === PermitsRewardState.Getted ? 2 : 0;
   }
@@ -91,7 +93,7 @@ class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private _list!: CL_ListComp<EnergyPassportRewardRow, M_PhysicalPermitsItem>;
   private _info!: PermitsInfo;
-  private _end = 0;
+  private _endTime = 0;
 
   constructor() {
     super(PhysicalPermitsMain);
@@ -122,7 +124,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     });
     ui.btn_reset.onClick(this.onReset, this);
   }
-  /** The buttons of the two tracks that cost money, each for usual money and for the platform's coins. */
+  /** Buy buttons of the two paid tracks, each for money and for coins of the platform. */
   private get buyButtons() {
     const { btn_1, btn_1Douyin, btn_2, btn_2Douyin } = this.ui;
     return [
@@ -132,8 +134,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    const at = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
-    if (at > 0) this._list.scrollTo(at);
+    const index = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
+    if (index > 0) this._list.scrollTo(index);
     listenEverySecond(this, true);
   }
   protected override onHide(): void {
@@ -143,18 +145,18 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     const info = passService().getGroupInfo(passService().getGroup(ModuleId.PhysicalPermits) ?? 0);
     if (!info) return;
     this._info = info;
-    this._end = passService().refreshTimes;
+    this._endTime = passService().refreshTimes;
     const { ui } = this;
     ui.lb_level.text = String(info.level);
     ui.btn_reset.visible = info.freeComplete;
     ui.lb_desc.text = this.description;
     ui.bar.max = info.maxvalue;
     ui.bar.value = Math.min(info.currvalue, info.maxvalue);
-    const inCoins = PlatformUtils.isIOSDouyin();
-    for (const [i, [usual, coins]] of this.buyButtons.entries()) {
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
+    for (const [i, [moneyButton, coinButton]] of this.buyButtons.entries()) {
       const owned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
-      usual.visible = !owned && !inCoins;
-      coins.visible = !owned && inCoins;
+      moneyButton.visible = !owned && !showsDouyinButton;
+      coinButton.visible = !owned && showsDouyinButton;
     }
     setPayable(ui.btn_onekey, info.red);
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
@@ -164,18 +166,18 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     this.onEnterFrame();
   }
   private get description(): string {
-    const [usual, top] = splitList(this._info.basicCfg.des);
-    return this._info.isMax ? top : usual;
+    const [text, maxLevelText] = splitList(this._info.basicCfg.des);
+    return this._info.isMax ? maxLevelText : text;
   }
   onEnterFrame(): void {
-    const left = this._end - DateUtil.getServerTimeInMs();
+    const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
     this.ui.lb_time.text = DateUtil.formatDeltTime(
       '',
-      left,
+      remainingMs,
       (days, hours, minutes, seconds) =>
         `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`,
     );
-    if (left <= 0) this.refreshView();
+    if (remainingMs <= 0) this.refreshView();
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
     if (this._info.activityCfgs.some(({ id }) => productOfTrack(id)?.id === data?.billId)) this.refreshView();

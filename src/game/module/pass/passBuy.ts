@@ -1,4 +1,4 @@
-// The window that tells what a track of the pass brings before it is bought.
+// The dialog that shows the rewards of a pass track before the purchase.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -16,7 +16,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
   PermitsInfo & { selectTypeIndex: number }
 > {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof rewardList>;
 
   constructor() {
     super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, inLayer: true });
@@ -26,7 +26,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._rewards = rewardList(this.ui.list);
+    this._rewardList = rewardList(this.ui.list);
     for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
       button.onClick(() => {
         const product = productOfTrack(this.track.id);
@@ -36,17 +36,19 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   protected override onShow(): void {
     const { ui, track } = this;
     const { level, rewardCfgs, taskprogress, selectTypeIndex } = this._data;
-    const reached = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress + track.firstReward);
+    const reachedLevel = rewardCfgs.findLast(
+      ({ needNum }) => Number(needNum) <= taskprogress + track.firstReward,
+    );
     ui.lb_level.text = String(level);
     ui.lb_exp.text = `+${track.firstReward}`;
-    ui.lb_level2.text = String(reached?.level ?? 0);
-    const all = new BonusWrapper();
-    for (const item of rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex))) all.addBonusItem(item);
-    this._rewards.refresh(all.getAllBonuses());
+    ui.lb_level2.text = String(reachedLevel?.level ?? 0);
+    const total = new BonusWrapper();
+    for (const item of rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex))) total.addBonusItem(item);
+    this._rewardList.refresh(total.getAllBonuses());
     this.fitHeight(ui.list);
-    const inCoins = PlatformUtils.isIOSDouyin();
-    ui.btn_buy.visible = !inCoins;
-    ui.btn_buyDouyin.visible = inCoins;
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
+    ui.btn_buy.visible = !showsDouyinButton;
+    ui.btn_buyDouyin.visible = showsDouyinButton;
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(productOfTrack(track.id)?.price);
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {

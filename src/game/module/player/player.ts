@@ -19,16 +19,17 @@ import type { C_HeroBox2 } from '../../ui/Common';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const PLAYER_NAME = 0;
+/** `type` with which the rename dialog renames the player. */
+const RENAME_PLAYER = 0;
 const playerChicService = () => serviceOf('PlayerChicService');
 
-/** Shows a team in eight boxes. Boxes without a hero stay empty. */
+/** Shows a team in eight cells. Those without a hero are empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
   new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
     const box = CC_HeroBox2.of(cell);
     box.refresh(hero);
-    box.curState = hero ? 1 : 0;
+    box.curState = hero ? 1 : 0; // 1: hero
   });
 }
 
@@ -44,7 +45,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     const { ui } = this;
     ui.btn_rename.onClick(() =>
       this.openModule(ModuleId.RenameConfirm, {
-        type: PLAYER_NAME,
+        type: RENAME_PLAYER,
         changeNameCost: settingsOf('initializeSetting')?.renameCost,
         callBack: (name: string) => this.showName(name),
       }),
@@ -59,10 +60,10 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     this.showName(user.nickName);
     ui.txt_id.text = `ID：${user.userUID}`;
     const exp = serviceOf('UserDataService').getUserExp();
-    const needed = PlayerData.getLvUpNeedExp(user.level);
-    const isTop = user.level >= PlayerData.maxLevel;
-    ui.bar_exp.value = isTop ? 100 : (exp / needed) * 100;
-    ui.txt_exp.text = isTop ? '已满级' : `${exp}/${needed}`;
+    const requiredExp = PlayerData.getLvUpNeedExp(user.level);
+    const isMaxLevel = user.level >= PlayerData.maxLevel;
+    ui.bar_exp.value = isMaxLevel ? 100 : (exp / requiredExp) * 100;
+    ui.txt_exp.text = isMaxLevel ? '已满级' : `${exp}/${requiredExp}`;
     this.refreshChic();
     showTeam(ui.list_hero, serviceOf('HeroService').currSelectTeamFormationHeroList);
   }
@@ -73,7 +74,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     this.ui.img_head.url = playerChicService().headPath;
     this.ui.img_headF.url = playerChicService().headFramePath;
   }
-  /** Asks for another zone, in which the game then starts anew. */
+  /** Lets the player select another zone, and reloads the game there. */
   private onChangeZone(): void {
     const { subZoneId } = this.user;
     this.closeMe();

@@ -1,4 +1,4 @@
-// The window with the pictures and frames that the player may choose.
+// The dialog for choosing a profile picture and its frame.
 
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
@@ -18,19 +18,19 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 
-const BESIDE = 66;
+const INFO_OFFSET_X = 66;
 const playerChicService = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
-  /** The picture and the frame that are chosen but not saved yet. */
+  /** IDs of the selected picture and frame, which aren't saved yet. */
   private _pending: number[] = [];
 
   constructor() {
     super(PlayerChicMain, { binder: PlayerChicBinder });
   }
-  private get applied(): number[] {
+  private get savedIds(): number[] {
     return [playerChicService().headPortrait, playerChicService().headPortraitFrame];
   }
   protected override onBuildComplete(): void {
@@ -49,23 +49,23 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   protected override onShow(): void {
     const { ui } = this;
-    this._pending = this.applied;
-    for (const [kind, owner] of [ui.list_head, ui.list_frame].entries()) {
+    this._pending = this.savedIds;
+    for (const [kind, list] of [ui.list_head, ui.list_frame].entries()) {
       const infos = playerChicService().getChicVos(kind);
-      new CL_ListComp<ChicInfo, PlayerChicComp>(owner, infos, this, this.drawCell, false).onClick(
+      new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, false).onClick(
         (info, cell) => {
           this._pending[kind] = info.id;
           this.showInfo(info, cell);
           this.refreshChic();
         },
       );
-      owner.selectedIndex = infos.findIndex(({ id }) => id === this._pending[kind]);
+      list.selectedIndex = infos.findIndex(({ id }) => id === this._pending[kind]);
     }
     this.refreshChic();
   }
   private drawCell({ id, type, icon }: ChicInfo, cell: PlayerChicComp): void {
     const locked = !playerChicService().chicIsUnlock(type, id);
-    cell.c1.selectedIndex = type;
+    cell.c1.selectedIndex = type; // The pages are in the order of `ChicType`.
     const image = type === ChicType.Head ? cell.img_head : cell.img_frame;
     image.url = icon;
     image.grayed = cell.img_lock.visible = locked;
@@ -75,9 +75,9 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const info = ui.comp_info as PlayerChicInfo;
     info.txt_name.text = name;
     info.txt_desc.text = desc;
-    const at = cell.localToGlobal(BESIDE, 0);
-    const from = ui.localToGlobal(0, 0);
-    info.setXY(Math.min(at.x - from.x, ui.width - info.width), at.y - from.y);
+    const cellPosition = cell.localToGlobal(INFO_OFFSET_X, 0);
+    const origin = ui.localToGlobal(0, 0);
+    info.setXY(Math.min(cellPosition.x - origin.x, ui.width - info.width), cellPosition.y - origin.y);
     info.visible = true;
   }
   refreshChic(): void {
@@ -89,17 +89,17 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   private apply(kind: number): void {
     const id = this._pending[kind];
-    if (id === this.applied[kind]) return;
+    if (id === this.savedIds[kind]) return;
     if (!playerChicService().chicIsUnlock(kind, id)) {
       showPlainTip(`${NAMES[kind]}还未解锁`);
       return;
     }
-    const done = (result: number): void => {
+    const onResponse = (result: number): void => {
       if (result === 0) showPlainTip(`${NAMES[kind]}设置成功`);
     };
-    const user = serviceOf('UserDataService');
-    if (kind === ChicType.Head) user.setHeadPortrait(id, done);
-    else user.setHeadPortraitFrame(id, done);
+    const userDataService = serviceOf('UserDataService');
+    if (kind === ChicType.Head) userDataService.setHeadPortrait(id, onResponse);
+    else userDataService.setHeadPortraitFrame(id, onResponse);
   }
 }
 export const PlayerChicModule = screenModule(PlayerChicCntlr, [

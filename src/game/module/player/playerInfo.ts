@@ -1,5 +1,4 @@
-// Unused so far: for a screen about another player, and with whom he fights. It waits in
-// `unopened.ts`.
+// Unused so far: for a dialog about another player and the team. Registered in `unreachableScreens.ts`.
 
 import { headRecordOf } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';

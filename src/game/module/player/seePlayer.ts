@@ -69,11 +69,11 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(headRecordOf(user));
     this.refreshFriend();
-    const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
-    this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? DEFAULT_FIGURE);
+    const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
+    this._figure.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_FIGURE);
     for (const slot of SLOTS) {
-      const worn = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
-      CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(worn ?? null);
+      const equip = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
+      CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(equip ?? null);
     }
   }
   protected override onHide(): void {
@@ -81,22 +81,27 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;
-    const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
-    // The same button now ends the friendship: a second tap that was meant to begin it doesn't count.
+    const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0; // 1: friend
+    // Discards a click that has already started, because the button now has the opposite effect.
     if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
     c1.selectedIndex = page;
     btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;
   }
 
   private onFriend(): void {
-    const friends = serviceOf('FriendService');
+    const friendService = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
-    if (friends.blackFriendList.includes(this.uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
+    if (friendService.blackFriendList.includes(this.uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
-      friends.changeFriendRelation(this.uid, FriendOp.apply, () => showPlainTip('添加好友请求已发送'), true);
+      friendService.changeFriendRelation(
+        this.uid,
+        FriendOp.apply,
+        () => showPlainTip('添加好友请求已发送'),
+        true,
+      );
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
-        friends.changeFriendRelation(
+        friendService.changeFriendRelation(
           this.uid,
           FriendOp.remove,
           () => showPlainTip(`已将${nickName}从好友列表中移除`),
@@ -105,10 +110,10 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
       );
   }
   private onBlock(): void {
-    const friends = serviceOf('FriendService');
-    if (friends.blackFriendList.includes(this.uid)) showPlainTip('该玩家已在黑名单中');
+    const friendService = serviceOf('FriendService');
+    if (friendService.blackFriendList.includes(this.uid)) showPlainTip('该玩家已在黑名单中');
     else
-      friends.changeFriendRelation(this.uid, FriendOp.block, () =>
+      friendService.changeFriendRelation(this.uid, FriendOp.block, () =>
         showPlainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
       );
   }

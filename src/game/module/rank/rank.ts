@@ -1,4 +1,4 @@
-// The screen with the best players: by levels, by strength, by floors of the tower.
+// The rankings by level, power, and floor of the tower.
 
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -20,7 +20,8 @@ import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
-const MEDALS = 3;
+const MEDAL_COUNT = 3;
+/** Pages of a row. The first three are for players with a medal. */
 const Page = { other: 3, own: 4 } as const;
 
 class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
@@ -35,14 +36,14 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
-    const best = rank >= 1 && rank <= MEDALS;
-    ui.c1.selectedIndex = this.isMe ? Page.own : best ? rank - 1 : Page.other;
-    ui.c2.selectedIndex = rankType - 1;
+    const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
+    ui.c1.selectedIndex = this.isMe ? Page.own : hasMedal ? rank - 1 : Page.other;
+    ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
     ui.txt_rank.text = rank < 0 ? '--' : String(rank);
-    ui.txt_rank.visible = !best;
-    ui.img_rank.visible = best;
-    if (best) ui.img_rank.url = itemUrl(`Rank/JiangPai-${rank - 1}`);
+    ui.txt_rank.visible = !hasMedal;
+    ui.img_rank.visible = hasMedal;
+    if (hasMedal) ui.img_rank.url = itemUrl(`Rank/JiangPai-${rank - 1}`);
     if (rankType === RankType.mainLevel)
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
@@ -56,7 +57,7 @@ class M_RankPlayerComp extends withCntlr(RankPlayerComp, PlayerCntlr) {}
 
 export class RankCntlr extends GameCntlr<RankMain, number> {
   private _tabs!: CL_ListComp<number>;
-  private _players!: CL_ListComp<RankInfo, M_RankPlayerComp>;
+  private _playerList!: CL_ListComp<RankInfo, M_RankPlayerComp>;
 
   constructor() {
     super(RankMain);
@@ -73,12 +74,12 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._players = recordList(ui.list_rank, M_RankPlayerComp);
+    this._playerList = recordList(ui.list_rank, M_RankPlayerComp);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });
     this._tabs.onClick((type) => {
-      ui.c1.selectedIndex = type - 1;
+      ui.c1.selectedIndex = type - 1; // Rank types start at 1.
     });
     M_RankPlayerComp.of(ui.comp_self).isMe = true;
     ui.btn_close.onClick(this.closeMe, this);
@@ -89,16 +90,16 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     if (isModuleOpen(ModuleId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
-    const bar = CC_TopMoneyComp.of(this.ui.money_comp);
-    bar.moduleId = ModuleId.Rank;
-    bar.topInfo = [STAMINA, GOLD, DIAMONDS];
+    const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
+    moneyBar.moduleId = ModuleId.Rank;
+    moneyBar.topInfo = [STAMINA, GOLD, DIAMONDS];
     this.refreshView();
   }
   refreshView(): void {
     const service = serviceOf('RankService');
     const type = this.ui.c1.selectedIndex + 1;
     const players = service.getRankList(type);
-    this._players.refresh(players);
+    this._playerList.refresh(players);
     this.ui.txt_nobody.visible = players.length === 0;
     this.ui.list_rank.scrollPane?.scrollTop();
     M_RankPlayerComp.of(this.ui.comp_self).refresh(service.getMyRankInfo(type));

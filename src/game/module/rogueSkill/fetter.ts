@@ -1,4 +1,4 @@
-// The window with the cards of a career that need other cards in the same battle.
+// The dialog with the cards of a career that need other cards in the same battle.
 
 import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
@@ -16,8 +16,8 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
-/** Cards with this number or a higher one belong to the tower. */
-const TOWER_CARDS = 10_000;
+/** Cards with this ID or a higher one belong to the tower. */
+const FIRST_TOWER_CARD_ID = 10_000;
 
 class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
   protected override onInited(): void {
@@ -47,7 +47,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
     this._list.refresh(
       rowsOf('rogueOptionSetting').filter(
         ({ id, combineDescription, cardType, job }) =>
-          id < TOWER_CARDS &&
+          id < FIRST_TOWER_CARD_ID &&
           combineDescription &&
           Number(cardType) > CardKind.heroLevel &&
           Number(job) === this._data,

@@ -1,4 +1,4 @@
-// The window with the cards that a career can bring into a battle.
+// The dialog with the cards that a career can use in battles.
 
 import { ModuleId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
@@ -30,7 +30,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._list = new CL_ListComp(this.ui.list, [], this, (info: RogueSkillInfo, cell) => {
-      cell.ctrl.selectedIndex = info.state;
+      cell.ctrl.selectedIndex = info.state; // 0: locked, 1: unlocked, 2: claimable
       cell.comp_redPoint.visible = info.red;
       cell.txt_lock.text = info.locktip;
       if (info.rogueCfg)

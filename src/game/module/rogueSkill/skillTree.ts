@@ -1,4 +1,4 @@
-// The window about one card: the cards before and after it, and what its first use brings.
+// The dialog about one card: the cards before and after it, and the reward for its first use.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
@@ -16,21 +16,21 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
-const Place = { own: 0, front: 1, excluded: 2, next: 3 } as const;
-const CARD = 185;
-const GAP = 28;
-/** Room that stays free below the last card. */
-const FOOT = 24;
-const Height = { last: 1136, more: 1830 } as const;
+const RelationPage = { own: 0, front: 1, excluded: 2, next: 3 } as const;
+const CARD_WIDTH = 185;
+const CARD_GAP = 28;
+/** Space below the last card. */
+const BOTTOM_MARGIN = 24;
+const TREE_HEIGHT = { last: 1136, more: 1830 } as const;
 
 function showCard(
   cell: BattleRogueSkillTreeItem,
-  place: number,
+  relation: number,
   selected: boolean,
   cfg: RogueOptionSettingRow | undefined,
 ): void {
-  cell.ctrl_type.selectedIndex = place;
-  cell.ctrl.selectedIndex = selected ? 1 : 0;
+  cell.ctrl_type.selectedIndex = relation;
+  cell.ctrl.selectedIndex = selected ? 1 : 0; // 1: already picked
   if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
 
@@ -72,24 +72,26 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   updateView(): void {
     const { comp } = this;
     const {
-      frontSkillTreeInfos: front,
-      exclusionSkillTreeInfos: excluded,
-      nextSkillTreeInfos: next,
+      frontSkillTreeInfos: previousCards,
+      exclusionSkillTreeInfos: excludedCards,
+      nextSkillTreeInfos: nextCards,
     } = this._data;
     const { selected, rewarded, rogueCfg, bonusItem } = this._data;
-    comp.ctrl.selectedIndex = front.length;
-    comp.ctrlb.selectedIndex = next.length;
-    comp.ctrlc.selectedIndex = next.length > 0 ? 1 : 0;
-    comp.height = next.length > 0 ? Height.more : Height.last;
-    const last = next.length > 0 ? comp.list3 : comp.sp_check;
-    this.ui.sp_tree.sp_ground.height = last.y + last.height + FOOT;
-    [front, excluded, next].forEach((cards, i) => {
-      if (cards.length > 0) this._lists[i].owner.width = CARD * cards.length + GAP * (cards.length - 1);
+    // `ctrl` and `ctrlb` have one page per number of cards.
+    comp.ctrl.selectedIndex = previousCards.length;
+    comp.ctrlb.selectedIndex = nextCards.length;
+    comp.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
+    comp.height = nextCards.length > 0 ? TREE_HEIGHT.more : TREE_HEIGHT.last;
+    const lastElement = nextCards.length > 0 ? comp.list3 : comp.sp_check;
+    this.ui.sp_tree.sp_ground.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
+    [previousCards, excludedCards, nextCards].forEach((cards, i) => {
+      if (cards.length > 0)
+        this._lists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
       this._lists[i].refresh(cards);
     });
-    comp.list1.visible = front.length > 0;
-    comp.gp_mutex.visible = excluded.length > 0;
-    showCard(comp.sp_item, Place.own, selected, rogueCfg);
+    comp.list1.visible = previousCards.length > 0;
+    comp.gp_mutex.visible = excludedCards.length > 0;
+    showCard(comp.sp_item, RelationPage.own, selected, rogueCfg);
     if (bonusItem) CC_ItemB.of(comp.comp_item).setBonusItem(bonusItem);
     comp.comp_item.visible = comp.comp_item_tip.visible = !rewarded;
     comp.red.visible = selected && !rewarded;

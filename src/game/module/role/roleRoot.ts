@@ -1,4 +1,4 @@
-// The screen with the player's own figure: what it wears, its tactics, and the pages about them.
+// The screen with the player's figure, equipment and tactics, and the pages about them.
 
 import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
@@ -30,12 +30,12 @@ const TITLES: Record<number, string> = {
   [ModuleId.RoleGem]: '宝石',
 };
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** The figure of a player without an outfit. */
+/** Figure of players without a costume. */
 const DEFAULT_FIGURE = 'lion';
 
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
-  private readonly _shown = new Set<UIComponent>();
+  private readonly _pageComponents = new Set<UIComponent>();
 
   constructor() {
     super(RoleRootMain);
@@ -76,17 +76,17 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     super.addChildUI(moduleId, ui);
-    this._shown.add(ui);
+    this._pageComponents.add(ui);
     this.fitPages();
   }
   override removeChildUI(moduleId: FeatureId, ui: UIComponent): void {
-    this._shown.delete(ui);
+    this._pageComponents.delete(ui);
     super.removeChildUI(moduleId, ui);
   }
-  /** Makes the pages higher on tall screens, so that more of the bag is seen. */
+  /** Makes the pages taller on tall screens, so that more items are visible. */
   private fitPages(): void {
     const { height, sourceHeight } = this.ui;
-    for (const page of this._shown) {
+    for (const page of this._pageComponents) {
       page.height = page.sourceHeight + (height - sourceHeight) / 2;
       page.y = Math.round((height - page.height) / 2);
     }
@@ -100,7 +100,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   protected override onHide(): void {
     this._figure?.clear();
     super.onHide();
-    this._shown.clear();
+    this._pageComponents.clear();
   }
   protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
     cell.title = TITLES[moduleId];
@@ -115,9 +115,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? DEFAULT_FIGURE);
   }
   refreshEquip(): void {
-    const equips = serviceOf('EquipService');
+    const equipService = serviceOf('EquipService');
     for (const slot of SLOTS)
-      CC_BodyEquip.of(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
+      CC_BodyEquip.of(this.ui[`equip_${slot}`]).refresh(equipService.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {
     const slots = heroTacticsService().battleTacticsList;

@@ -1,4 +1,4 @@
-// Windows with texts to read: agreements, and the news of the server.
+// Dialogs with texts: agreements, and announcements of the server.
 
 import { HttpUtils } from '../../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../../projectCore/starter/environment';
@@ -11,7 +11,7 @@ import { lines } from '../../utils/tableText';
 const TITLES = ['用户协议', '隐私政策'];
 type Documents = Record<string, string | undefined>;
 
-/** Shows an agreement. Opened with 0 for the terms of use, 1 for the protection of the player's data. */
+/** Shows an agreement. `_data` is 0 for the terms of use, 1 for the privacy policy. */
 export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
   private static showMsg: Documents | null = null;
 
@@ -23,11 +23,11 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
     this.showDocument();
     const url = HostEnvironment.getVar('webPrivacyFullPath');
     if (!url) return;
-    const onAnswer = (answer: Documents): void => {
-      ProtocolCntlr.showMsg = answer;
+    const onResponse = (response: Documents): void => {
+      ProtocolCntlr.showMsg = response;
       if (this.isShow) this.showDocument();
     };
-    HttpUtils.send(url, {}, onAnswer, false);
+    HttpUtils.send(url, {}, onResponse, false);
   }
   private showDocument(): void {
     this.ui.comp_content.lab_desc.text = lines(ProtocolCntlr.showMsg?.[`c${this._data}`]);

@@ -1,4 +1,4 @@
-// The window that gives the player or a team of heroes a new name.
+// The dialog that renames the player or a team.
 
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
@@ -15,12 +15,12 @@ import { showPlainTip, showTip } from '../../utils/tips';
 export const RenameType = { Player: 0, Hero: 1 } as const;
 interface RenameData {
   type: number;
-  /** What the new name costs; empty when it is free. */
+  /** Cost of the new name, empty if it is free. */
   changeNameCost: string;
-  /** Called with the new name. It calls `close` when the name has been taken over. */
+  /** Called with the new name. Calls `close` once the name is saved. */
   callBack: (name: string, close: () => void) => void;
 }
-const SENSITIVE = '您输入的内容包含敏感信息';
+const SENSITIVE_TEXT_ERROR = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
 
 export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
@@ -48,16 +48,17 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';
-    const fault = nameError(name);
-    if (fault) {
-      showTip(fault);
+    const error = nameError(name);
+    if (error) {
+      showTip(error);
       return;
     }
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
     const close = this.closeCallback();
+    // Kind 1 checks nicknames.
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
-      if (code !== 0) showTip(SENSITIVE);
+      if (code !== 0) showTip(SENSITIVE_TEXT_ERROR);
       else if (type === RenameType.Hero) callBack(name, close);
       else this.renamePlayer(name, callBack, close);
     });

@@ -1,4 +1,4 @@
-// The window that explains how a feature works.
+// The dialog that explains a feature. `_data` is the feature's ID.
 
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';

@@ -1,4 +1,4 @@
-// The window with the settings: sound, news, codes for gifts, agreements.
+// The settings dialog: sound, announcements, gift codes, and agreements.
 
 import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';
@@ -13,7 +13,7 @@ import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { showTip } from '../../utils/tips';
 
-const CODE_ANSWERS: Record<number, string> = {
+const CODE_ERRORS: Record<number, string> = {
   [-10010007]: '到达限制!',
   [-10010001]: '奖励已经领取过!',
 };
@@ -22,15 +22,19 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   constructor() {
     super(SettingMain, { binder: SettingBinder });
   }
-  private get settings(): SettingService {
+  private get settingService(): SettingService {
     return serviceOf('SettingService');
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    const { ui, settings } = this;
-    const other = (value: number): number => (value === 0 ? 1 : 0);
-    ui.btn_muisc.onClick(() => settings.updateMusicSwitch(other(settings.getBasicCfg().switchMusic)));
-    ui.btn_sound.onClick(() => settings.updateSoundSwitch(other(settings.getBasicCfg().switchSound)));
+    const { ui, settingService } = this;
+    const toggle = (value: number): number => (value === 0 ? 1 : 0);
+    ui.btn_muisc.onClick(() =>
+      settingService.updateMusicSwitch(toggle(settingService.getBasicCfg().switchMusic)),
+    );
+    ui.btn_sound.onClick(() =>
+      settingService.updateSoundSwitch(toggle(settingService.getBasicCfg().switchSound)),
+    );
     ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, Document.agreement));
     ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, Document.privacy));
     ui.btn_notice.onClick(this.onNotice, this);
@@ -41,17 +45,17 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   }
   refreshView(): void {
     const { ui } = this;
-    const { switchMusic, switchSound } = this.settings.getBasicCfg();
+    const { switchMusic, switchSound } = this.settingService.getBasicCfg();
     const { platformType } = AppEnvironment;
-    ui.btn_muisc.state.selectedIndex = switchMusic === 1 ? 0 : 1;
-    ui.btn_sound.state.selectedIndex = switchSound === 1 ? 0 : 1;
+    ui.btn_muisc.state.selectedIndex = switchMusic === 1 ? 0 : 1; // 1: off
+    ui.btn_sound.state.selectedIndex = switchSound === 1 ? 0 : 1; // 1: off
     ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0;
   }
   private onNotice(): void {
-    const show = (notice: { notice?: string }): boolean => this.openModule(ModuleId.GameNotice, notice);
-    if (ZoneUtils.serverNotice) show(ZoneUtils.serverNotice);
-    else ZoneUtils.getServerNotice(show);
+    const openNotice = (notice: { notice?: string }): boolean => this.openModule(ModuleId.GameNotice, notice);
+    if (ZoneUtils.serverNotice) openNotice(ZoneUtils.serverNotice);
+    else ZoneUtils.getServerNotice(openNotice);
   }
   private onCode(): void {
     const code = this.ui.txt_input.text?.trim();
@@ -63,7 +67,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
       if (result === 0) {
         if (this.isShow) this.ui.txt_input.text = '';
         if (reward) showAward(reward);
-      } else showTip(CODE_ANSWERS[result] ?? '兑换码无效');
+      } else showTip(CODE_ERRORS[result] ?? '兑换码无效');
     });
   }
 }

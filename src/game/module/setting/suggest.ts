@@ -1,4 +1,4 @@
-// The window with teams that fight well together. It tells whom of them the player has.
+// The dialog with recommended teams, which also shows which of their heroes the player owns.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SuggestData } from '../../../data/featureData';
@@ -14,7 +14,8 @@ import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
 import type { CL_ListComp } from '../../utils/clListComp';
 
-const HEIGHTS = [237, 347];
+/** Heights of a collapsed and an expanded row. */
+const ROW_HEIGHTS = [237, 347];
 
 interface Member {
   owned: boolean;
@@ -48,14 +49,14 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
 class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
-  private _heroes!: CL_ListComp<Member, M_SuggestHeroCell>;
+  private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroes = recordList(this._ui.list_hero, M_SuggestHeroCell);
-    this._ui.c1.on(STATE_CHANGED, this.fold, this);
+    this._heroList = recordList(this._ui.list_hero, M_SuggestHeroCell);
+    this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
-  private fold(): void {
-    this._ui.height = HEIGHTS[this._ui.c1.selectedIndex];
+  private updateHeight(): void {
+    this._ui.height = ROW_HEIGHTS[this._ui.c1.selectedIndex];
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -64,17 +65,17 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
     const owned = members.filter((hero) => hero.owned).length;
     ui.txt_name.text = title;
     ui.txt_desc.text = `阵容特点:${lineupTrait}\n阵容描述:${lineupContent}`;
-    this._heroes.refresh(members);
+    this._heroList.refresh(members);
     ui.img_full.visible = owned >= members.length;
     ui.txt_num.visible = !ui.img_full.visible;
     ui.txt_num.text = `${owned}/${members.length}`;
-    this.fold();
+    this.updateHeight();
   }
 }
 class M_SuggestCell extends withCntlr(SuggestCell, TeamCellCntlr) {}
 
 export class SuggestCntlr extends PopupCntlr<SuggestMain> {
-  private _teams!: CL_ListComp<MethodRow, M_SuggestCell>;
+  private _teamList!: CL_ListComp<MethodRow, M_SuggestCell>;
 
   constructor() {
     super(SuggestMain, {
@@ -84,11 +85,11 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    // Rows that are open are taller, so the list can't reuse its cells.
-    this._teams = recordList(this.ui.list_team, M_SuggestCell, false);
+    // Expanded rows are taller, so the list can't reuse its cells.
+    this._teamList = recordList(this.ui.list_team, M_SuggestCell, false);
   }
   protected override onShow(): void {
-    this._teams.refresh([...SuggestData.suggestCfgs]);
+    this._teamList.refresh([...SuggestData.suggestCfgs]);
   }
 }
 export const SuggestModule = screenModule(SuggestCntlr);

@@ -1,5 +1,5 @@
-// Windows that thank the player for telling others, for keeping the game at hand, and for coming in by the platform's
-// side bar.
+// Dialogs with rewards for sharing the game, adding it to the desktop, and opening it from the platform's
+// sidebar.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -59,16 +59,16 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;
     this.onEnterFrame();
   }
-  /** Shows how long the strength that the player has got still lasts. */
+  /** Called every second. Shows the remaining time of the buff that the player got for sharing. */
   onEnterFrame(): void {
     const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
-    const left =
+    const remainingMs =
       ((buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId)?.expireTime) ?? 0) -
       DateUtil.getServerTimeInMs();
-    this.ui.txt_timer.visible = left > 0;
-    this.ui.txt_timer.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
-      const all = 24 * days + hours;
-      return `剩余:${formatClock(...(all > 0 ? [all] : []), minutes, seconds)}`;
+    this.ui.txt_timer.visible = remainingMs > 0;
+    this.ui.txt_timer.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
+      const totalHours = 24 * days + hours;
+      return `剩余:${formatClock(...(totalHours > 0 ? [totalHours] : []), minutes, seconds)}`;
     });
   }
 }
@@ -106,15 +106,15 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     this.refresh();
   }
   private refresh(): void {
-    const left = this.service.getAddCount();
-    this.ui.txt_award.visible = this.ui.list_reward.grayed = left === 0;
-    // Shows the button. The platform tells whether a shortcut is there already, or leads to an old version.
-    const offer = ({ exist = false, needUpdate = false } = {}): void => {
-      this.ui.btn_share.visible = left > 0 ? !exist && !needUpdate : needUpdate;
+    const remainingCount = this.service.getAddCount();
+    this.ui.txt_award.visible = this.ui.list_reward.grayed = remainingCount === 0;
+    // The platform reports whether a shortcut exists, and whether it leads to an old version.
+    const updateButton = ({ exist = false, needUpdate = false } = {}): void => {
+      this.ui.btn_share.visible = remainingCount > 0 ? !exist && !needUpdate : needUpdate;
     };
-    offer();
+    updateButton();
     PlatformUtils.checkAddDesktop(
-      ({ status }) => this.isShow && offer(status),
+      ({ status }) => this.isShow && updateButton(status),
       () => {},
     );
   }
@@ -149,7 +149,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     });
   }
   protected override onShow(): void {
-    this.ui.cntrl_type.selectedIndex = PlatformUtils.getShowEntryReward()?.hasReward === true ? 1 : 0;
+    this.ui.cntrl_type.selectedIndex = PlatformUtils.getShowEntryReward()?.hasReward === true ? 1 : 0; // 1: reward available
   }
 }
 export const EntryRewardModule = screenModule(EntryRewardCntlr);

@@ -1,4 +1,4 @@
-// The goods in the shop: for money of the game, for a video or for nothing, and diamonds for real money.
+// The goods of the shop: for in-game currency, ads or free, and diamonds for money.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -19,7 +19,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
+const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = {
   [RepeatPeriod.DAY]: '本日限购',
   [RepeatPeriod.WEEK]: '本周限购',
@@ -37,7 +37,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     if (shopService().hasReachedLimit(id)) return State.soldOut;
     if (shopService().getGoodsCoolingTime(id) > 0) return State.restocking;
     if (shopService().checkGoodsIsFree(id)) return State.free;
-    return shopService().checkGoodsIsNeedAd(id) ? State.video : State.priced;
+    return shopService().checkGoodsIsNeedAd(id) ? State.ad : State.priced;
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -53,7 +53,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
 
     const { state } = this;
     ui.c1.selectedIndex = state;
-    ui.img_red.visible = state === State.free || state === State.video;
+    ui.img_red.visible = state === State.free || state === State.ad;
     const price = BonusItem.parseFromString(splitList(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
@@ -62,9 +62,9 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   }
   onEnterFrame(): void {
     if (this._ui.c1.selectedIndex !== State.restocking) return;
-    const left = shopService().getGoodsCoolingTime(this._data.id);
-    if (left > 0)
-      this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
+    const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
+    if (remainingMs > 0)
+      this._ui.txt_time.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
         const time = formatClock(hours, minutes, seconds);
         return days ? `${days}天${time}` : time;
       });
@@ -74,13 +74,13 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   private onBuy(): void {
     const { id, itemsId, needItems, buyLimit } = this._data;
     const { state } = this;
-    // `id` is kept for the purchase: the cell may show other goods before the player has paid.
+    // Keeps the current `id`, because the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shopService().buyShopItem(id, count, (_result, reward) => showAward(reward));
     if (state === State.soldOut) showTip('该商品已售罄');
     else if (state === State.restocking) showTip('商品正在补货中');
     else if (state === State.free) buy(1);
-    else if (state === State.video) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
+    else if (state === State.ad) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
     else {
       const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shopService().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
@@ -97,19 +97,19 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
       serviceOf('BillService').pay(this.isDoubled ? multipleProductID : productID);
     });
   }
-  /** Whether the next purchase is the first of this pack, which brings twice as much. */
+  /** Whether the next purchase is the first one of this pack, which grants twice the diamonds. */
   private get isDoubled(): boolean {
     return (shopService().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, price } = this._data;
-    const inGems = PlatformUtils.isIOSDouyin();
+    const showsDouyinPrice = PlatformUtils.isIOSDouyin();
     ui.txt_num.text = name;
     ui.txt_price.text = `￥${price}`;
-    ui.txt_price.visible = !inGems;
+    ui.txt_price.visible = !showsDouyinPrice;
     ui.txt_priceDouyin.text = String(price * 10);
-    ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = inGems;
+    ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = showsDouyinPrice;
     ui.txt_first.text = `首充送${price * 10}`;
     ui.img_icon.url = ImagePathUtils.getFGuiBg('shop', `price_${price}`);
     ui.img_double.visible = ui.group_first.visible = this.isDoubled;
@@ -120,7 +120,7 @@ class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 class CellCntlr extends CompCntlr<ShopCellComp> {
   setSellCfg(sellType: number, row: ShopItemsSettingRow | SellIngotsSettingRow): void {
     const { c1, comp_goods, comp_recharge } = this._ui;
-    c1.selectedIndex = sellType;
+    c1.selectedIndex = sellType; // The pages are in the order of `SHOP_SELL_TYPE`.
     if ('productID' in row) M_ShopRechargeComp.of(comp_recharge).refresh(row);
     else M_ShopGoodsComp.of(comp_goods).refresh(row);
   }

@@ -1,4 +1,4 @@
-// The page with the shop: goods of the day, supplies, diamonds.
+// The shop page: daily goods, supplies, and diamonds.
 
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
@@ -15,38 +15,39 @@ import { listenEverySecond } from '../../utils/timers';
 import { goodsLogic, type M_ShopCellComp, shopService } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
-const ROW = { cells: 3, height: 230, gap: 8 };
+/** Cells per row, row height, and gap between rows. */
+const GRID = { cells: 3, height: 230, gap: 8 };
 
 class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
-  private _cells!: CL_ListComp<any, M_ShopCellComp>;
-  /** How much higher the section is than its list. */
-  private _frame = 0;
+  private _goodsList!: CL_ListComp<any, M_ShopCellComp>;
+  /** Height of the section without its list. */
+  private _frameHeight = 0;
 
   protected override onInited(): void {
     const { list_goods } = this._ui;
-    this._frame = this._ui.height - list_goods.height;
-    this._cells = new CL_ListComp(list_goods, [], this, (row: any, cell: M_ShopCellComp) =>
+    this._frameHeight = this._ui.height - list_goods.height;
+    this._goodsList = new CL_ListComp(list_goods, [], this, (row: any, cell: M_ShopCellComp) =>
       cell.cntlr.setSellCfg(this._data, row),
     );
   }
   protected override onRefresh(): void {
     const type = this._data;
     const rows = type === PAY ? rowsOf('sellIngotsSetting') : shopService().getGoodsListByStoreType(type + 1);
-    const lines = Math.ceil(rows.length / ROW.cells);
-    const height = Math.max(0, lines * (ROW.height + ROW.gap) - ROW.gap);
+    const rowCount = Math.ceil(rows.length / GRID.cells);
+    const height = Math.max(0, rowCount * (GRID.height + GRID.gap) - GRID.gap);
     this._ui.img_title.url = itemUrl(`Shop/WenZi-${type}`);
-    this._ui.height = height + this._frame;
+    this._ui.height = height + this._frameHeight;
     this._ui.list_goods.height = height;
-    this._cells.refresh([...rows]);
+    this._goodsList.refresh([...rows]);
   }
   onEnterFrame(): void {
-    for (const cell of this._cells.getItemCells()) cell.cntlr.onEnterFrame();
+    for (const cell of this._goodsList.getItemCells()) cell.cntlr.onEnterFrame();
   }
 }
 class M_ShopGoodsComp2 extends withCntlr(ShopGoodsComp2, SectionCntlr) {}
 
 export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
-  private _sections!: CL_ListComp<number, M_ShopGoodsComp2>;
+  private _sectionList!: CL_ListComp<number, M_ShopGoodsComp2>;
 
   constructor() {
     super(ShopMain);
@@ -65,7 +66,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // The sections differ in height, so the list can't reuse its cells.
-    this._sections = recordList(ui.list_goods, M_ShopGoodsComp2, false);
+    this._sectionList = recordList(ui.list_goods, M_ShopGoodsComp2, false);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -76,15 +77,15 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     listenEverySecond(this, false);
   }
   refreshView(): void {
-    this._sections.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
+    this._sectionList.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
-  /** Scrolls to the section with the wanted kind of goods. */
+  /** Scrolls to the requested section: 2 for diamonds, otherwise daily goods. */
   onChangePage({ data }: { data: unknown }): void {
-    const place = Number(data) === 2 ? PAY : DAILY;
-    if (place < this._sections.data.length) this._sections.scrollTo(place, true);
+    const sectionIndex = Number(data) === 2 ? PAY : DAILY;
+    if (sectionIndex < this._sectionList.data.length) this._sectionList.scrollTo(sectionIndex, true);
   }
   onEnterFrame(): void {
-    for (const section of this._sections.getItemCells()) section.cntlr.onEnterFrame();
+    for (const section of this._sectionList.getItemCells()) section.cntlr.onEnterFrame();
   }
 }
 export const ShopModule = screenModule(ShopCntlr, [

@@ -1,4 +1,4 @@
-// The window with the rewards for coming every day.
+// The dialog with the rewards for signing in every day.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
@@ -18,7 +18,7 @@ import { showTip } from '../../utils/tips';
 
 const MAX_DAYS = 30;
 const signInService = () => serviceOf('SignInService');
-/** Whether this is the day for which the player can sign today. */
+/** Returns whether the player can sign in for this day now. */
 const canSignIn = (day: number): boolean =>
   signInService().dailySignDay + 1 === day && !signInService().todayIsSign;
 
@@ -29,37 +29,37 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
     ui.txt_day.text = `第${signUpDays}天`;
     const item = BonusItem.parseFromString(reward);
     if (item) CC_ItemB.of(ui.comp_itemB).setBonusItem(item);
-    ui.c1.selectedIndex = signInService().checkDayIsSign(signUpDays) ? 1 : 0;
+    ui.c1.selectedIndex = signInService().checkDayIsSign(signUpDays) ? 1 : 0; // 1: signed in
     ui.img_red.visible = canSignIn(signUpDays);
   }
 }
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
 class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
-  /** How many days the chest before this one asks for. */
+  /** Days that the previous chest requires. */
   preNeedDay = 0;
 
   protected override onInited(): void {
     this._ui.btn_box.onClick(this.onOpen, this);
   }
-  private get claimed(): boolean {
+  private get isClaimed(): boolean {
     return signInService().totalSignRewardIds.includes(this._data.id);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const need = this._data.addSignUpDays;
-    const total = signInService().totalSignDay;
-    ui.txt_num.text = `${need}天`;
-    ui.c1.selectedIndex = this.claimed ? 1 : 0;
-    ui.btn_box.grayed = total < need;
-    if (total >= need && !this.claimed) AnimationMgr.me.addShakeAni(ui.btn_box);
+    const requiredDays = this._data.addSignUpDays;
+    const totalDays = signInService().totalSignDay;
+    ui.txt_num.text = `${requiredDays}天`;
+    ui.c1.selectedIndex = this.isClaimed ? 1 : 0; // 1: claimed
+    ui.btn_box.grayed = totalDays < requiredDays;
+    if (totalDays >= requiredDays && !this.isClaimed) AnimationMgr.me.addShakeAni(ui.btn_box);
     else AnimationMgr.me.removeAni(ui.btn_box);
-    const part = (total - this.preNeedDay) / (need - this.preNeedDay);
-    ui.bar_day.value = 100 * Math.min(1, Math.max(0, part));
+    const fraction = (totalDays - this.preNeedDay) / (requiredDays - this.preNeedDay);
+    ui.bar_day.value = 100 * Math.min(1, Math.max(0, fraction));
   }
   private onOpen(): void {
     const { id, addSignUpDays, reward } = this._data;
-    if (signInService().totalSignDay < addSignUpDays || this.claimed)
+    if (signInService().totalSignDay < addSignUpDays || this.isClaimed)
       serviceOf('PreviewAwardService').showAward({
         target: this._ui.btn_box,
         awards: BonusWrapper.parseFromString(reward, true),
@@ -73,9 +73,9 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
 class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
 
 export class SignInCntlr extends PopupCntlr<SignInMain> {
-  private _boxes!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
-  private _days!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;
-  private _great!: ReturnType<typeof rewardList>;
+  private _boxList!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
+  private _dayList!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;
+  private _lastDayRewardList!: ReturnType<typeof rewardList>;
 
   constructor() {
     super(SignInMain, { binder: SignInBinder, logic: [M_SignInDayComp, M_SignInBoxComp] });
@@ -84,14 +84,14 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     super.onBuildComplete();
     const { ui } = this;
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
-    this._great = rewardList(ui.list_day7);
-    this._days = recordList(ui.list_daily, M_SignInDayComp);
-    this._boxes = new CL_ListComp(
+    this._lastDayRewardList = rewardList(ui.list_day7);
+    this._dayList = recordList(ui.list_daily, M_SignInDayComp);
+    this._boxList = new CL_ListComp(
       ui.list_total,
       [],
       this,
       (row: AddSignUpSettingRow, cell: M_SignInBoxComp, index) => {
-        cell.cntlr.preNeedDay = this._boxes.data[index - 1]?.addSignUpDays ?? 0;
+        cell.cntlr.preNeedDay = this._boxList.data[index - 1]?.addSignUpDays ?? 0;
         cell.cntlr.refresh(row);
       },
     );
@@ -106,14 +106,14 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     ui.txt_dayNum.text = String(Math.min(totalSignDay, MAX_DAYS));
     ui.btn_SignIn.grayed = todayIsSign;
     const days = [...dailySignConfigs];
-    const great = days.pop();
-    if (great) {
-      ui.img_ylq.visible = ui.img_mask.visible = signInService().checkDayIsSign(great.signUpDays);
-      ui.img_red.visible = canSignIn(great.signUpDays);
+    const lastDay = days.pop();
+    if (lastDay) {
+      ui.img_ylq.visible = ui.img_mask.visible = signInService().checkDayIsSign(lastDay.signUpDays);
+      ui.img_red.visible = canSignIn(lastDay.signUpDays);
     }
-    this._great.refresh(BonusWrapper.parseFromString(great?.reward, true).getAllBonuses());
-    this._days.refresh(days);
-    this._boxes.refresh(totalSignConfigs);
+    this._lastDayRewardList.refresh(BonusWrapper.parseFromString(lastDay?.reward, true).getAllBonuses());
+    this._dayList.refresh(days);
+    this._boxList.refresh(totalSignConfigs);
   }
   private onSign(): void {
     if (signInService().todayIsSign) showTip('今天已经签到过了');

@@ -1,4 +1,4 @@
-// The window with heroes for hire: three hidden cards, and new ones after a while.
+// The dialog with heroes for hire: three face-down cards, which are replaced regularly.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -25,7 +25,7 @@ import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const SECOND = 1000;
+const SECOND_MS = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
@@ -43,10 +43,10 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   protected override onInited(): void {
     const { _ui: ui } = this;
-    for (const part of [ui.img_card, ui.btn_open])
-      part.onClick(() => {
+    for (const button of [ui.img_card, ui.btn_open])
+      button.onClick(() => {
         if (!this.card?.showFlag)
-          soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
+          soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.onCardTurned()));
       });
     ui.btn_buy.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
@@ -65,7 +65,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.showPayable, this);
   }
-  private turned(): void {
+  private onCardTurned(): void {
     const { _ui: ui, hero } = this;
     playBurst(ui.gp_role1, heroGrade(hero?.defineData.quality ?? 1).quality, () => {
       if (!ui.isDisposed) this.onRefresh();
@@ -92,7 +92,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.btn_buy.icon = smallIcon(price);
     this.showPayable();
   }
-  /** The money for one hero may have gone for another. */
+  /** Called when the player's money changes, for example because of another purchase. */
   private showPayable(): void {
     setPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), null);
   }
@@ -111,7 +111,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
 export class M_SoldierStoreCard extends withCntlr(SoldierStoreCard, StoreCardCntlr) {}
 
 export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IFrameListener {
-  private _until = 0;
+  private _nextRefreshTime = 0;
 
   constructor() {
     super(SoldierStoreMain);
@@ -130,16 +130,17 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) =>
       M_SoldierStoreCard.of(cell).refresh(slot),
     );
-    this._until = soldierStoreService().nextRefrshTime;
+    this._nextRefreshTime = soldierStoreService().nextRefrshTime;
     this.onEnterFrame();
-    EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
+    EnterFrameDispatcher.instance.addTimeListener(this, SECOND_MS);
   }
   protected override onHide(): void {
     EnterFrameDispatcher.instance.off(this);
   }
   onEnterFrame(): void {
-    const left = this._until - DateUtil.getServerTimeInMs();
-    if (this._ui) this._ui.txt_time.text = `距离刷新剩余：${DateUtil.formatDeltTime('HH:mm:ss', left)}`;
+    const remainingMs = this._nextRefreshTime - DateUtil.getServerTimeInMs();
+    if (this._ui)
+      this._ui.txt_time.text = `距离刷新剩余：${DateUtil.formatDeltTime('HH:mm:ss', remainingMs)}`;
   }
 }
 export const SoldierStoreModule = screenModule(SoldierStoreCntlr);

@@ -1,4 +1,4 @@
-// The window with advice after a defeat.
+// The dialog with advice after a defeat.
 
 import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';
@@ -32,15 +32,17 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
     });
   }
   protected override onShow(): void {
-    const modules = serviceOf('ModuleOpenService');
-    this._list.refresh(StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit)));
+    const moduleOpenService = serviceOf('ModuleOpenService');
+    this._list.refresh(
+      StrategyData.strongMethodCfgs.filter(({ limit }) => moduleOpenService.checkCondEnough(limit)),
+    );
   }
   private openLinkedScreens(jump: string): void {
-    const open = splitList(jump)
+    const openTargets = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
       .filter(([id]) => isModuleOpen(id, true));
-    for (const [id, data] of open) GameModuleMgr.me.openUntyped(id, data);
-    if (open.length > 0) this.closeMe();
+    for (const [id, data] of openTargets) GameModuleMgr.me.openUntyped(id, data);
+    if (openTargets.length > 0) this.closeMe();
   }
 }
 export const StrategyModule = screenModule(StrategyCntlr);

@@ -1,14 +1,14 @@
-// Changes the tactics of the team, and raises a tactic, for all screens about them.
+// Functions that change the team's tactics, and upgrade a tactic.
 
 import { heroTacticsService } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 
 export const withoutTactic = (id: number): number[] =>
-  heroTacticsService().battleTacticsIds.filter((one) => one !== id);
-export const withReplacedTactic = (old: number, id: number): number[] => {
+  heroTacticsService().battleTacticsIds.filter((tacticId) => tacticId !== id);
+export const withReplacedTactic = (oldId: number, id: number): number[] => {
   const ids = heroTacticsService().battleTacticsIds;
-  return ids.includes(id) ? ids : ids.map((one) => (one === old ? id : one));
+  return ids.includes(id) ? ids : ids.map((tacticId) => (tacticId === oldId ? id : tacticId));
 };
 
 export function deployTactics(ids: number[], done: (result: number) => void): void {

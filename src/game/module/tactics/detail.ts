@@ -1,4 +1,4 @@
-// The part of a screen that shows one tactic: what it does, or how to get it.
+// The section about one tactic, which two screens share: its effects, or how to get it.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -18,32 +18,32 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 import { isPressInside } from '../../utils/pressed';
 
-/** The two screens that have such a part. */
+/** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
 export class TacticDetail {
-  private readonly _ways: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
-  private readonly _tasks: CL_ListComp<TacticsTaskInfo, HeroTacticsTaskItem2>;
+  private readonly _sourceList: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
+  private readonly _taskList: CL_ListComp<TacticsTaskInfo, HeroTacticsTaskItem2>;
 
   constructor(
     private readonly _ui: DetailScreen,
-    /** The word before the seconds that the tactic must rest. */
-    private readonly _pause = '',
-    /** Called when the player goes to get the tactic, even if that feature isn't open yet. */
+    /** Text before the cooldown in seconds. */
+    private readonly _cooldownLabel = '',
+    /** Called when the player opens a source of the tactic, even if that feature is still locked. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
-    this._ways = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
-      cell.ctrl.selectedIndex = 1;
+    this._sourceList = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
+      cell.ctrl.selectedIndex = 1; // With a link.
       cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
     });
-    this._ways.onClick((id, cell, _index, event) => {
-      if (isPressInside(event, cell.btn)) this.leave(id);
+    this._sourceList.onClick((id, cell, _index, event) => {
+      if (isPressInside(event, cell.btn)) this.openSource(id);
     });
-    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
-    this._tasks.onClick((task, cell, _index, event) => {
+    this._taskList = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
+    this._taskList.onClick((task, cell, _index, event) => {
       if (task.state === TacticsTaskState.running && isPressInside(event, cell.btn))
-        this.leave(task.cfg.jump);
+        this.openSource(task.cfg.jump);
       if (task.state === TacticsTaskState.claimable && isPressInside(event, cell.btn_get))
         heroTacticsService().SkillTaskComplete(task.cfg.id);
     });
@@ -51,11 +51,11 @@ export class TacticDetail {
 
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
-    ui.skill_state.selectedIndex = info.unlock ? 1 : 0;
-    ui.task_type.selectedIndex = info.type;
+    ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
+    ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
-    else this.showWays(info);
+    else this.showSources(info);
   }
   private showOwned(info: TacticsInfo): void {
     const ui = this._ui;
@@ -76,34 +76,34 @@ export class TacticDetail {
   }
   private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['textAtMaxLevel']): void {
     row.txt_desc.text = des;
-    row.txt_cd.text = `${this._pause}${cd}秒`;
+    row.txt_cd.text = `${this._cooldownLabel}${cd}秒`;
   }
-  private showWays(info: TacticsInfo): void {
+  private showSources(info: TacticsInfo): void {
     const ui = this._ui;
     const { basicCfg, type, textAtMaxLevel, lastUnlock, taskInfos } = info;
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
     if (type === 0) {
       ui.txt_name.text = '运营活动获取';
-      const way = Number(basicCfg?.unlockWay) as FeatureId;
-      this._ways.refresh(gameState.canPay() && way > 0 ? [way] : []);
+      const source = Number(basicCfg?.unlockWay) as FeatureId;
+      this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);
       return;
     }
-    const before = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
-    ui.txt_name.text = lastUnlock ? '完成以下任务解锁' : `${before?.name ?? ''}解锁后，才可以解锁`;
-    this._tasks.refresh(taskInfos);
+    const requiredTactic = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
+    ui.txt_name.text = lastUnlock ? '完成以下任务解锁' : `${requiredTactic?.name ?? ''}解锁后，才可以解锁`;
+    this._taskList.refresh(taskInfos);
   }
   private renderTask(
     { cfg, progressNum, conditionNum, state, red }: TacticsTaskInfo,
     cell: HeroTacticsTaskItem2,
   ): void {
-    cell.ctrl.selectedIndex = state;
+    cell.ctrl.selectedIndex = state; // The pages are in the order of `TacticsTaskState`.
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
     if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = red;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
-  private leave(id: FeatureId): void {
+  private openSource(id: FeatureId): void {
     if (isModuleOpen(id)) GameModuleMgr.me.openUntyped(id);
     this._onLeave?.();
   }

@@ -1,4 +1,4 @@
-// The page with all tactics: those of the team above, the others below, and one of them in detail.
+// The page with all tactics: the team's at the top, the others below, and the details of the selected one.
 
 import {
   heroTacticsService,
@@ -16,13 +16,14 @@ import { showPlainTip } from '../../utils/tips';
 import { deployTactics, levelUp, withoutTactic, withReplacedTactic } from './deploy';
 import { TacticDetail } from './detail';
 
+/** Page of `ctrl_loc` for the selected tactic. */
 const DETAIL_PAGE = 2;
 
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
   private _detail!: TacticDetail;
-  private _chosen = 0;
-  /** Place of the chosen tactic in the list; -1 when it is one of the team's. */
+  private _selectedId = 0;
+  /** List index of the selected tactic, -1 if it is one of the team's. */
   private _index = 0;
 
   constructor() {
@@ -44,20 +45,20 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
-      cell.ctrl_loc.selectedIndex = 1;
+      cell.ctrl_loc.selectedIndex = 1; // In the list.
       showUndeployed(cell, info);
     });
     this._list.onClick((info, _cell, index) => {
       this._index = index;
-      this.choose(info.id);
+      this.selectTactic(info.id);
     });
     this._detail = new TacticDetail(ui);
     this.slots.forEach((cell, i) => {
       cell.onClick(() => this.onSlot(i));
     });
-    ui.btn_up.onClick(this.onUp, this);
-    ui.btn_down.onClick(() => this.send(withoutTactic(this._chosen)));
-    ui.btn_upgrade.onClick(() => levelUp(this._chosen));
+    ui.btn_up.onClick(this.onDeploy, this);
+    ui.btn_down.onClick(() => this.deploy(withoutTactic(this._selectedId)));
+    ui.btn_upgrade.onClick(() => levelUp(this._selectedId));
     ui.btn_close.onClick(this.closeMe, this);
     ui.sp_content.onClick(() => this.highlightSlots(false));
   }
@@ -65,27 +66,27 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.highlightSlots(false);
     this.refreshView();
     if (this._index >= 0 && this._index < this._list.data.length) this._list.selected(this._index);
-    else this.choose(this._chosen || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
+    else this.selectTactic(this._selectedId || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
   }
   refreshView(): void {
     this._list.refresh(heroTacticsService().tacticsInfoOutBattleList);
-    const places = heroTacticsService().battleTacticsList;
+    const teamSlots = heroTacticsService().battleTacticsList;
     this.slots.forEach((cell, i) => {
-      showTacticSlot(cell, places[i]);
+      showTacticSlot(cell, teamSlots[i]);
     });
-    this.showChosen();
+    this.showSelected();
   }
-  private choose(id: number): void {
-    this._chosen = id;
-    this.showChosen();
+  private selectTactic(id: number): void {
+    this._selectedId = id;
+    this.showSelected();
   }
-  private showChosen(): void {
+  private showSelected(): void {
     const { ui } = this;
-    const info = heroTacticsService().tacticsInfoMap[this._chosen];
+    const info = heroTacticsService().tacticsInfoMap[this._selectedId];
     if (!info) return;
     const cell = ui.sp_skill;
     showTactic(cell, info);
-    cell.ctrl.selectedIndex = 1;
+    cell.ctrl.selectedIndex = 1; // Unlocked.
     cell.ctrl_loc.selectedIndex = DETAIL_PAGE;
     cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
     ui.img_action.url = modeIcon(info);
@@ -94,16 +95,16 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this._detail.refresh(info);
   }
 
-  private get replacing(): boolean {
+  private get isReplacing(): boolean {
     return this.ui.gp_mask.visible;
   }
-  /** Dims all but the team's places while the player is asked for one of them. */
+  /** Dims everything but the team's slots while the player selects the tactic to replace. */
   private highlightSlots(flag: boolean): void {
     this.ui.gp_mask.visible = flag;
   }
-  private onUp(): void {
-    const ids = heroTacticsService().withTactic(this._chosen);
-    if (ids) this.send(ids);
+  private onDeploy(): void {
+    const ids = heroTacticsService().withTactic(this._selectedId);
+    if (ids) this.deploy(ids);
     else {
       this.highlightSlots(true);
       showPlainTip('请选择已上阵替换技能');
@@ -115,17 +116,18 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     });
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
     if (!unlock) showPlainTip(unlockTips);
-    else if (tacticsInfo && this.replacing) this.send(withReplacedTactic(tacticsInfo.id, this._chosen));
+    else if (tacticsInfo && this.isReplacing)
+      this.deploy(withReplacedTactic(tacticsInfo.id, this._selectedId));
     else if (tacticsInfo) {
       this._index = this.ui.list_skill.selectedIndex = -1;
-      this.choose(tacticsInfo.id);
+      this.selectTactic(tacticsInfo.id);
     }
   }
-  private send(ids: number[]): void {
-    const left = !ids.includes(this._chosen);
+  private deploy(ids: number[]): void {
+    const isRemoved = !ids.includes(this._selectedId);
     deployTactics(ids, (result) => {
       if (this.isShow) this.highlightSlots(false);
-      if (result === 0) showPlainTip(left ? '已卸下技能' : '上阵成功');
+      if (result === 0) showPlainTip(isRemoved ? '已卸下技能' : '上阵成功');
     });
   }
 }

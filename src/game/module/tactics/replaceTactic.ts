@@ -1,4 +1,4 @@
-// The window that asks which tactic of the team makes room for another one.
+// The dialog in which the player selects the tactic to replace.
 
 import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -14,7 +14,7 @@ import { deployTactics, withReplacedTactic } from './deploy';
 const FIGURE_SCALE = 1.3;
 
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
-  private _player!: HeroFigure;
+  private _figure!: HeroFigure;
 
   constructor() {
     super(TacticsUpForamtionMain, { binder: TacticsUpForamtionBinder });
@@ -25,7 +25,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._player = new HeroFigure(this.ui.loader_avatar, FIGURE_SCALE);
+    this._figure = new HeroFigure(this.ui.loader_avatar, FIGURE_SCALE);
     this.slots.forEach((cell, i) => {
       cell.onClick(() => this.onSlot(i));
     });
@@ -35,11 +35,11 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     this.slots.forEach((cell, i) => {
       showTacticSlot(cell, list[i]);
     });
-    const outfit = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
-    this._player.showAvatar((outfit ?? FashionData.fashionBasicSettings[0]).avatar);
+    const fashion = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
+    this._figure.showAvatar((fashion ?? FashionData.fashionBasicSettings[0]).avatar);
   }
   protected override onHide(): void {
-    this._player.clear();
+    this._figure.clear();
   }
   private onSlot(index: number): void {
     this.slots.forEach((cell, i) => {

@@ -1,4 +1,4 @@
-// The window about one tactic: its place in the team, its next level, or how to get it.
+// The dialog about one tactic: whether the team uses it, its next level, or how to get it.
 
 import { ModuleId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
@@ -11,8 +11,8 @@ import { showPlainTip } from '../../utils/tips';
 import { deployTactics, levelUp, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-/** Room for at least one way to the tactic. */
-const ROW = 70;
+/** Space for at least one source. */
+const MIN_SOURCES_HEIGHT = 70;
 
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
   private _detail!: TacticDetail;
@@ -24,8 +24,8 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     super.onBuildComplete();
     const { ui } = this;
     this._detail = new TacticDetail(ui, 'CD', () => this.closeMe());
-    ui.btn_up.onClick(this.onUp, this);
-    ui.btn_down.onClick(() => this.send(withoutTactic(this._data.id), '已卸下技能'));
+    ui.btn_up.onClick(this.onDeploy, this);
+    ui.btn_down.onClick(() => this.deploy(withoutTactic(this._data.id), '已卸下技能'));
     ui.btn_upgrade.onClick(() => levelUp(this._data.id));
   }
   protected override onShow(): void {
@@ -37,27 +37,27 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
     this.panel.txtTitle = info.basicCfg?.name ?? '';
     const cell = ui.sp_skill;
-    cell.ctrl.selectedIndex = 1;
+    cell.ctrl.selectedIndex = 1; // Unlocked.
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
     cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
     this._detail.refresh(info);
     ui.bar.visible = ui.txt_proficiency.visible = unlock && !isMax;
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
-    const ways = ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2;
-    this.fitHeight(ways, unlock ? Number.POSITIVE_INFINITY : ROW);
+    const sourceList = ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2;
+    this.fitHeight(sourceList, unlock ? Number.POSITIVE_INFINITY : MIN_SOURCES_HEIGHT);
   }
-  private onUp(): void {
+  private onDeploy(): void {
     const ids = heroTacticsService().withTactic(this._data.id);
-    if (ids) this.send(ids, '上阵成功');
+    if (ids) this.deploy(ids, '上阵成功');
     else {
       showPlainTip('请选择已上阵替换技能');
       this.openModule(ModuleId.TacticsUpForamtion, this._data);
     }
   }
-  private send(ids: number[], done: string): void {
+  private deploy(ids: number[], successText: string): void {
     deployTactics(ids, (result) => {
-      if (result === 0) showPlainTip(done);
+      if (result === 0) showPlainTip(successText);
     });
   }
 }

@@ -1,4 +1,4 @@
-// The page with the tactics that are not in the team, on the player's own screen.
+// The page with the tactics that the team doesn't use, within the screen about the player's equipment.
 
 import { ModuleId } from '../../../data/features';
 import { heroTacticsService, showUndeployed } from '../../comp/tacticsCells';

@@ -1,4 +1,4 @@
-// The window that tells that the player has got a tactic.
+// Announces a new tactic.
 
 import { firstStep } from '../../../data/qualities';
 import { Fanfare } from '../../comp/fanfare';
@@ -17,7 +17,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
   }
   protected override onShow(): void {
     const { ui, _data: info } = this;
-    ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0;
+    ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
     ui.sp_skill.bar.visible = false;
     showTactic(ui.sp_skill, info);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));

@@ -1,4 +1,4 @@
-// The window with the tasks of the day, and with achievements.
+// The dialog with daily tasks and achievements.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -39,15 +39,15 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { cfg, progress, claimed } = this._data;
-    const done = progress >= cfg.demand;
+    const isComplete = progress >= cfg.demand;
     ui.txt_task.text = cfg.des;
     ui.txt_progress.text = `${progress}/${cfg.demand}`;
     ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
-    ui.btn_go.visible = !done && cfg.jump > 0;
+    ui.btn_go.visible = !isComplete && cfg.jump > 0;
     ui.btn_get.visible = !claimed && !ui.btn_go.visible;
-    ui.btn_get.grayed = !done;
+    ui.btn_get.grayed = !isComplete;
     ui.btn_get.touchable = true;
-    ui.btn_get.comp_redPoint.visible = done;
+    ui.btn_get.comp_redPoint.visible = isComplete;
     ui.img_mask.visible = ui.img_finish.visible = claimed;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(ui.comp_item).setBonusItem(reward);
@@ -91,13 +91,13 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const all = taskService().getTasks(this.kind);
-    this._list.refresh(all.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+    const tasks = taskService().getTasks(this.kind);
+    this._list.refresh(tasks.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [
   ['TaskService', 'get_award_success', 'refreshView'],
-  // A new day begins with new tasks.
+  // Tasks change on a new day.
   ['TaskService', 'TASK_INFO_INIT_OK', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);

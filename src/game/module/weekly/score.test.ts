@@ -15,7 +15,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
 
-const BLOW_MS = 300;
+const HIT_MS = 300;
 const FRAME_MS = 16;
 const SUN_IRON = `${MaterialType.ITEM}:${Item.sunIron}:1`;
 
@@ -30,24 +30,28 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('points of 40 blows go on in one tip, which holds up neither rewards nor "back"', () => {
+it('adds up the points of 40 hits in one message, which blocks neither rewards nor "back"', () => {
   const modules = GameModuleMgr.me;
-  const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
-  const seen = new Set<string>();
-  for (let blow = 1; blow <= 40; blow++) {
+  const advanceTime = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
+  const messages = new Set<string>();
+  for (let hit = 1; hit <= 40; hit++) {
     game.change((context) => scoreOre(context, SUN_IRON));
     expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(true);
-    if (blow % 10 === 0) {
+    if (hit % 10 === 0) {
       PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
       expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
       PanelManager.instance.back();
       expect(modules.isOpen(ModuleId.GetAward)).toBe(false);
     }
-    pass(BLOW_MS);
+    advanceTime(HIT_MS);
     const { c1, txt_name } = modules.getModule(ModuleId.WeeklyTargetScore)!.cntlr.ui as WeeklyTargetScoreMain;
-    seen.add(`${txt_name.text} ${c1.selectedPage}`);
+    messages.add(`${txt_name.text} ${c1.selectedPage}`);
   }
-  expect([...seen]).toEqual(['挖矿获得20积分 counting', '挖矿获得20积分 reached', '挖矿获得50积分 counting']);
-  pass(2000);
+  expect([...messages]).toEqual([
+    '挖矿获得20积分 counting',
+    '挖矿获得20积分 reached',
+    '挖矿获得50积分 counting',
+  ]);
+  advanceTime(2000);
   expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(false);
 });

@@ -1,4 +1,4 @@
-// Tells for a moment how much nearer the player has come to the target of the week.
+// Briefly shows the progress towards the weekly target.
 
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -20,8 +20,8 @@ interface Score {
 
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
   private _state = { score: 0 };
-  /** Points towards the next target, which wait until the player has read that he has reached this one. */
-  private _next: Score | null = null;
+  /** Points for the next target, shown after the message that this one is reached. */
+  private _nextPoints: Score | null = null;
 
   constructor() {
     super(WeeklyTargetScoreMain);
@@ -39,44 +39,44 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     this.ui.touchable = false;
   }
   protected override onShow(): void {
-    this._next = null;
-    this.count(this._data);
+    this._nextPoints = null;
+    this.showProgress(this._data);
   }
-  /** More points have come while the tip is there. */
+  /** Called when more points arrive while the message is visible. */
   addPoints(points: Score): void {
-    if (points.task === this._data.task) this.count({ ...points, oldScore: this._state.score });
-    else this._next = points;
+    if (points.task === this._data.task) this.showProgress({ ...points, oldScore: this._state.score });
+    else this._nextPoints = points;
   }
-  private count(points: Score): void {
+  private showProgress(points: Score): void {
     const { ui } = this;
     const { oldScore, currScore, task } = points;
     const { demand, des } = task;
-    const reached = currScore >= demand;
+    const isReached = currScore >= demand;
     this.stop();
     this._data = points;
     const state = { score: oldScore };
     this._state = state;
-    const draw = (): void => {
+    const updateBar = (): void => {
       ui.bar_progress.value = (100 * state.score) / demand;
       ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
     };
     ui.alpha = 1;
     ui.c1.selectedIndex = Page.counting;
     ui.txt_name.text = des;
-    draw();
+    updateBar();
     Tween.get(state)
       .to({ score: Math.min(currScore, demand) }, GROW_MS, undefined, () => {
-        if (!ui.isDisposed) draw();
+        if (!ui.isDisposed) updateBar();
       })
       .call(() => {
         if (ui.isDisposed) return;
-        ui.c1.selectedIndex = reached ? Page.reached : Page.counting;
+        ui.c1.selectedIndex = isReached ? Page.reached : Page.counting;
         Tween.get(ui)
-          .to({ alpha: 0 }, reached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
+          .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
           .call(() => {
-            const next = this._next;
-            this._next = null;
-            if (next) this.count(next);
+            const nextPoints = this._nextPoints;
+            this._nextPoints = null;
+            if (nextPoints) this.showProgress(nextPoints);
             else this.closeMe();
           });
       });
@@ -89,7 +89,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     if (this._ui) Tween.removeTweens(this._ui);
   }
 }
-/** No window, so nothing waits for its end, and "back" means what lies below. */
+/** Isn't a panel: announcements don't wait for it, and "back" applies to the screen below. */
 export class WeeklyTargetScoreModule extends screenModule(WeeklyTargetScoreCntlr) {
   override reopen(points: Score): void {
     if (this.isLoading) super.reopen(points);

@@ -1,4 +1,4 @@
-// The screen with the target of the week, and with packs that help to reach it.
+// The screen with the weekly target, and with packs that help to reach it.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -31,10 +31,10 @@ import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 
 const giftActivityService = () => serviceOf('GiftActivityService');
-const CLOSE_MS = 200;
+const CLOSE_DELAY_MS = 200;
 const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
-const timeLeft = (): string =>
+const formatTimeLeft = (): string =>
   DateUtil.formatDeltTime(
     '',
     weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
@@ -68,7 +68,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     const ui = this._ui;
     this._rewards = rewardList(ui.list_reward);
     ui.btn_ad.comp_redPoint.visible = true;
-    ui.btn_ad.onClick(this.onVideo, this);
+    ui.btn_ad.onClick(this.onAdClick, this);
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
       button.onClick(() => {
         const product = weeklyTargetService().getPayConfig(this._data.id);
@@ -78,28 +78,28 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { id, name, reward, typeParameter, discount } = this._data;
-    const left = weeklyTargetService().getGiftSurplusBuyCount(id);
-    const paid = typeParameter > 0;
-    const inCoins = PlatformUtils.isIOSDouyin();
+    const remainingCount = weeklyTargetService().getGiftSurplusBuyCount(id);
+    const isPaid = typeParameter > 0;
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
-    ui.gp_ygm.visible = left <= 0;
-    ui.txt_count.text = left > 0 ? `剩余:${left}次` : '';
-    ui.btn_ad.visible = !paid && left > 0;
-    ui.btn_buy.visible = paid && left > 0 && !inCoins;
-    ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
+    ui.gp_ygm.visible = remainingCount <= 0;
+    ui.txt_count.text = remainingCount > 0 ? `剩余:${remainingCount}次` : '';
+    ui.btn_ad.visible = !isPaid && remainingCount > 0;
+    ui.btn_buy.visible = isPaid && remainingCount > 0 && !showsDouyinButton;
+    ui.btn_buyDouyin.visible = isPaid && remainingCount > 0 && showsDouyinButton;
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(weeklyTargetService().getPayConfig(id)?.price);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
-  private onVideo(): void {
+  private onAdClick(): void {
     const { id, activityID } = this._data;
-    const take = (): void =>
+    const claim = (): void =>
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    // The publishing platform knows these two places the other way round.
-    const place = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
-    PlatformUtils.playOrSkipAd(take, null, place);
+    // The platform has these two ad types swapped.
+    const adType = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
+    PlatformUtils.playOrSkipAd(claim, null, adType);
   }
 }
 class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
@@ -120,7 +120,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
     this.onEnterFrame();
   }
   onEnterFrame(): void {
-    this._ui.txt_time.text = timeLeft();
+    this._ui.txt_time.text = formatTimeLeft();
   }
 }
 class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSettingRow> {
@@ -134,7 +134,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
       GameModuleMgr.me.openUntyped(jump);
-      setTimeout(GameModuleMgr.me.closeCallback(ModuleId.WeeklyTarget), CLOSE_MS);
+      setTimeout(GameModuleMgr.me.closeCallback(ModuleId.WeeklyTarget), CLOSE_DELAY_MS);
     });
   }
   protected override onRefresh(): void {
@@ -171,9 +171,9 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const bar = CC_TopMoneyComp.of(ui.money_comp);
-    bar.moduleId = ModuleId.WeeklyTarget;
-    bar.topInfo = [GOLD, DIAMONDS, STAMINA];
+    const moneyBar = CC_TopMoneyComp.of(ui.money_comp);
+    moneyBar.moduleId = ModuleId.WeeklyTarget;
+    moneyBar.topInfo = [GOLD, DIAMONDS, STAMINA];
     bindBadge(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);
   }
