@@ -1,5 +1,5 @@
 // effects.txt lists what each request changes and requires. After a change of rules or prices, review its diff and
-// accept it: npx vitest run server/rules/effects.test.ts --project 2026-12-23T02:00Z -u
+// accept it: npx vitest run server/rules/effects.test.ts -u
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
@@ -64,6 +64,7 @@ import { setQuiet } from '../log';
 import { protocol, Refusal } from '../net/rules';
 import { testGame } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
+import { paramOf } from './battle/open';
 import { endBattle } from './battle/results';
 import { createCampInfo } from './battle/side';
 import { sendMail } from './common/mail';
@@ -472,6 +473,22 @@ const used: Work = ({ player, now }) => {
     });
   for (const id of [Item.stamina, Item.pick, Item.towerTicket]) player.set(Items.at(id), 1);
 };
+/** Starts a battle and returns what it begins with, but for the strength of the heroes. */
+const begin =
+  (name: 'MainLevelFightStart' | 'TowerBattleStart'): Work =>
+  (context) => {
+    rules[name](context, { clientVersion: '', chapterId: 12 });
+    const { modeType, modeData, specialRuleList, campInfo } = paramOf(context)!;
+    const { rogueEventList, pickedRogueEventList, roleInfoList } = campInfo[PLAYER];
+    const roles = roleInfoList!.map(({ baseInfo, heroInfo, skillInfo }) => [
+      baseInfo.id,
+      heroInfo?.defineId,
+      heroInfo?.level,
+      heroInfo?.star,
+      ...(skillInfo?.skillInfoList.map(({ skillId, skillLevel }) => `${skillId}:${skillLevel}`) ?? []),
+    ]);
+    return { modeType, modeData, specialRuleList, rogueEventList, pickedRogueEventList, roles };
+  };
 const buy =
   (id: number): Work =>
   (context) =>
@@ -519,6 +536,17 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     'the player reaches the next level',
     (context) => rules.MainLevelSweep(context),
     ({ player }) => player.set(Global.experience, PlayerData.getLvUpNeedExp(1) - 4),
+  ],
+  ['a battle begins', begin('MainLevelFightStart'), withBonuses],
+  [
+    'a battle begins without a card',
+    begin('MainLevelFightStart'),
+    withPart(PaidCards.at(1), { endTime: START }),
+  ],
+  [
+    'a floor begins',
+    begin('TowerBattleStart'),
+    both(inTower, withCell(Tower.round, 2), withCell(Tower.picked, [cardOf(3)])),
   ],
   // After balancing, accept the new numbers.
   [
