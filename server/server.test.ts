@@ -9,7 +9,7 @@ import { WebSocket } from 'ws';
 import { randomNames } from '../content/words/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
-import { FrameKind, SystemType } from '../src/base/wire';
+import { ControlId, FrameKind, SystemType } from '../src/base/wire';
 import { Bills } from '../src/data/cells';
 import { nameError } from '../src/data/nameValidation';
 import { rowsOf } from '../src/data/tables';
@@ -149,9 +149,22 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
   ];
   for (const [request, result] of refused) expect((await peer.login(request)).result).toBe(result);
   expect((await post(server.port, 'api/user/login.do', guest)).result).not.toBe(0);
-  const { result, userUID } = await peer.login(guest);
-  expect(result).toBe(0);
+  const chat = async (): Promise<string> =>
+    (await peer.ask(ControlId.CHAT_LOGIN, undefined, FrameKind.CONTROL)).id;
+  expect(await chat()).toBe(String(SystemType.CHAT_LOGIN_REQUIRED));
+  const first = await peer.login(guest);
+  expect(first).toMatchObject({ result: 0, isFirstLogin: true, subZoneId: 1, masterZoneId: 1 });
+  const { userUID } = first;
+  expect(await chat()).toBe(String(SystemType.CHAT_LOGGED_IN));
   expect(await peer.result('g_1_1')).toBe(0);
+  expect(await peer.login(guest)).toMatchObject({ userUID, isFirstLogin: false });
+  const own = await post(server.port, 'api/zone/getMine.do', guest);
+  expect(own.zoneResult).toMatchObject({ lastZoneId: 4, mineZones: [{ zoneId: 1 }] });
+  expect(await post(server.port, 'api/zone/getMine.do', { username })).toMatchObject({
+    zoneResult: { mineZones: [] },
+  });
+  const some = await post(server.port, 'api/zone/get.do', { startZoneId: 2, endZoneId: 3 });
+  expect(some.zoneInfos.map(({ zoneId }: { zoneId: number }) => zoneId)).toEqual([2, 3]);
   const master = { ...choice, _superLoginKey_: 'master', _superLoginPlatformKey_: username };
   expect(await peer.login(master)).toMatchObject({ result: 0, userUID });
   peer.socket.close();

@@ -42,6 +42,7 @@ import {
   Tower,
   TowerState,
 } from '../../src/data/cells';
+import { Cheat } from '../../src/data/cheats';
 import {
   dispatchIntervalMs,
   economyBonus,
@@ -358,6 +359,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['TowerPickBattleHero', { heroIdList: [101, 102, 201, 202, 301] }, inTower],
   ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offer, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
+  ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
+  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }],
   ['MedalTaskComplete', { taskId: 42 }, withCell(Medal.tasks, [41])],
   ['MedalLevelUp', {}, withCell(Medal.tasks, [41, 42, 43])],
   ['MedalTakeDailyReward', { medalLevel: 2 }],
@@ -635,7 +638,6 @@ const REPLACEABLE = [Item.pick, Item.recruitTicket].map((id) => `Items:${id}`);
 
 /** Requests that change nothing, or whose effect comes later and is listed under its own name. */
 const NOT_LISTED: Name[] = [
-  'CheatOp',
   'EnergyCheckAndRecover',
   // No product has such a price.
   'GenBuyByVoucher',
