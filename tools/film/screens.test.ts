@@ -19,7 +19,10 @@ import {
 } from '../../server/testing/screens';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
+import { Items, Money } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Currency } from '../../src/data/items';
+import { rowsOf } from '../../src/data/tables';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
@@ -189,10 +192,23 @@ it('these steps lead there', async () => {
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('walks'));
 });
 
-it('presses send, say and change this', async () => {
+function pressAll(): string {
   const log: string[] = [];
   pressEverything(ModuleId.Lobby, settle, (name, _button, press) => {
     log.push(name.replace('/', ': '), ...[...effectsOf(press)].map((line) => `  ${line}`));
   });
-  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('presses'));
+  modules.closeModuleAll();
+  return `${log.join('\n')}\n`;
+}
+it('presses send, say and change this', async () => {
+  await expect(pressAll()).toMatchFileSnapshot(fileOf('presses'));
+});
+it('presses of one who can hardly pay do this', async () => {
+  game.change(({ player }) => {
+    for (const { id } of rowsOf('basicItems')) player.set(Items.at(id), 3);
+    player.set(Money.at(Currency.gold), 900);
+    player.set(Money.at(Currency.diamonds), 2500);
+  });
+  settle();
+  await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
 });
