@@ -303,6 +303,17 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
   expect(game.player.get(Passes.at(1)).passportActiveList).toBeUndefined();
 });
 
+it('months begin as usual after a clock that was ahead over the end of one', () => {
+  const points = TaskProgress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
+  goToNewMonth();
+  for (const days of [27, 400, -390, 31]) {
+    game.change(({ player }) => player.set(points, 1000));
+    Clock.move(days * DAY_MS);
+    game.ask('GenGetUserInfo');
+  }
+  expect(game.player.get(points)).toBe(0);
+});
+
 it('who came under a clock that was ahead owns nothing for longer than he should', () => {
   Clock.move(AHEAD);
   const late = game.game.createPlayer('late', 1, 'late');

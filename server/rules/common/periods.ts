@@ -77,9 +77,10 @@ export function changePeriods(context: RequestContext, today: number): void {
   }
 
   const known = findMonth(today);
-  const isBehind = monthOf(today) < monthOf(passDay) && !known;
-  if (monthOf(passDay) !== monthOf(today) && !isBehind) {
-    if (passDay < today) mailPassRewards(context, passDay);
+  const isSameMonth = [day, passDay].some((time) => monthOf(time) === monthOf(today));
+  const isOver = !isSameMonth && (day < today || known !== undefined);
+  if (isOver) {
+    if (day < today) mailPassRewards(context, day);
     const earlier = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2] as
       | PassCell
       | undefined;
@@ -92,6 +93,6 @@ export function changePeriods(context: RequestContext, today: number): void {
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells, bought });
   }
-  player.profile.passDay = isBehind ? passDay : undefined;
+  player.profile.passDay = isOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > count) world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }
