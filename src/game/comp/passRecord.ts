@@ -31,7 +31,7 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
         hero.hasClick = false;
         hero.refresh(serviceOf('HeroService').previewHero(heroId, heroStar, heroLevel));
       },
-    );
+    ).keyedBy(({ heroId }) => heroId);
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -12,5 +12,11 @@ export const recordList = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,
   virtual = true,
-): CL_ListComp<D, C> =>
-  new CL_ListComp<D, any>(owner, [], null, (record, cell) => Cell.of(cell).refresh(record), virtual);
+) =>
+  new CL_ListComp<D, C>(
+    owner as UIList<any>,
+    [],
+    null,
+    (record, cell: any) => Cell.of(cell).refresh(record),
+    virtual,
+  );

@@ -4,9 +4,6 @@ import type { C_ItemB } from '../ui/Common';
 import { CL_ListComp } from '../utils/clListComp';
 import { CC_ItemB } from './common/items';
 
-export const rewardKeyOf = ({ materialType, materialId }: BonusItem): string =>
-  `${materialType}:${materialId}`;
-
 /** A list with a cell for each reward. A press on one tells what it is, unless `onPress` does something else. */
 export const rewardList = (
   owner: UIList,
@@ -17,4 +14,4 @@ export const rewardList = (
     if (!cntlr) return;
     cntlr.clickHandler = onPress;
     cntlr.setBonusItem(item);
-  }).keyedBy(rewardKeyOf);
+  });

@@ -35,7 +35,9 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     return this.ui.list!;
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false);
+    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false).keyedBy(
+      ({ moduleId }) => moduleId,
+    );
     this._list.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
   /** Shows the page for which this screen was opened, else the first one. */

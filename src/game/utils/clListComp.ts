@@ -12,24 +12,24 @@ type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) =>
 /** The guide presses a row with this event on the list's display object. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
-interface Bound {
+/** What a cell shows. Cells are reused for other rows, but get their handlers only once. */
+interface Row {
   index: number;
-  /** What the shown record is about. */
-  name: unknown;
+  key: unknown;
 }
+type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
-/** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
-export class CL_ListComp<D = any, C extends UIComponent = any> {
+/** Shows a list of records in a list component, and reports taps on its rows. Scrolling is no tap. */
+class ListComp<D = any, C extends UIComponent = any> {
   protected _data: readonly D[];
   private _enableClick = true;
   private _clickCb: CellCallback<D, C> | null = null;
   private _downCb: CellCallback<D, C> | null = null;
   private _upCb: CellCallback<D, C> | null = null;
   private readonly _isVirtual: boolean;
-  /** For each cell, the row that it shows. Cells are used again for other rows, but get their handlers only once. */
-  private readonly _cells = new WeakMap<object, Bound>();
+  private readonly _rows = new WeakMap<object, Row>();
   private _disposed = false;
-  private _nameOf = (record: any): unknown => record?.uid ?? record?.id ?? record;
+  private _keyOf = (record: any): unknown => record?.uid ?? record?.id ?? record?.bonusKey?.() ?? record;
 
   constructor(
     protected _owner: UIList<C>,
@@ -42,8 +42,8 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
-    _owner.on(PointerType.DOWN, this.acceptClicks, this);
-    _owner.on(ScrollEvent.SCROLL, this.ignoreClicks, this);
+    _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
+    _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
     _owner.displayObject.on(GEVT_CLICK_ITEM, this.onGuide, this);
     _owner.numItems = this._data.length;
   }
@@ -61,12 +61,9 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     return this._data[this.selectedIndex];
   }
 
-  /**
-   * Says what names a row. Records with `uid` or `id` have their name; others need this when they are made anew: else a
-   * press that began before doesn't count.
-   */
-  keyedBy(nameOf: (record: D) => unknown): this {
-    this._nameOf = nameOf;
+  /** Identifies records without an ID. A tap is lost if the key of its row changes before the finger is lifted. */
+  keyedBy(keyOf: (record: D) => unknown): this {
+    this._keyOf = keyOf;
     return this;
   }
   onClick(callback: CellCallback<D, C> | null): this {
@@ -87,7 +84,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     this._owner.numItems = this._data.length;
   }
 
-  selected(index: number, scroll = false, cell: C | null = this.cellOf(index)): void {
+  selected(index: number, scroll = false, cell = this._owner.getCell(index) as C | null): void {
     if (!this.select(index, scroll)) return;
     this._clickCb?.call(this._caller, this._data[index], cell as C, index);
   }
@@ -121,44 +118,30 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   }
 
   protected renderItem(index: number, cell: C): void {
-    let bound = this._cells.get(cell);
-    if (!bound) {
-      bound = { index, name: undefined };
-      this._cells.set(cell, bound);
-      this.bind(cell, bound);
-    }
-    bound.index = index;
     const record = this._data[index];
-    const name = this._nameOf(record);
-    // The cell is about something else now: a press that began on the old one doesn't count.
-    if (name !== bound.name) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
-    bound.name = name;
+    const key = this._keyOf(record);
+    const row = this._rows.get(cell) ?? this.bind(cell);
+    if (key !== row.key) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
+    Object.assign(row, { index, key });
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
-  private bind(cell: C, bound: Bound): void {
+  private bind(cell: C): Row {
+    const row: Row = { index: 0, key: undefined };
+    this._rows.set(cell, row);
     const call = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
-      callback?.call(this._caller, this._data[bound.index], cell, bound.index, event);
+      callback?.call(this._caller, this._data[row.index], cell, row.index, event);
     cell.onClick((event) => {
       if (this._enableClick) call(this._clickCb, event);
     });
     cell.on(PointerType.DOWN, (event) => call(this._downCb, event));
     cell.on(PointerType.UP, (event) => call(this._upCb, event));
+    return row;
   }
-  /** Whether less than half of the rows are about the same as before. */
+  /** Whether less than half of the records stay. */
   protected isReplaced(data: readonly D[]): boolean {
-    const known = new Set(this._data.map(this._nameOf));
-    const shared = data.filter((record) => known.has(this._nameOf(record)));
+    const known = new Set(this._data.map(this._keyOf));
+    const shared = data.filter((record) => known.has(this._keyOf(record)));
     return 2 * shared.length < Math.max(this._data.length, data.length);
-  }
-  private cellOf(index: number): C | null {
-    return this._owner.getCell(index) as C | null;
-  }
-
-  private acceptClicks(): void {
-    this._enableClick = true;
-  }
-  private ignoreClicks(): void {
-    this._enableClick = false;
   }
   private onGuide({ data }: AppEvent): void {
     if (typeof data === 'number') this.selected(data);
@@ -193,6 +176,16 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   }
 }
 
+export type CL_ListComp<D = any, C extends UIComponent = any> = ListComp<D, C>;
+/** A list of records without an ID can't be used until it is `keyedBy` something. */
+export const CL_ListComp = ListComp as new <D = any, C extends UIComponent = any>(
+  owner: UIList<C>,
+  data: readonly D[] | null,
+  caller: unknown,
+  renderCb?: RenderCell<D, C> | null,
+  virtual?: boolean,
+) => [D] extends [Keyed] ? ListComp<D, C> : Pick<ListComp<D, C>, 'keyedBy'>;
+
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 const FIRST_DELAY_MS = 80;
 
@@ -200,7 +193,7 @@ const FIRST_DELAY_MS = 80;
  * A list whose cells come in one after another when it opens, and when most of its records are others. Smaller changes
  * are shown in place.
  */
-export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListComp<D, C> {
+export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp<D, C> {
   private _aniTime = 180;
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];

@@ -54,6 +54,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     if (reminder) reminder.goal = ui.btn_helper;
     this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = recordList(ui.list_skill, B_BattleSkillButtonItem, false)
+      .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
     ui.gp_top.y = NOTCH_SPACE + LayerManager.instance.topSpace;

@@ -110,9 +110,9 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _answered = true;
 
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_card, B_BattleRoguelikeItem, false).onClick((card, _cell, index) =>
-      this.answer(() => this._click?.(card, index)),
-    );
+    this._list = recordList(this._ui.list_card, B_BattleRoguelikeItem, false)
+      .keyedBy(({ cfg }) => cfg.id)
+      .onClick((card, _cell, index) => this.answer(() => this._click?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
     (this._ui.btn_ad as Counted).ctrl.selectedIndex = 0;
     (this._ui.btn_ad as Counted).txt_num.text = 'X';

@@ -126,7 +126,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
         row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
         row.cntlr.refresh(group);
       },
-    );
+    ).keyedBy(({ job }) => job);
     this._ui.tab_ctrl.selectedIndex = 1;
     const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);

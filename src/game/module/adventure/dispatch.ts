@@ -80,7 +80,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
         CC_HeroBox2.of(cell).curState = HERO_PAGE;
       },
     ).onClick((hero) => this.sendHero(hero));
-    this._tierList = recordList(ui.listPowerAdd, M_AdventurePowerAddComp);
+    this._tierList = recordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(({ row }) => row.heroPower);
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;

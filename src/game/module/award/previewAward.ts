@@ -11,7 +11,6 @@ import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { rewardKeyOf } from '../../comp/rewardList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -46,7 +45,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false).keyedBy(rewardKeyOf);
+    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

@@ -108,7 +108,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         cntlr.refresh(row);
       },
       false,
-    );
+    ).keyedBy(({ job }) => job);
     ui.ctrl.selectedIndex = Tab.REWARDS;
 
     this._card = B_BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem;

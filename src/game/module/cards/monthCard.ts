@@ -64,7 +64,9 @@ function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): n
   const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
     (desc): Benefit => ({ type, desc }),
   );
-  recordList(list, M_MonthCardPrivilegeCardDesc).refresh(benefits);
+  recordList(list, M_MonthCardPrivilegeCardDesc)
+    .keyedBy(({ desc }) => desc)
+    .refresh(benefits);
   return benefits.length;
 }
 

@@ -43,7 +43,7 @@ const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UICompo
   class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
-      this._list = recordList(this._ui.list_role, Cell);
+      this._list = recordList(this._ui.list_role, Cell) as CL_ListComp<D>;
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);

@@ -139,12 +139,16 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const showName = ({ name }: { name: string }, cell: UIButton): void => {
       cell.title = name;
     };
-    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName);
+    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName).keyedBy(
+      ({ name }) => name,
+    );
     this._menus.onClick(({ entries }) => {
       this._entries.refresh(entries);
       this._entries.selected(0);
     });
-    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, showName);
+    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, showName).keyedBy(
+      ({ name }) => name,
+    );
     this._entries.onClick(() => this.showRows());
     this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name, quality = 0 }, cell) => {
       const isHero = this._entries.curData?.table === 'heroItems';

@@ -52,8 +52,8 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._currentList = recordList(ui.list_curr, M_SmithingAttrItem);
-    this._nextList = recordList(ui.list_next, M_SmithingAttrItem);
+    this._currentList = recordList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._nextList = recordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
       equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),

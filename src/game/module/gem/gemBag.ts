@@ -149,7 +149,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.list_gem, M_MergeGemCell);
+    this._list = recordList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }

@@ -38,7 +38,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     );
   }
   protected override onBuildComplete(): void {
-    this._careerList = recordList(this.ui.list_careernum, M_HeroCareerNum);
+    this._careerList = recordList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.slotCards.forEach((card, slot) => {
       card.setSlot(slot);

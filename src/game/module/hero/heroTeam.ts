@@ -58,7 +58,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = heroService().fromationInfo[team].formationName;
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
-    this._careerList = recordList(ui.list_careernum, M_HeroCareerNum);
+    this._careerList = recordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
     this._drag = new HeroDrag(ui.drapAvatar, {
       slots: slotComps,
       canTake: (hero, slot) => placementError(hero, slot, teamSlots()) === null,

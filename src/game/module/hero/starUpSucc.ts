@@ -40,12 +40,11 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._fanfare = new Fanfare(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
-    this._lists = [ui.list_left, ui.list_right].map(
-      (list) =>
-        new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
-          CC_AttrNum3.of(cell).bgBarVisible = false;
-          CC_AttrNum3.of(cell).refresh(row);
-        }),
+    this._lists = [ui.list_left, ui.list_right].map((list) =>
+      new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
+        CC_AttrNum3.of(cell).bgBarVisible = false;
+        CC_AttrNum3.of(cell).refresh(row);
+      }).keyedBy(({ attrName }) => attrName),
     );
   }
   protected override onShow(): void {

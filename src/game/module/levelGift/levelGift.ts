@@ -8,7 +8,6 @@ import type { LevelGift } from '../../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardKeyOf } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedGifts';
@@ -57,9 +56,11 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
     this._rewardList = new CL_ListComp<BonusItem, M_levelGiftComp>(ui.list_gift, [], this, (reward, cell) =>
       cell.setBonusItem(reward),
-    ).keyedBy(rewardKeyOf);
+    );
     ui.list_tab.touchable = false;
-    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false);
+    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false).keyedBy(
+      ({ packageId }) => packageId,
+    );
     ui.btn_last.onClick(() => this.navigate(-1));
     ui.btn_next.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);

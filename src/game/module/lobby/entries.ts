@@ -109,7 +109,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   /** `side` is 1 for the left bar, 2 for the right one. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
-    this._list = recordList(list, M_LobbyDynamicEntry, false);
+    this._list = recordList(list, M_LobbyDynamicEntry, false).keyedBy(({ moduleId }) => moduleId);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));

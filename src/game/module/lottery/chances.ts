@@ -69,7 +69,9 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._poolList = recordList(this.ui.list, M_LotteryProbabilityItem, false);
+    this._poolList = recordList(this.ui.list, M_LotteryProbabilityItem, false).keyedBy(
+      ({ recruitID }) => recruitID,
+    );
   }
   protected override onShow(): void {
     const type = this._data;

@@ -53,11 +53,10 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onBuildComplete(): void {
     const { gp_close } = this.ui;
     const { comp } = this;
-    this._lists = [comp.list1, comp.list2, comp.list3].map(
-      (list, i) =>
-        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
-          showCard(cell, i + 1, selected, rogueCfg),
-        ),
+    this._lists = [comp.list1, comp.list2, comp.list3].map((list, i) =>
+      new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
+        showCard(cell, i + 1, selected, rogueCfg),
+      ).keyedBy(({ rogueCfg }) => rogueCfg?.id),
     );
     CC_ItemB.of(comp.comp_item).hasClick = false;
     comp.comp_item.onClick(this.onClaim, this);

@@ -52,7 +52,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroList = recordList(this._ui.list_hero, M_SuggestHeroCell);
+    this._heroList = recordList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
     this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
   private updateHeight(): void {
@@ -86,7 +86,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Expanded rows are taller, so the list can't reuse its cells.
-    this._teamList = recordList(this.ui.list_team, M_SuggestCell, false);
+    this._teamList = recordList(this.ui.list_team, M_SuggestCell, false).keyedBy(({ title }) => title);
   }
   protected override onShow(): void {
     this._teamList.refresh([...SuggestData.suggestCfgs]);

@@ -85,7 +85,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { ui } = this;
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._lastDayRewardList = rewardList(ui.list_day7);
-    this._dayList = recordList(ui.list_daily, M_SignInDayComp);
+    this._dayList = recordList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
     this._boxList = new CL_ListComp(
       ui.list_total,
       [],
