@@ -26,7 +26,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { setPayable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
-import { adventureService, productIcon } from './entries';
+import { adventureService, getProductIcon } from './entries';
 import { SeatList } from './seats';
 
 /** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
@@ -64,10 +64,11 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
     const { gapTime, id } = house.basicCfg;
     const isBase = part.type === OutputKind.Base;
     c1.selectedIndex = isBase ? 1 : 0; // 1: base output, 0: bonus
-    img_kind.url = isBase ? productIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
+    img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
     if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[part.type] ?? '';
     const perMinute = (part.value / gapTime).toFixed(2);
+    // Percentages are in basis points (0.01 %).
     txtNum.text = isBase
       ? `${Number(perMinute)}/分钟`
       : part.type === OutputKind.Level
@@ -130,7 +131,7 @@ export class AdventureBuildingsCntlr
     this._seatList.show(id);
     this.panel.txtTitle = ModuleOpenData.getInfoById(house.basicCfg.functionOpenID)?.name ?? '';
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
-    ui.img_resType.url = productIcon(id);
+    ui.img_resType.url = getProductIcon(id);
     ui.txt_level.text = `Lv${house.adventureLevel}`;
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
     ui.bar.max = house.basicCfg.maxTime * MINUTE_MS;

@@ -30,7 +30,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 import { formatDuration, openProductTip } from './building';
-import { adventureService, productIcon } from './entries';
+import { adventureService, getProductIcon } from './entries';
 import { SeatList } from './seats';
 
 /** Page of a hero cell that shows a hero. */
@@ -46,6 +46,7 @@ class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
     const { txtCondition, txtAdd } = this._ui;
     const { row, active } = this._data;
     txtCondition.text = `战斗力≥${row.heroPower}`;
+    // Percentages are in basis points (0.01 %).
     txtAdd.text = `生成效率+${row.addPercent / 100}%`;
     txtCondition.color = txtAdd.color = active ? '#4AED3D' : '#FFFFFF';
   }
@@ -160,11 +161,12 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     ui.bar.max = this._maxStoredMs;
     ui.imgName.url = house.nameUrl;
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
-    ui.imgResType.url = productIcon(id);
+    ui.imgResType.url = getProductIcon(id);
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
     const bonus = service
       .getHouseOutputModeList(id)
       .reduce((sum, { type, value }) => (BONUS_KINDS.includes(type) ? sum + value : sum), 0);
+    // Basis points (0.01 %).
     ui.txtUp.text = `${bonus / 100}%`;
     this.onEnterFrame();
   }

@@ -32,7 +32,7 @@ import { smallIcon } from '../../utils/materials';
 export const adventureService = () => serviceOf('AdventureService');
 
 /** Returns the URL of the small icon for the outpost's product. */
-export function productIcon(id: number): string {
+export function getProductIcon(id: number): string {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   return item ? smallIcon(item) : '';
 }
@@ -52,7 +52,7 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
   }
   set ventureId(id: number) {
     this._id = id;
-    this._ui.imgResType.url = productIcon(id);
+    this._ui.imgResType.url = getProductIcon(id);
     this.onRefresh();
   }
   protected override onRefresh(): void {
@@ -88,7 +88,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
   }
   set ventureId(id: number) {
     this._id = id;
-    this._ui.imgResType.url = productIcon(id);
+    this._ui.imgResType.url = getProductIcon(id);
     this.onRefresh();
   }
   protected override onRefresh(): void {

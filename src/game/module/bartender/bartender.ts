@@ -18,7 +18,7 @@ import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartende
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
+import { bartenderService, GuestFigure, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_MS = 10_000;
@@ -60,7 +60,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     registerComponents(M_BartenderItem);
   }
   private get guest(): BarGuestSettingRow {
-    return guests()[this._index];
+    return getGuests()[this._index];
   }
 
   protected override onBuildComplete(): void {
@@ -106,20 +106,20 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.refreshAll();
   }
   private switchGuest(offset: number): void {
-    this._index = Math.min(Math.max(0, this._index + offset), guests().length - 1);
+    this._index = Math.min(Math.max(0, this._index + offset), getGuests().length - 1);
     this.refreshAll();
   }
 
   refreshAll(): void {
     const { ui, guest } = this;
-    this._list.refresh(guests());
+    this._list.refresh(getGuests());
     ui.img_name.url = ImagePathUtils.getBartenderNameImg(guest.nameArt);
     showFavour(ui, guest);
-    const level = levelOf(guest.id);
+    const level = getGuestLevel(guest.id);
     ui.txt_favorlv.text = level >= guest.maxLevel ? '已激活' : `好感度：${level}级`;
     this.showPrivilege(guest, level);
     ui.btn_l.visible = this._index > 0;
-    ui.btn_r.visible = this._index < guests().length - 1;
+    ui.btn_r.visible = this._index < getGuests().length - 1;
     this.refreshRed();
     if (this._figure.show(guest)) this.showNextLine();
   }

@@ -25,7 +25,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestFigure, guests, levelOf, showFavour } from './guest';
+import { bartenderService, GuestFigure, getGuestLevel, getGuests, showFavour } from './guest';
 
 const countOwned = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
@@ -56,7 +56,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
   }
   private get guest(): BarGuestSettingRow {
-    return guests()[this._index];
+    return getGuests()[this._index];
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -101,7 +101,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   refreshView(): void {
     const { ui, guest } = this;
-    const level = levelOf(guest.id);
+    const level = getGuestLevel(guest.id);
     const state = bartenderService().getBartenderState(guest.id);
     this._figure.show(guest);
     showFavour(ui, guest);
@@ -111,7 +111,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.cntr_state.selectedIndex = state; // The pages are in the order of `BartenderState`.
     if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giveButton.end();
     ui.btn_l.visible = this._index > 0;
-    ui.btn_r.visible = this._index < guests().length - 1;
+    ui.btn_r.visible = this._index < getGuests().length - 1;
   }
   private showFoods(): void {
     this._foodList.refresh(splitList(this.guest.cost).map(Number));

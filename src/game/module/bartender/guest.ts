@@ -9,8 +9,8 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const bartenderService = () => serviceOf('BartenderService');
-export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
-export const levelOf = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
+export const getGuests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
+export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
 /** True if the guest's privilege is active: at the maximum level, or always if no chapter unlocks it. */
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
   Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
@@ -22,7 +22,7 @@ interface FavourUI {
 /** Shows the friendship progress of a guest. The bar is full at the maximum level. */
 export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: BarGuestSettingRow): void {
   gp_favor.visible = maxLevel > 0;
-  const level = levelOf(id);
+  const level = getGuestLevel(id);
   const isMaxLevel = level >= maxLevel;
   const requiredExp =
     BartenderData.getChessAttentantLvUpCfg(id, isMaxLevel ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
@@ -40,7 +40,7 @@ export class GuestFigure {
   constructor(private readonly _anchor: UIObject) {}
   /** Returns true if the guest or its appearance has changed. */
   show({ ani, id }: BarGuestSettingRow): boolean {
-    const suffix = BartenderData.getChessAttentantLvUpCfg(id, levelOf(id))?.avatarChange ?? '';
+    const suffix = BartenderData.getChessAttentantLvUpCfg(id, getGuestLevel(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {
       this._figure?.destroy();

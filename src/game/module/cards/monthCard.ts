@@ -40,7 +40,7 @@ export function buyCard(card: number): void {
   const product = productOf(card);
   if (product) serviceOf('BillService').pay(product.id);
 }
-export const cardPrice = (card: number): string => formatPrice(productOf(card)?.price);
+export const formatCardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
 function formatTimeLeft(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
@@ -127,8 +127,8 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     ui.img_ylq.visible = active && !hasReward;
     ui.btn_buy.visible = (!active || hasReward) && !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
-    ui.btn_buy.text = active ? '领取' : cardPrice(CardType.month);
-    ui.btn_payDouyin.text = cardPrice(CardType.month);
+    ui.btn_buy.text = active ? '领取' : formatCardPrice(CardType.month);
+    ui.btn_payDouyin.text = formatCardPrice(CardType.month);
     ui.txt_time.text = formatTimeLeft(CardType.month);
   }
   private onButtonClick(): void {
@@ -158,7 +158,7 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
     ui.img_yjh.visible = active;
     ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();
-    ui.btn_buy.text = ui.btn_buyDouyin.text = cardPrice(CardType.privilege);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(CardType.privilege);
     ui.txt_time.text = formatTimeLeft(CardType.privilege);
   }
 }

@@ -8,7 +8,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
-import { buyCard, cardPrice } from './monthCard';
+import { buyCard, formatCardPrice } from './monthCard';
 
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   bought = false;
@@ -20,7 +20,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
     super.onBuildComplete();
     const { ui } = this;
     for (const button of [ui.btn_buy, ui.btn_buyDouyin]) {
-      button.text = cardPrice(CardType.privilege);
+      button.text = formatCardPrice(CardType.privilege);
       button.onClick(() => buyCard(CardType.privilege));
     }
     ui.btn_buy.visible = !PlatformUtils.isIOSDouyin();

@@ -22,15 +22,15 @@ const RIM_HEIGHT = 3;
 
 export const castleService = () => serviceOf('CastleService');
 /** Returns the level of a house skill, at least 1. */
-export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
+export const getSkillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castleService().infoOf(unitType)?.skillInfoMap[id] ?? 1;
 /** Matches the value at the end of a skill's text, which grows with the level. */
 const VALUE_PATTERN = /。([^。]+%)$/;
 /** Returns the text of a skill at a level, '' above the maximum. Skills without levels have one text. */
-export const skillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
+export const formatSkillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
   (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
 /** Returns the image of the house form that grants the skill. Skills of the first form have their own image. */
-export const skillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
+export const getSkillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   const form = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
   const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
   return castleImg(form === FIRST_FORM ? `skill_${unlockSkill}` : showIcon);
@@ -100,9 +100,9 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     const { row, level } = this._data;
     const ui = this._ui;
     const reached = level >= row.unlockLv;
-    const current = skillLevel(row);
-    this.describe(skillText(row, current), reached);
-    ui.btn_camp.icon = skillIcon(row);
+    const current = getSkillLevel(row);
+    this.describe(formatSkillText(row, current), reached);
+    ui.btn_camp.icon = getSkillIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
     ui.btn_up.visible = reached && current < castleService().skillMaxLv;

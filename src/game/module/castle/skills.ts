@@ -18,19 +18,19 @@ import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleU
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { castleService, skillIcon, skillLevel, skillText } from './skillRows';
+import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
     super(CastleUpgradeSkillMain, { binder: CastleUpgradeSkillBinder });
   }
   private get cost(): string {
-    return CastleData.getBaseSkillLevelCfg(skillLevel(this._data))?.levelCost ?? '';
+    return CastleData.getBaseSkillLevelCfg(getSkillLevel(this._data))?.levelCost ?? '';
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_battle.onClick(() => {
-      if (skillLevel(this._data) >= castleService().skillMaxLv) showPlainTip('已满级');
+      if (getSkillLevel(this._data) >= castleService().skillMaxLv) showPlainTip('已满级');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
         castleService().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
     });
@@ -40,10 +40,10 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
   refreshView(): void {
     const { ui, _data: row, cost } = this;
-    const level = skillLevel(row);
-    ui.lb_curr.text = skillText(row, level);
-    ui.lb_next.text = skillText(row, level + 1);
-    ui.img_camp.url = skillIcon(row);
+    const level = getSkillLevel(row);
+    ui.lb_curr.text = formatSkillText(row, level);
+    ui.lb_next.text = formatSkillText(row, level + 1);
+    ui.img_camp.url = getSkillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
     setPayable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));

@@ -1,5 +1,4 @@
-// The page with the equipment in the bag, and two dialogs: recycling, and the total attributes of worn
-// equipment.
+// The page with the equipment in the bag, and two dialogs: recycling, and the attributes of all equipped items.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -107,7 +106,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     this.preselect();
     this.refresh();
   }
-  /** Selects equipment that isn't better than what the hero wears in that slot, up to the limit. */
+  /** Selects equipment that isn't better than the equipped item of that slot, up to the limit. */
   private preselect(): void {
     const wornQualities = equipService().wornQualities;
     for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {

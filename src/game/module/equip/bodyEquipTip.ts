@@ -1,4 +1,4 @@
-// The dialog about a worn piece of equipment and its gems.
+// The dialog about an equipped item and its gems.
 
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -98,12 +98,12 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   }
   /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
   refreshGems(): void {
-    const { gems: wornGems } = this._data;
+    const { gems: equippedGems } = this._data;
     const slots = Array.from(
       { length: EQUIP_GEM_LIMIT },
-      (_, i) => wornGems.find((gem) => gem === this._gems.data[i]) ?? null,
+      (_, i) => equippedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
-    for (const gem of wornGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
+    for (const gem of equippedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;

@@ -1,4 +1,4 @@
-// The dialog about a piece of equipment, next to the one worn in the same slot.
+// The dialog about an item of equipment, next to the one that the player has equipped in that slot.
 
 import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
@@ -47,7 +47,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
-    ui.ctrl.selectedIndex = wearState; // 1: worn, 0: in the bag
+    ui.ctrl.selectedIndex = wearState; // 1: equipped, 0: in the bag
     showAttrBlocks(ui.list_attr, equip);
     const canPay = showUpgradeCost(ui, equip);
     setPayable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
@@ -78,8 +78,8 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
       this.closeMe();
       return;
     }
-    const wornEquip = equip.isWorn ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
-    const shown = wornEquip ? [wornEquip, equip] : [equip];
+    const equipped = equip.isWorn ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
+    const shown = equipped ? [equipped, equip] : [equip];
     const list = this.ui.list_tip;
     list.width = CELL_WIDTH * shown.length + CELL_GAP * (shown.length - 1);
     list.x = (this.ui.width - list.width) / 2;

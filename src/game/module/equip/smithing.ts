@@ -1,5 +1,5 @@
 // Unused so far: for a smith, registered in `unreachableScreens.ts`. The page compares the current and next
-// level of worn equipment, and shows the cost.
+// level of equipped items, and shows the upgrade cost.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { type AttrText, formatAttributeShort } from '../../comp/attrText';
@@ -35,7 +35,7 @@ class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
 }
 export class M_SmithingAttrItem extends withCntlr(SmithingAttrItem, AttributeCntlr) {}
 
-/** Row of worn equipment. Has no controller, because buttons can't have one. */
+/** Row of an equipped item. Has no controller, because buttons can't have one. */
 export class M_SmithingEquipItem extends SmithingEquipItem {
   show(equip: EquipItem): void {
     CC_EquipBox.of(this.comp_equip).refresh(equip);

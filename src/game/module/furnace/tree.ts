@@ -116,6 +116,7 @@ export class ResearchTree {
   }
   scrollTo(info: ResearchInfo): void {
     const cell = this._cells.get(info);
+    // Shows the cell 200 px below the top, with its prerequisites above.
     if (cell) this._container.scrollPane?.setPos(0, Math.max(0, cell.y - 200));
   }
 }

@@ -1,4 +1,4 @@
-// The dialog about a gem, next to the gems worn in the same slot.
+// The dialog about a gem, next to the gems that are equipped in the same slot.
 
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -43,7 +43,7 @@ interface GemTipData {
   type: number;
 }
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
-  /** True while the player selects the worn gem to replace. */
+  /** True while the player selects the equipped gem to replace. */
   private _isReplacing = false;
   private _list!: CL_ListComp<UserGemMaterial | null>;
 
@@ -56,8 +56,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.list_wear, M_GemTipsWearComp).onClick((wornGem) => {
-      if (this._isReplacing && wornGem) this.replace(wornGem);
+    this._list = recordList(ui.list_wear, M_GemTipsWearComp).onClick((equippedGem) => {
+      if (this._isReplacing && equippedGem) this.replace(equippedGem);
     });
     ui.btn_use.onClick(this.onUse, this);
     ui.btn_close.onClick(this.closeMe, this);
@@ -89,8 +89,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     this.ui.img_replace.visible = flag;
   }
   refresh(): void {
-    const wornGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
-    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => wornGems[i] ?? null);
+    const equippedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
+    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => equippedGems[i] ?? null);
     this._list.refresh(slots);
     layoutSockets(this._list.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
@@ -109,17 +109,17 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
         this.replacing = true;
         break;
       case Result.RESULT_2: {
-        // Better than the worn gem with the same effect.
-        const wornGem = gemService().findWearGem(gem.type, gem.entryId);
-        if (wornGem) this.replace(wornGem);
+        // Better than the equipped gem with the same effect.
+        const equippedGem = gemService().findWearGem(gem.type, gem.entryId);
+        if (equippedGem) this.replace(equippedGem);
         break;
       }
       default:
         gemService().reqUseGem(gem.gId, this.createSuccessCallback('镶嵌成功'));
     }
   }
-  private replace(wornGem: UserGemMaterial): void {
-    gemService().reqReplaceGem(this.gem.gId, wornGem.gId, this.createSuccessCallback('替换成功'));
+  private replace(equippedGem: UserGemMaterial): void {
+    gemService().reqReplaceGem(this.gem.gId, equippedGem.gId, this.createSuccessCallback('替换成功'));
   }
   private createSuccessCallback(text: string): () => void {
     const close = this.closeCallback();

@@ -28,10 +28,10 @@ import { showTip } from '../../utils/tips';
 export const handbookService = () => serviceOf('HandbookService');
 
 /** Returns the score that a reward requires, 0 without a row, such as before the first reward. */
-export const requiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
+export const getRequiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
 /** Returns rows with the attribute bonuses of all heroes. */
-export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
+export const createBonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
   [
     { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[Attr.atkPercent] },
     { attrName: '生命加成', attrIcon: Icon.HP, currValue: values[Attr.hpPercent] },
@@ -178,11 +178,11 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const { ui } = this;
     const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = handbookService();
     ui.ctrl.selectedIndex = next ? 0 : 1; // 1: all rewards claimed
-    ui.txt_total.text = `${total}/${requiredScore(HandbookData.maxRewardCfg)}`;
-    this._bonusList.refresh(bonusRows(handbookTeamAttrMap));
+    ui.txt_total.text = `${total}/${getRequiredScore(HandbookData.maxRewardCfg)}`;
+    this._bonusList.refresh(createBonusRows(handbookTeamAttrMap));
     if (!next) return;
-    const previousScore = requiredScore(HandbookData.getRewardCfg(next.id - 1));
-    const neededScore = requiredScore(next);
+    const previousScore = getRequiredScore(HandbookData.getRewardCfg(next.id - 1));
+    const neededScore = getRequiredScore(next);
     const reached = total >= neededScore;
     ui.bar_progress.max = neededScore - previousScore;
     ui.bar_progress.value = Math.min(total, neededScore) - previousScore;
@@ -198,7 +198,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   private onRewardClick(): void {
     const next = handbookService().rewardCfg;
     if (!next) return;
-    if (handbookService().totalScore >= requiredScore(next)) {
+    if (handbookService().totalScore >= getRequiredScore(next)) {
       handbookService().reqGetReward((_result, rewards) => rewards && showAward(rewards));
       return;
     }

@@ -16,8 +16,8 @@ import {
   HandbookRewardMain,
 } from '../../ui/HandbookReward';
 import { CL_ListComp } from '../../utils/clListComp';
-import { bonusRows, handbookService, requiredScore } from './handbook';
-import { markerPosition } from './scoreMarker';
+import { createBonusRows, getRequiredScore, handbookService } from './handbook';
+import { getScoreProgress } from './scoreMarker';
 
 class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
   protected override onRefresh(): void {
@@ -39,16 +39,16 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const { _ui: ui, _data: row } = this;
     const { totalScore: total, rewardIndex } = handbookService();
     const previousRow = HandbookData.getRewardCfg(row.id - 1);
-    const neededScore = requiredScore(row);
+    const neededScore = getRequiredScore(row);
     const isClaimed = rewardIndex > row.id - 1;
     ui.txt_value.text = String(neededScore);
     this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : total > neededScore ? State.reached : State.ahead;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
-    const { filled, y } = markerPosition(
+    const { filled, y } = getScoreProgress(
       total,
-      requiredScore(previousRow),
+      getRequiredScore(previousRow),
       neededScore,
       !previousRow,
       row === HandbookData.maxRewardCfg,
@@ -58,7 +58,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     if (y !== null) ui.comp_curr.y = y;
     M_HandbookBubble.of(ui.comp_curr).refresh(total);
     const props = AttrData.transformProps(row.propsAdd);
-    const bonuses = bonusRows(
+    const bonuses = createBonusRows(
       Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue])),
       isClaimed,
     );

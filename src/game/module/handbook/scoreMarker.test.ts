@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { markerPosition } from './scoreMarker';
+import { getScoreProgress } from './scoreMarker';
 
 it.each([
   ['passed', 50, 20, 40, false, false, { filled: 100, y: null }],
@@ -11,6 +11,6 @@ it.each([
 ])(
   'returns the progress of a reward that is %s',
   (_case, total, previousScore, neededScore, isFirst, isLast, progress) => {
-    expect(markerPosition(total, previousScore, neededScore, isFirst, isLast)).toEqual(progress);
+    expect(getScoreProgress(total, previousScore, neededScore, isFirst, isLast)).toEqual(progress);
   },
 );

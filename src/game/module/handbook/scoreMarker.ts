@@ -10,7 +10,7 @@ interface Progress {
   y: number | null;
 }
 /** Returns the progress between two rewards, and the position of the bubble. */
-export function markerPosition(
+export function getScoreProgress(
   total: number,
   previousScore: number,
   neededScore: number,

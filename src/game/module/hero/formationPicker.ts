@@ -17,7 +17,7 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 import { CareerCntlr, HeroCardCntlr } from './cards';
-import { type CareerCount, careerCounts, type Hero, placementError, teamSlots } from './team';
+import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, type Hero } from './team';
 
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
@@ -49,15 +49,15 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     this.refreshView();
   }
   refreshView(): void {
-    const team = teamSlots();
-    this._careerList.refresh(careerCounts(team));
+    const team = getTeamSlots();
+    this._careerList.refresh(getCareerCounts(team));
     this.slotCards.forEach((card, slot) => {
       card.refresh(team[slot]);
-      card.isDropTarget = placementError(this._data, slot, team) === null;
+      card.isDropTarget = findPlacementError(this._data, slot, team) === null;
     });
   }
   private selectSlot(slot: number): void {
-    const error = placementError(this._data, slot, teamSlots());
+    const error = findPlacementError(this._data, slot, getTeamSlots());
     if (error) {
       showTip(error);
       return;

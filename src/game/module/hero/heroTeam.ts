@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
 import { HeroDrag } from './heroDrag';
-import { type CareerCount, careerCounts, type Hero, placementError, teamSlots } from './team';
+import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, type Hero } from './team';
 
 /** `type` with which the rename dialog renames teams. */
 const RENAME_TEAM = 1;
@@ -61,7 +61,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._careerList = recordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
     this._drag = new HeroDrag(ui.drapAvatar, {
       slots: slotComps,
-      canTake: (hero, slot) => placementError(hero, slot, teamSlots()) === null,
+      canTake: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
       onDrop: (hero, slot) => this.deploy(hero, slot),
     });
@@ -134,12 +134,12 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.refreshHeroes();
   }
   private refreshTeam(): void {
-    const team = teamSlots();
+    const team = getTeamSlots();
     this.slotComps.forEach((slot, i) => {
       slot.cntlr.refresh(team[i]);
     });
     this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
-    this._careerList.refresh(careerCounts(team));
+    this._careerList.refresh(getCareerCounts(team));
   }
   /** Shows the heroes that can get a star first. Both groups keep the service's order by power. */
   private refreshHeroes(): void {
@@ -160,7 +160,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.refreshView();
   }
   private deploy(hero: Hero, slot: number): void {
-    const error = placementError(hero, slot, teamSlots());
+    const error = findPlacementError(hero, slot, getTeamSlots());
     if (error) showTip(error);
     else
       heroService().upHero(slot, hero.gId, (result) => {

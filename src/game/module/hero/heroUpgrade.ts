@@ -20,8 +20,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
 import {
   canSelect,
-  cardsFor,
   findUpgradeRule,
+  getReplacementCards,
   type HeroOrCard,
   hasUpgrade,
   isCard,
@@ -160,7 +160,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const heroes = heroService()
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
-    const cards = main && heroes.includes(main) ? cardsFor(main) : [];
+    const cards = main && heroes.includes(main) ? getReplacementCards(main) : [];
     this._list.refresh(sortCandidates([...heroes, ...cards], main, this.selection));
   }
   private pageOf(candidate: HeroOrCard): number {

@@ -51,7 +51,7 @@ export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
 
 /** Returns the player's cards that can replace heroes in this upgrade. */
-export function cardsFor(hero: Hero): CareerCard[] {
+export function getReplacementCards(hero: Hero): CareerCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
   const index = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type Hero, placementError } from './team';
+import { findPlacementError, type Hero } from './team';
 
 const createHero = (heroID: number): Hero => ({ heroID, career: Math.floor(heroID / 100) }) as Hero;
 const team = [createHero(101), null, createHero(102), createHero(301), null, null, null, null];
@@ -12,5 +12,5 @@ it.each([
   ['accepts a duplicate that replaces the first one', 301, 3, null],
   ['accepts a new hero in a free slot', 302, 7, null],
 ])('%s', (_case, id, slot, error) => {
-  expect(placementError(createHero(id), slot, team)).toBe(error);
+  expect(findPlacementError(createHero(id), slot, team)).toBe(error);
 });

@@ -7,13 +7,13 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 export type Hero = UserHeroMaterial;
 
 /** Returns the heroes of the selected team by slot, null for empty slots. */
-export function teamSlots(): (Hero | null)[] {
+export function getTeamSlots(): (Hero | null)[] {
   const { heroIdList } = heroService().currSelectTeamFormationInfo;
   return Array.from({ length: TeamMaxHeroNum }, (_, slot) => heroService().getHeroInfoById(heroIdList[slot]));
 }
 
 /** Returns why the hero can't take this slot, null if it can. */
-export function placementError(hero: Hero, slot: number, team: readonly (Hero | null)[]): string | null {
+export function findPlacementError(hero: Hero, slot: number, team: readonly (Hero | null)[]): string | null {
   const currentHero = team[slot];
   const sameCareerCount = team.filter((member) => member?.career === hero.career).length;
   if (sameCareerCount >= sameFormationCareerNum && currentHero?.career !== hero.career)
@@ -28,7 +28,7 @@ export interface CareerCount {
   career: number;
   count: number;
 }
-export const careerCounts = (team: readonly (Hero | null)[]): CareerCount[] =>
+export const getCareerCounts = (team: readonly (Hero | null)[]): CareerCount[] =>
   heroService()
     .getUpHeroCareerList(team.filter((hero) => hero !== null))
     .slice(1) // Careers start at 1.

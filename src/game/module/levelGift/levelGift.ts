@@ -107,6 +107,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     const { name, shopProductID, basicReward, choiceReward } = this._pack;
     ui.txt_level.text = name;
     const price = PayData.getCfgById(shopProductID)?.price;
+    // `price` is in cents. The platform sells 10 coins for 1 yuan.
     ui.btn_pay.title = price === undefined ? '￥128' : `￥${price / 100}`;
     ui.btn_payDouyin.title = price === undefined ? '￥128' : String(price / 10);
     this._rewardList.refresh(parseRewards(basicReward));

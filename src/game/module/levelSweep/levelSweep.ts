@@ -43,6 +43,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewardList = rewardList(ui.list_reward);
     const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
+    // Basis points (0.01 %).
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {

@@ -149,7 +149,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const buttonState = info.canAdLottery && !this.isFirstDrawFree ? ButtonState.ad : ButtonState.price;
     if (buttonState === ui.btn_1.ctrl.selectedIndex) return;
     ui.btn_1.ctrl.selectedIndex = buttonState;
-    // Discards a click that has already started, because the free draw now has a price.
+    // Discards a click that has already started, so that it can't buy a draw that was free.
     LayerManager.instance.stage.pointer.invalidateTarget(ui.btn_1.node);
   }
   /** Whether the next draw is free because it is the player's first one. */

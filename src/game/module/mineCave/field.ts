@@ -45,7 +45,7 @@ const TOOL_ERRORS: Record<number, string> = {
   [MineTool.MANIS]: '钻头不适用该地形',
   [MineTool.BOMB]: '炸弹不适用该地形',
 };
-const ownedCount = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
+const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
 interface Line {
   tiles: TileCntlr[];
@@ -243,8 +243,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (mineCaveService().depth > this._depth) return;
     const item = Number(this._item.split(':')[1]);
     if (
-      ownedCount(item) <= 0 &&
-      (this._tool !== MineTool.PICKAXE || ownedCount(Item.pick) + ownedCount(Item.sparePick) <= 0)
+      countOwned(item) <= 0 &&
+      (this._tool !== MineTool.PICKAXE || countOwned(Item.pick) + countOwned(Item.sparePick) <= 0)
     )
       return showTip('没有工具');
     const tool = this._tool;

@@ -33,9 +33,9 @@ import { showTip } from '../../utils/tips';
 const CLAIM_ALL_X = { beside: 43, alone: 240 };
 const passService = () => serviceOf('PermitsService');
 
-export const productOfTrack = (track: number) => PayData.getOneProductCfg(Product.pass, track);
+export const findTrackProduct = (track: number) => PayData.getOneProductCfg(Product.pass, track);
 /** Returns the rewards of a level on one of the three tracks. The table stores them as `text|rewards`. */
-export function rewardsOf(row: EnergyPassportRewardRow, track: number): BonusItem[] {
+export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];
   return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
 }
@@ -81,7 +81,9 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     this._ui.lb_level.text = String(row.level);
     this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
     const cells = activityCfgs.map(({ id }, track) =>
-      rewardsOf(row, track).map((item): Cell => ({ groupId, item, state: rewardState[id][row.level] })),
+      parseTrackRewards(row, track).map(
+        (item): Cell => ({ groupId, item, state: rewardState[id][row.level] }),
+      ),
     );
     if (cells[0]?.[0]) M_PhysicalPermitsItemB.of(this._ui.sp_item).refresh(cells[0][0]);
     for (const [i, list] of this._lists.entries()) list.refresh(cells[i + 1]);
@@ -179,7 +181,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     if (remainingMs <= 0) this.refreshView();
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
-    if (this._info.activityCfgs.some(({ id }) => productOfTrack(id)?.id === data?.billId)) this.refreshView();
+    if (this._info.activityCfgs.some(({ id }) => findTrackProduct(id)?.id === data?.billId))
+      this.refreshView();
   }
 
   private buy(track: number): void {

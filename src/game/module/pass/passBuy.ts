@@ -10,7 +10,7 @@ import type { PermitsInfo } from '../../services/offers/permitsService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
-import { productOfTrack, rewardsOf } from './pass';
+import { findTrackProduct, parseTrackRewards } from './pass';
 
 export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
@@ -29,7 +29,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     this._rewardList = rewardList(this.ui.list);
     for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
       button.onClick(() => {
-        const product = productOfTrack(this.track.id);
+        const product = findTrackProduct(this.track.id);
         if (product) serviceOf('BillService').pay(product.id);
       });
   }
@@ -43,16 +43,17 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     ui.lb_exp.text = `+${track.firstReward}`;
     ui.lb_level2.text = String(reachedLevel?.level ?? 0);
     const total = new BonusWrapper();
-    for (const item of rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex))) total.addBonusItem(item);
+    for (const item of rewardCfgs.flatMap((row) => parseTrackRewards(row, selectTypeIndex)))
+      total.addBonusItem(item);
     this._rewardList.refresh(total.getAllBonuses());
     this.fitHeight(ui.list);
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_buy.visible = !showsDouyinButton;
     ui.btn_buyDouyin.visible = showsDouyinButton;
-    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(productOfTrack(track.id)?.price);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(findTrackProduct(track.id)?.price);
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
-    if (data?.billId === productOfTrack(this.track.id)?.id) this.closeMe();
+    if (data?.billId === findTrackProduct(this.track.id)?.id) this.closeMe();
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [

@@ -5,7 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
 import { showTeam } from './player';
-import { heroesOf, type PlayerDetail } from './seePlayer';
+import { createHeroes, type PlayerDetail } from './seePlayer';
 
 export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   constructor() {
@@ -19,7 +19,7 @@ export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
     ui.txt_id.text = `ID：${userUID}`;
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
-    showTeam(ui.list_hero, heroesOf(detail));
+    showTeam(ui.list_hero, createHeroes(detail));
   }
 }
 export const PlayerInfoModule = screenModule(PlayerInfoCntlr);

@@ -38,7 +38,7 @@ export interface PlayerDetail {
   heroInfoList: HeroInfo[];
   equipInfoList: EquipInfo[];
 }
-export const heroesOf = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
+export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
   heroInfoList.flatMap(
     ({ heroId, heroStar, campLevel, force, propValue }) =>
       serviceOf('HeroService').previewHero(heroId, heroStar, campLevel, force, propValue) ?? [],
@@ -64,7 +64,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   protected override onShow(): void {
     const { ui } = this;
     const { userInfo: user, equipInfoList = [] } = this._data;
-    showTeam(ui.list_hero, heroesOf(this._data));
+    showTeam(ui.list_hero, createHeroes(this._data));
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(headRecordOf(user));

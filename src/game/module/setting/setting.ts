@@ -13,6 +13,7 @@ import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { showTip } from '../../utils/tips';
 
+/** Messages for result codes of the server. */
 const CODE_ERRORS: Record<number, string> = {
   [-10010007]: '到达限制!',
   [-10010001]: '奖励已经领取过!',

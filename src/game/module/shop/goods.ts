@@ -108,6 +108,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
     ui.txt_num.text = name;
     ui.txt_price.text = `￥${price}`;
     ui.txt_price.visible = !showsDouyinPrice;
+    // The platform sells 10 coins for 1 yuan.
     ui.txt_priceDouyin.text = String(price * 10);
     ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = showsDouyinPrice;
     ui.txt_first.text = `首充送${price * 10}`;
