@@ -35,12 +35,12 @@ it('what is lit can be reached and is not refused, and tells the truth through s
   for (const { rogueSkillId } of rowsOf('scriptSetting'))
     serviceOf('BattleRogueSkillService').SecretScriptRogueEventPick(Number(rogueSkillId));
   const shouldBeLit = ({ name, item, badge }: (typeof leaves)[number]): boolean => {
-    const way = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
+    const path = typeof badge.path === 'function' ? badge.path(item ?? 0) : badge.path!;
     return (
-      (way.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0)) ||
+      (path.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0)) ||
       leaves.some(
         (each) =>
-          each.badge.under === name && each.badge.underItem?.(each.item ?? 0) === item && shouldBeLit(each),
+          each.badge.parent === name && each.badge.parentItem?.(each.item ?? 0) === item && shouldBeLit(each),
       )
     );
   };

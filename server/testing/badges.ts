@@ -212,8 +212,8 @@ export const allLeaves = () =>
       : [],
   );
 /** What lights a badge, asked of the services themselves: the tree of badges is renewed at every change. */
-export const isDue = ({ badge: { way, isRed }, item = 0 }: ReturnType<typeof allLeaves>[number]): boolean =>
-  (typeof way === 'function' ? way(item) : way).every((id) => isModuleOpen(id)) && isRed(item);
+export const isDue = ({ badge: { path, isRed }, item = 0 }: ReturnType<typeof allLeaves>[number]): boolean =>
+  (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isRed(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindBadge(view, name, item);

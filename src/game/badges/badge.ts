@@ -1,26 +1,28 @@
 import type { FeatureId } from '../../base/ids';
 import type { ServiceEventList } from '../framework/serviceNames';
 
-/** A badge that is red when one of those below it is. */
-interface Group<Name> {
-  /** The badge above this one, which is red with it; null at the top of the tree. */
-  under: Name | null;
-  way?: undefined;
-  asks?: undefined;
+/** Badge that is visible while any of its children is. */
+interface ParentBadge<Name> {
+  /** Name of the parent badge, or null for a root. */
+  parent: Name | null;
+  path?: undefined;
+  events?: undefined;
   isRed?: undefined;
 }
-interface Leaf<Name> {
-  under: Name | null;
-  /** The features on the way to where the player puts the badge out. While one of them is closed, it stays dark. */
-  way: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
-  /** Events after which `isRed` is asked again, once for all that come together; also whenever a feature opens. */
-  asks: readonly ServiceEventList[];
-  /** For answers that change with time alone: `isRed` is asked again after so many ms. */
-  every?: number;
+interface LeafBadge<Name> {
+  parent: Name | null;
+  /**
+   * Features that lead to the screen where the player clears the badge. It stays hidden while one of them is locked.
+   */
+  path: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
+  /** Events that update the badge, at most once per frame. It also updates whenever a feature opens. */
+  events: readonly ServiceEventList[];
+  /** Update interval, for results that change over time without an event. */
+  intervalMs?: number;
   isRed: (item: number) => boolean;
-  /** The numbers of things that have a badge each, such as outposts. */
+  /** IDs of the items that have a separate badge each, such as buildings. */
   items?: () => readonly number[];
-  /** For badges above that stand for things too: which thing there this one belongs to. */
-  underItem?: (item: number) => number;
+  /** Returns the item of the parent badge, if the parent has separate badges too. */
+  parentItem?: (item: number) => number;
 }
-export type Badge<Name = string> = Group<Name> | Leaf<Name>;
+export type Badge<Name = string> = ParentBadge<Name> | LeafBadge<Name>;

@@ -1,4 +1,4 @@
-// The tree of badges: a red leaf lights every button on the way to it.
+// Badges form a tree: a red badge also marks all buttons that lead to it.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -23,9 +23,9 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   ) {
     super();
     const refresh = oncePerFrame(() => this.refreshRedStatus());
-    toggleListeners(_badge.asks, 'on', refresh, this);
+    toggleListeners(_badge.events, 'on', refresh, this);
     serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', refresh, this);
-    if (_badge.every) EnterFrameDispatcher.instance.addTimeListener(this, _badge.every);
+    if (_badge.intervalMs) EnterFrameDispatcher.instance.addTimeListener(this, _badge.intervalMs);
     this.refreshRedStatus();
   }
   /** Does nothing: the base class calls this before `_badge` is set. */
@@ -38,15 +38,15 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
     this.setSelfRedStatus(this.isShowRed());
   }
   isShowRed(): boolean {
-    const { way, isRed } = this._badge;
+    const { path, isRed } = this._badge;
     try {
       return (
-        (typeof way === 'function' ? way(this._item) : way).every((id) =>
+        (typeof path === 'function' ? path(this._item) : path).every((id) =>
           serviceOf('ModuleOpenService').tryModuleOpen(id),
         ) && isRed(this._item)
       );
     } catch (error) {
-      // A faulty badge is reported and stays dark: it must not keep the game from starting.
+      // A badge that throws is reported and hidden, so that it can't prevent the game from starting.
       reportError(`badge ${this.nodeId}`, error);
       return false;
     }
@@ -54,37 +54,45 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
 }
 
 export const RedPointInitNavigator = {
-  /** Builds the tree of badges. Called once, when all services have started. */
+  /** Builds the badge tree. Called once, after all services have started. */
   init(): void {
     const manager = RedPointManager.instance;
+    // Unique, because there are fewer than 1000 badge types.
     manager.setDefaultType2IdFunc((type, subId) =>
       subId === undefined ? type : 1_000_000 * subId + 1000 * type,
     );
-    const done = new Set<BadgeName>();
-    const add = (name: BadgeName): void => {
-      if (done.has(name)) return;
-      done.add(name);
+    const added = new Set<BadgeName>();
+    const addBadge = (name: BadgeName): void => {
+      if (added.has(name)) return;
+      added.add(name);
       const badge = badges[name];
-      if (badge.under) add(badge.under);
+      if (badge.parent) addBadge(badge.parent);
       if (!badge.isRed) {
-        manager.registerRedNode(nodeIdOf(name), new RedPointNode(), badge.under ? nodeIdOf(badge.under) : -1);
+        manager.registerRedNode(
+          nodeIdOf(name),
+          new RedPointNode(),
+          badge.parent ? nodeIdOf(badge.parent) : -1,
+        );
         return;
       }
       for (const item of badge.items?.() ?? [undefined])
         manager.registerRedNode(
           nodeIdOf(name, item),
           new BadgeLeaf(badge, item ?? 0),
-          badge.under ? nodeIdOf(badge.under, badge.underItem?.(item ?? 0)) : -1,
+          badge.parent ? nodeIdOf(badge.parent, badge.parentItem?.(item ?? 0)) : -1,
         );
     };
-    for (const name of Object.keys(badges) as BadgeName[]) add(name);
+    for (const name of Object.keys(badges) as BadgeName[]) addBadge(name);
   },
 };
 
 export const isRed = (name: BadgeName): boolean =>
   RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
 
-/** Shows the view while the badge is red, or the badge of one of its items. Without a name the view stays hidden. */
+/**
+ * Shows the view while the badge is red. Pass `item` if each item has a separate badge. Without a name the view stays
+ * hidden.
+ */
 export function bindBadge(
   view: RedView | null | undefined,
   name?: BadgeName | '' | null,

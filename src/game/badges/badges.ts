@@ -1,4 +1,5 @@
-// Every badge: what it hangs under, what makes it red, and where the player puts it out. Tables name badges too.
+// All badges, with their parents, their conditions, and the screens where players clear them. Tables refer to their
+// names.
 
 import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
@@ -15,305 +16,315 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { ServiceEventList } from '../framework/serviceNames';
 import type { Badge } from './badge';
 
-const items: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
-const money: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
-const castle: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
+const itemEvents: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
+const moneyEvents: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
+const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
-/** Packs come anew every day, so their badges are asked again every minute. */
+/** Packs are renewed daily, so their badges update every minute. */
 const REFRESH_MS = 60_000;
-const RECHARGE_ACTIVITY = 1;
+const RECHARGE_ACTIVITY_ID = 1;
 
-const TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
-/** Whether the player has a tool for the mine, or may watch a video that brings one. */
+const MINE_TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
+/** Returns whether the player has a tool for the mine, or can watch a rewarded ad for one. */
 function canDig(): boolean {
-  const most = splitNumbers(MineCaveData.constantConfig[0]?.advertisementMax);
-  const seen = serviceOf('MineCaveService').adTimes;
+  const maxAds = splitNumbers(MineCaveData.constantConfig[0]?.advertisementMax);
+  const watchedAds = serviceOf('MineCaveService').adTimes;
   return (
-    TOOLS.some((tool) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, tool) > 0) ||
-    most.some((count, place) => count > (seen[place] ?? 0))
+    MINE_TOOLS.some((tool) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, tool) > 0) ||
+    maxAds.some((count, index) => count > (watchedAds[index] ?? 0))
   );
 }
 function hasRechargeReward(): boolean {
-  const counter = ActivityData.getRechargeCfg(RECHARGE_ACTIVITY)?.taskType;
-  const paid = counter === undefined ? 0 : serviceOf('TaskService').getTaskProgress(counter);
-  return (ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY) ?? []).some(
+  const taskType = ActivityData.getRechargeCfg(RECHARGE_ACTIVITY_ID)?.taskType;
+  const paidAmount = taskType === undefined ? 0 : serviceOf('TaskService').getTaskProgress(taskType);
+  return (ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY_ID) ?? []).some(
     ({ id, need }) =>
-      paid >= need && serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY, id) === 0,
+      paidAmount >= need &&
+      serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY_ID, id) === 0,
   );
 }
 
-const lotteryBadge = (list: number) => ({
-  asks: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], items] as const,
-  items: () => [list],
+const lotteryBadge = (lotteryType: number) => ({
+  events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
+  items: () => [lotteryType],
   isRed: () => {
-    const info = serviceOf('LotteryService').getLotteryInfo(list);
+    const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });
-const research = (branch: number) => ({
-  asks: [['FurnaceService', 'FE_INFO_UPDATE'], items] as const,
+const researchBadge = (branch: number) => ({
+  events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
 const taskBadge = (kind: number) => ({
-  way: [ModuleId.Task],
-  asks: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
+  path: [ModuleId.Task],
+  events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isRed: () => serviceOf('TaskService').checkHaveReward(kind),
 });
 const packBadge = (kind: number) => ({
-  asks: [
+  events: [
     ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
     ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ] as const,
-  every: REFRESH_MS,
+  intervalMs: REFRESH_MS,
   isRed: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
 const badgeTable = {
-  LOBBY_BTN_HERO: { under: null },
+  LOBBY_BTN_HERO: { parent: null },
   HERO_CAN_STAR_UP: {
-    under: 'HERO_CULTIVATE',
-    way: [ModuleId.HeroRoot],
-    asks: [['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'], items, money],
+    parent: 'HERO_CULTIVATE',
+    path: [ModuleId.HeroRoot],
+    events: [
+      ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'],
+      itemEvents,
+      moneyEvents,
+    ],
     isRed: () =>
       serviceOf('HeroService')
         .getMyMaterials()
         .some((hero) => hero.canPayStar),
   },
-  LOBBY_BTN_CASTLE: { under: null },
+  LOBBY_BTN_CASTLE: { parent: null },
   CASTLE_CAN_LEVEL_UP_ITEM: {
-    under: 'LOBBY_BTN_CASTLE',
+    parent: 'LOBBY_BTN_CASTLE',
     items: () => [HOUSE, ...careers],
-    way: (building) => [ModuleId.Castle, castleFeatures[building]],
-    asks: [castle, items, money],
+    path: (building) => [ModuleId.Castle, castleFeatures[building]],
+    events: [castleEvents, itemEvents, moneyEvents],
     isRed: (building) => {
       const info = serviceOf('CastleService').infoOf(building);
       return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
     },
   },
-  LOBBY_BTN_LOTTERY: { under: null },
-  LOTTERY_ROLE: { under: 'LOBBY_BTN_LOTTERY' },
+  LOBBY_BTN_LOTTERY: { parent: null },
+  LOTTERY_ROLE: { parent: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_ITEM: {
-    under: 'LOTTERY_ROLE',
-    way: [ModuleId.Summon, ModuleId.Lottery],
+    parent: 'LOTTERY_ROLE',
+    path: [ModuleId.Summon, ModuleId.Lottery],
     ...lotteryBadge(LotteryType.Normal),
   },
-  LOTTERY_TREASURE: { under: 'LOBBY_BTN_LOTTERY' },
+  LOTTERY_TREASURE: { parent: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_TREASURE_ITEM: {
-    under: 'LOTTERY_TREASURE',
-    way: [ModuleId.Summon, ModuleId.LotteryTreasure],
+    parent: 'LOTTERY_TREASURE',
+    path: [ModuleId.Summon, ModuleId.LotteryTreasure],
     ...lotteryBadge(LotteryType.Treasure),
   },
-  MINECAVE_BTN: { under: 'VENTURE' },
-  MINECAVE_BTN_ITEM: { under: 'MINECAVE_BTN', way: [ModuleId.MineCave], asks: [items], isRed: canDig },
-  FURNACE_BTN: { under: 'VENTURE' },
+  MINECAVE_BTN: { parent: 'VENTURE' },
+  MINECAVE_BTN_ITEM: {
+    parent: 'MINECAVE_BTN',
+    path: [ModuleId.MineCave],
+    events: [itemEvents],
+    isRed: canDig,
+  },
+  FURNACE_BTN: { parent: 'VENTURE' },
   FURNACE_ECO: {
-    under: 'FURNACE_BTN',
-    way: [ModuleId.Smithing, ModuleId.FurnaceEco],
-    ...research(ResearchBranch.economy),
+    parent: 'FURNACE_BTN',
+    path: [ModuleId.Smithing, ModuleId.FurnaceEco],
+    ...researchBadge(ResearchBranch.economy),
   },
   FURNACE_BATTLE: {
-    under: 'FURNACE_BTN',
-    way: [ModuleId.Smithing, ModuleId.FurnaceBattle],
-    ...research(ResearchBranch.battle),
+    parent: 'FURNACE_BTN',
+    path: [ModuleId.Smithing, ModuleId.FurnaceBattle],
+    ...researchBadge(ResearchBranch.battle),
   },
-  VENTURE: { under: null },
+  VENTURE: { parent: null },
   VENTURE_HOUSE: {
-    under: 'VENTURE',
-    way: [ModuleId.Adventure],
-    asks: [
+    parent: 'VENTURE',
+    path: [ModuleId.Adventure],
+    events: [
       ['LevelService', 'MAIN_LEVEL_INFO_CHANGE'],
       ['AdventureService', 'VENTURE_INFO_CHANGE'],
       ['UserDataService', 'GUDE_userInfoUpdate'],
-      money,
-      items,
+      moneyEvents,
+      itemEvents,
     ],
-    // An outpost fills up with time, without any event.
-    every: 30_000,
+    // Outposts fill up over time, without an event.
+    intervalMs: 30_000,
     isRed: () => {
       const outposts = serviceOf('AdventureService');
       return outposts.haveVentureHeroSeat || outposts.haveVentureFullRes || outposts.haveNeedUpgradeVenture;
     },
   },
-  SHOP: { under: null },
+  SHOP: { parent: null },
   MONTH_CARD: {
-    under: 'LOBBY_MONTHCARD',
-    way: [ModuleId.MonthCard],
-    asks: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
+    parent: 'LOBBY_MONTHCARD',
+    path: [ModuleId.MonthCard],
+    events: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
     isRed: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
-    under: 'SHOP',
-    way: [ModuleId.Shop],
-    asks: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc']],
+    parent: 'SHOP',
+    path: [ModuleId.Shop],
+    events: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc']],
     isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
-  TASK: { under: null },
-  DAILY_TASK: { under: 'TASK', ...taskBadge(TaskKind.daily) },
-  ACHIVE_TASK: { under: 'TASK', ...taskBadge(TaskKind.achievement) },
+  TASK: { parent: null },
+  DAILY_TASK: { parent: 'TASK', ...taskBadge(TaskKind.daily) },
+  ACHIVE_TASK: { parent: 'TASK', ...taskBadge(TaskKind.achievement) },
   WEEKLY_TARGET: {
-    under: null,
-    way: [ModuleId.WeeklyTarget],
-    asks: [
+    parent: null,
+    path: [ModuleId.WeeklyTarget],
+    events: [
       ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
       ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
     ],
-    every: REFRESH_MS,
+    intervalMs: REFRESH_MS,
     isRed: () => serviceOf('WeeklyTargetService').haveFreeGift,
   },
   MAIL_BTN: {
-    under: null,
-    way: [ModuleId.Mail],
-    asks: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
+    parent: null,
+    path: [ModuleId.Mail],
+    events: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isRed: () =>
       serviceOf('MailService')
         .getMailList()
         .some((mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0)),
   },
   FIRST_PAY: {
-    under: null,
-    way: [ModuleId.FirstPay],
-    asks: [['FirstPayService', 'REWARD_STATE_REFRESH']],
+    parent: null,
+    path: [ModuleId.FirstPay],
+    events: [['FirstPayService', 'REWARD_STATE_REFRESH']],
     isRed: () => serviceOf('FirstPayService').haveReward,
   },
   SOLDIER_STORE: {
-    under: 'VENTURE',
-    way: [ModuleId.SoldierStore],
-    asks: [['SoldierStoreService', 'UPDATA_STORE_INFO']],
-    every: 30_000,
+    parent: 'VENTURE',
+    path: [ModuleId.SoldierStore],
+    events: [['SoldierStoreService', 'UPDATA_STORE_INFO']],
+    intervalMs: 30_000,
     isRed: () => serviceOf('SoldierStoreService').showRed,
   },
   SIGN_IN: {
-    under: null,
-    way: [ModuleId.SignIn],
-    asks: [['SignInService', 'SIGN_INFO_CHANGE']],
+    parent: null,
+    path: [ModuleId.SignIn],
+    events: [['SignInService', 'SIGN_INFO_CHANGE']],
     isRed: () => serviceOf('SignInService').haveReward,
   },
   TODAY_SIGN_IN: {
-    under: 'SIGN_IN',
-    way: [ModuleId.SignIn],
-    asks: [['SignInService', 'SIGN_INFO_CHANGE']],
+    parent: 'SIGN_IN',
+    path: [ModuleId.SignIn],
+    events: [['SignInService', 'SIGN_INFO_CHANGE']],
     isRed: () => !serviceOf('SignInService').todayIsSign,
   },
-  ACTIVITY_BTN: { under: null },
+  ACTIVITY_BTN: { parent: null },
   GIFT_DAILY: {
-    under: 'ACTIVITY_BTN',
-    way: [ModuleId.Activity, ModuleId.GiftDaily],
+    parent: 'ACTIVITY_BTN',
+    path: [ModuleId.Activity, ModuleId.GiftDaily],
     ...packBadge(PackKind.daily),
   },
   GIFT_WEEKLY: {
-    under: 'ACTIVITY_BTN',
-    way: [ModuleId.Activity, ModuleId.GiftWeekly],
+    parent: 'ACTIVITY_BTN',
+    path: [ModuleId.Activity, ModuleId.GiftWeekly],
     ...packBadge(PackKind.weekly),
   },
   GIFT_MONTHLY: {
-    under: 'ACTIVITY_BTN',
-    way: [ModuleId.Activity, ModuleId.GiftMonthly],
+    parent: 'ACTIVITY_BTN',
+    path: [ModuleId.Activity, ModuleId.GiftMonthly],
     ...packBadge(PackKind.monthly),
   },
   GIFT_RECHARGE: {
-    under: 'ACTIVITY_BTN',
-    way: [ModuleId.Activity, ModuleId.GiftRecharge],
-    asks: [
+    parent: 'ACTIVITY_BTN',
+    path: [ModuleId.Activity, ModuleId.GiftRecharge],
+    events: [
       ['GiftActivityService', 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
       ['BillService', 'BE_USER_PAY_SUCCESS'],
     ],
     isRed: hasRechargeReward,
   },
-  PERMITS_BTN: { under: null },
+  PERMITS_BTN: { parent: null },
   PERMITS_PHYSICAL: {
-    under: 'PERMITS_BTN',
-    way: [ModuleId.Permits, ModuleId.PhysicalPermits],
-    asks: [
+    parent: 'PERMITS_BTN',
+    path: [ModuleId.Permits, ModuleId.PhysicalPermits],
+    events: [
       ['BillService', 'BE_USER_PAY_SUCCESS'],
       ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
     isRed: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
   },
   LOBBY_BTN_MEDAL: {
-    under: null,
-    way: [ModuleId.MedalRoot, ModuleId.Medal],
-    asks: [['MedalService', 'MEDAL_UPDATA_INFO']],
+    parent: null,
+    path: [ModuleId.MedalRoot, ModuleId.Medal],
+    events: [['MedalService', 'MEDAL_UPDATA_INFO']],
     isRed: () => serviceOf('MedalService').checkState(),
   },
-  HERO_CULTIVATE: { under: 'LOBBY_BTN_HERO' },
+  HERO_CULTIVATE: { parent: 'LOBBY_BTN_HERO' },
   HERO_TACTICS: {
-    under: 'ROLE',
-    way: [ModuleId.RoleRoot, ModuleId.Tactics],
-    asks: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
+    parent: 'ROLE',
+    path: [ModuleId.RoleRoot, ModuleId.Tactics],
+    events: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
     isRed: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
-    under: 'HERO_CULTIVATE',
-    way: [ModuleId.HeroRoot, ModuleId.Handbook],
-    asks: [
+    parent: 'HERO_CULTIVATE',
+    path: [ModuleId.HeroRoot, ModuleId.Handbook],
+    events: [
       ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'],
       ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE'],
     ],
     isRed: () => serviceOf('HandbookService').showRed,
   },
   CHALLENGEABYSS: {
-    under: 'VENTURE',
-    way: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
-    asks: [items, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
+    parent: 'VENTURE',
+    path: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
+    events: [itemEvents, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
     isRed: () => serviceOf('ChallengeAbyssService').checkState(),
   },
-  ROLE: { under: null },
-  ROLE_EQUIP: { under: 'ROLE' },
+  ROLE: { parent: null },
+  ROLE_EQUIP: { parent: 'ROLE' },
   EQUIP_SMITHING: {
-    under: 'ROLE_EQUIP',
-    way: [ModuleId.RoleRoot, ModuleId.RoleEquip, ModuleId.Equip],
-    asks: [['EquipService', 'EQUIP_UPDATA_INFO'], money, items],
+    parent: 'ROLE_EQUIP',
+    path: [ModuleId.RoleRoot, ModuleId.RoleEquip, ModuleId.Equip],
+    events: [['EquipService', 'EQUIP_UPDATA_INFO'], moneyEvents, itemEvents],
     isRed: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
   BATTLE_ROGUE_SKILL: {
-    under: 'CASTLE_CAN_LEVEL_UP_ITEM',
-    underItem: (career) => career,
+    parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
+    parentItem: (career) => career,
     items: () => careers,
-    way: (career) => [ModuleId.Castle, castleFeatures[career]],
-    asks: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castle],
+    path: (career) => [ModuleId.Castle, castleFeatures[career]],
+    events: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castleEvents],
     isRed: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
   },
-  ROLE_GEM: { under: 'ROLE' },
+  ROLE_GEM: { parent: 'ROLE' },
   GEM_INLAY: {
-    under: 'ROLE_GEM',
-    way: [ModuleId.RoleRoot, ModuleId.RoleGem],
-    asks: [['GemService', 'Gem_UPDATA_INFO']],
+    parent: 'ROLE_GEM',
+    path: [ModuleId.RoleRoot, ModuleId.RoleGem],
+    events: [['GemService', 'Gem_UPDATA_INFO']],
     isRed: () => serviceOf('GemService').checkHaveBestGem(),
   },
-  GEM_MERGE: { under: 'ROLE_GEM' },
-  FRIEND: { under: null },
+  GEM_MERGE: { parent: 'ROLE_GEM' },
+  FRIEND: { parent: null },
   FRIENDAPPLY: {
-    under: 'FRIEND',
-    way: [ModuleId.Friend],
-    asks: [['FriendService', 'FRIEND_UPDATA_INFO']],
+    parent: 'FRIEND',
+    path: [ModuleId.Friend],
+    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isRed: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
-    under: 'FRIEND',
-    way: [ModuleId.Friend],
-    asks: [['FriendService', 'FRIEND_UPDATA_INFO']],
+    parent: 'FRIEND',
+    path: [ModuleId.Friend],
+    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isRed: () => serviceOf('FriendService').havePhysical,
   },
   LOBBY_BTN_BARTENDER: {
-    under: null,
-    way: [ModuleId.Attendant, ModuleId.Bartender],
-    asks: [['BartenderService', 'BARTENDER_UPDATA_INFO'], items],
+    parent: null,
+    path: [ModuleId.Attendant, ModuleId.Bartender],
+    events: [['BartenderService', 'BARTENDER_UPDATA_INFO'], itemEvents],
     isRed: () => serviceOf('BartenderService').hasRed,
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: {
-    under: 'CASTLE_CAN_LEVEL_UP_ITEM',
-    underItem: () => HOUSE,
+    parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
+    parentItem: () => HOUSE,
     items: () => CastleData.getUnitUnlockCfgList(HOUSE).map(({ id }) => id),
-    way: [ModuleId.Castle, ModuleId.CastleHouse],
-    asks: [castle, items, money],
+    path: [ModuleId.Castle, ModuleId.CastleHouse],
+    events: [castleEvents, itemEvents, moneyEvents],
     isRed: (skill) => serviceOf('CastleService').getCampSkillIsLevelUp(skill),
   },
-  LOBBY_MONTHCARD: { under: null },
+  LOBBY_MONTHCARD: { parent: null },
   CHAPTER_REWARD: {
-    under: null,
-    way: [ModuleId.Chapter, ModuleId.ChapterReward],
-    asks: [
+    parent: null,
+    path: [ModuleId.Chapter, ModuleId.ChapterReward],
+    events: [
       [
         'LevelService',
         'MAIN_LEVEL_INFO_CHANGE',
@@ -325,9 +336,9 @@ const badgeTable = {
     isRed: () => serviceOf('LevelService').haveNoGetReward(),
   },
   CHAT: {
-    under: null,
-    way: [ModuleId.Chat],
-    asks: [
+    parent: null,
+    path: [ModuleId.Chat],
+    events: [
       ['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP'],
       ['FriendService', 'FRIEND_UPDATA_INFO'],
     ],
@@ -335,9 +346,9 @@ const badgeTable = {
   },
 } as const satisfies Record<string, Badge>;
 export type BadgeName = keyof typeof badgeTable;
-/** The badges that tell by themselves whether they are red, not through others. */
+/** Names of the badges with their own condition, without parents of others. */
 export type LeafName = {
   [Name in BadgeName]: (typeof badgeTable)[Name] extends { isRed: unknown } ? Name : never;
 }[BadgeName];
-/** The same table, in which `under` may only name one of its own badges. */
+/** The same table, typed so that `parent` only accepts names of badges. */
 export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = badgeTable;

@@ -1,31 +1,31 @@
-// Unused so far: for atlases that must be there before the lobby opens, and stay. It is a step of
-// the start, with a barrier behind it.
+// Unused so far: for atlases that must load before the lobby opens, and stay in memory. Add it to the boot commands,
+// with a barrier after it.
 
 import { AppSimpleCommand } from '../../base/commands';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 
 export class CollectMainUICommand extends AppSimpleCommand {
-  private _left: number;
+  private _pendingCount: number;
 
   constructor(private readonly _names: readonly string[] = []) {
     super();
-    this._left = _names.length;
+    this._pendingCount = _names.length;
   }
   override execute(): void {
     const { instance: assets } = AssetManager;
     for (const name of this._names) {
       const path = ImagePathUtils.getAtlasPath(name);
-      const keep = (): void => {
-        // The atlas is taken and never given back, so that it stays in memory.
+      const retain = (): void => {
+        // The reference is never released, so that the atlas stays in memory.
         assets.getAssetWrapper(path);
-        this._left--;
+        this._pendingCount--;
       };
-      assets.loadAsset(path, keep, null, 'atlas');
+      assets.loadAsset(path, retain, null, 'atlas');
     }
     this.success();
   }
   override hasSuccess(): boolean {
-    return this._left === 0;
+    return this._pendingCount === 0;
   }
 }

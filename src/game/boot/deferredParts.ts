@@ -1,4 +1,4 @@
-// The code that the lobby can open without: battles, and most screens.
+// Code that the lobby doesn't need to open: battles and most screens.
 
 import { runBattle } from '../../battle/mode/runBattle';
 import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';

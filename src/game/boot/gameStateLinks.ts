@@ -8,7 +8,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 
-/** Lets the code of the tables, which may not import services, ask them through `gameState`. */
+/** Provides player state to the table code through `gameState`, because tables can't import services. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
@@ -20,7 +20,7 @@ export function connectGameState(): void {
   }));
 }
 
-/** Gives the publishing platform what its reports tell of the player, and who has invited him. */
+/** Lets the host platform read player data for its reports, and store who invited the player. */
 export function connectHost(): void {
   const user = serviceOf('UserDataService');
   HostEnvironment.updateVar('funcGetRoleStrength', () => {

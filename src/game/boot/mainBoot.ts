@@ -1,4 +1,4 @@
-// The steps by which the main part starts.
+// Boot commands of the main part of the game.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
@@ -37,27 +37,27 @@ import { closeTopmost } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
 
-/** Asks for one of the shared tasks and counts as finished when it is done. */
+/** Runs a shared task, and succeeds when it is done. */
 class TaskCommand extends AppSimpleCommand {
-  private _loaded = false;
+  private _isDone = false;
   constructor(
     private readonly _task: number,
     private readonly _tip: string,
     private readonly _name: string,
-    private readonly _done: () => void = () => {},
+    private readonly _onDone: () => void = () => {},
   ) {
     super();
   }
   override execute(): void {
     this.log(this._tip);
     SingletonTaskUtils.doSingleTask(this._task, () => {
-      this._done();
-      this._loaded = true;
+      this._onDone();
+      this._isDone = true;
     });
     this.success();
   }
   override hasSuccess(): boolean {
-    return this._loaded;
+    return this._isDone;
   }
   override getName(): string {
     return this._name;
@@ -71,7 +71,7 @@ function initTables(): void {
   connectGameState();
 }
 
-/** Takes only the scripts out of the battle files: figures are served from memory by their paths. */
+/** Registers the scripts of the battle files. Skips figures, which load by path from memory. */
 function registerScripts(): void {
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
@@ -82,7 +82,7 @@ let resolveLobbyOpen: () => void;
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
-    // From now on `afterCodeLoaded` waits until the lobby is open and the rest of the code is there.
+    // From here on, `afterCodeLoaded` waits until the lobby is open and the remaining code has loaded.
     setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredParts));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
@@ -106,10 +106,10 @@ class InitServiceCommand extends AppSimpleCommand {
   }
 }
 
-/** Packages whose pictures the lobby can't do without. */
+/** Packages whose textures must load before the lobby opens. */
 const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
-/** What the first battle shows, and the music of the lobby, which begins with the first press. */
+/** Files of the first battle, and the music of the lobby, which starts with the first tap. */
 const BATTLE_FILES = [
   'res/battle/avatar/figures0.webp',
   'res/battle/avatar/bosses0.webp',
@@ -122,34 +122,34 @@ const BATTLE_FILES = [
 const MAX_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
-/** Automatic play-throughs do without the guide unless the page's address asks for it. */
-const isGuided = (): boolean =>
+/** Browser tests skip the tutorial, unless the URL has the parameter `guide`. */
+const isGuideEnabled = (): boolean =>
   !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
 
-/** New players see a battle first, and the lobby behind it. */
-const beginsInBattle = (): boolean => isGuided() && GuideMgr.me.beginsInBattle;
+/** New players start in a battle instead of the lobby. */
+const startsInBattle = (): boolean => isGuideEnabled() && GuideMgr.me.beginsInBattle;
 
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化大厅...');
-    const isLed = beginsInBattle();
-    const packages = (isLed ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
-    let left = packages.length;
+    const opensBattle = startsInBattle();
+    const packages = (opensBattle ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
+    let pendingCount = packages.length;
     const open = (): void => {
       FloatTipsManager.instance.setTipsCount(MAX_TIPS);
-      // Until the picture behind them has come, short tips look as on the title screen.
+      // Tips keep the style of the title screen until this texture has loaded.
       UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
       bindCommon();
-      if (!isLed) GameModuleMgr.me.openModule(ModuleId.Lobby);
-      if (isGuided()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
+      if (!opensBattle) GameModuleMgr.me.openModule(ModuleId.Lobby);
+      if (isGuideEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
-    if (left === 0) open();
+    if (pendingCount === 0) open();
     for (const pkg of packages) {
       pkg.loadAtlases(() => {
-        if (--left === 0) open();
+        if (--pendingCount === 0) open();
       });
     }
   }
@@ -158,22 +158,25 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
   }
 }
 
-const CODE_RETRY_MS = 3000;
-const CODE_TRIES = 10;
+const CODE_RETRY_DELAY_MS = 3000;
+const MAX_CODE_TRIES = 10;
 
 /**
- * Loads the code again when a file was lost on the way, which browsers tell by a TypeError. A fault in the code itself
- * doesn't go away: it throws the very same error once more.
+ * Loads the deferred code. Retries after a TypeError, which browsers throw for network errors. Errors in the code
+ * itself aren't retried: browsers throw the same error object again.
  */
-async function loadCode(tries = CODE_TRIES, last?: unknown): Promise<typeof import('./deferredParts')> {
+async function loadCode(
+  tries = MAX_CODE_TRIES,
+  lastError?: unknown,
+): Promise<typeof import('./deferredParts')> {
   try {
     return await importCode(() => import('./deferredParts'));
   } catch (error) {
-    // While the connection is lost, a failure says nothing about the file and isn't counted.
-    const left = NetManager.instance.connected ? tries - 1 : tries;
-    if (!(error instanceof TypeError) || error === last || left === 0) throw error;
-    await new Promise((next) => setTimeout(next, CODE_RETRY_MS));
-    return loadCode(left, error);
+    // Failures while the connection is lost don't count as tries.
+    const triesLeft = NetManager.instance.connected ? tries - 1 : tries;
+    if (!(error instanceof TypeError) || error === lastError || triesLeft === 0) throw error;
+    await new Promise((resolve) => setTimeout(resolve, CODE_RETRY_DELAY_MS));
+    return loadCode(triesLeft, error);
   }
 }
 
@@ -184,48 +187,48 @@ async function loadDeferredParts(): Promise<void> {
     addDeferredParts();
   } catch (error) {
     showBootFailure('deferredParts', error);
-    // Never ends: only another page can bring the code.
+    // Never resolves, because only a page reload can load the code.
     await new Promise(() => {});
   }
 }
 
 const CHECK_MS = 16;
 const LOAD_TIMEOUT_MS = 5000;
-/** Files that the lobby opens without: figures, effects, and the pictures of battles and of the guide. */
+/** Files that don't delay the lobby: figures, effects, and textures of battles and of the tutorial. */
 const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
-/** Takes the loading screen away once the lobby has its words, its buttons and its castle, or after `LOAD_TIMEOUT_MS`. */
+/** Closes the loading screen once the fonts and images of the lobby have loaded, or after `LOAD_TIMEOUT_MS`. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
-  private _since = 0;
+  private _startTime = 0;
   private _isPlayable = false;
 
   override execute(): void {
-    this._since ||= getTimer();
+    this._startTime ||= getTimer();
     const { loadingView } = this.content;
-    const isLed = beginsInBattle();
+    const opensBattle = startsInBattle();
     const { loadingPaths } = AssetManager.instance;
-    const isArriving = loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading();
-    if (isArriving && !isLed && getTimer() - this._since < LOAD_TIMEOUT_MS) {
+    const isLoading = loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading();
+    if (isLoading && !opensBattle && getTimer() - this._startTime < LOAD_TIMEOUT_MS) {
       setTimeout(() => this.execute(), CHECK_MS);
       return;
     }
     delete this.content.loadingView;
     const close = (): void => {
-      // The end of the battle opens the lobby, unless the server has refused to begin it.
-      if (isLed && !serviceOf('BattleEventService').hasBattleForeground())
+      // The lobby opens after the battle, or now if the server refused the battle.
+      if (opensBattle && !serviceOf('BattleEventService').hasBattleForeground())
         GameModuleMgr.me.openModule(ModuleId.Lobby);
       loadingView?.destroy();
       this._isPlayable = true;
     };
-    if (isLed) GuideMgr.me.whenBegun(close);
+    if (opensBattle) GuideMgr.me.whenBegun(close);
     else close();
     resolveLobbyOpen();
     afterCodeLoaded(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-      // `Common` comes last: most other screens show something of it.
-      const next = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
-      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...next]);
-      // Until now its files would have taken the way from the code.
+      // `Common` is last: it has textures of most other screens.
+      const laterFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
+      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...laterFiles]);
+      // Starts only now, so that its downloads don't delay the code.
       ResBackgroundLoader.enable = true;
     });
     this.success();
@@ -233,7 +236,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   override hasSuccess(): boolean {
     return this._isPlayable;
   }
-  /** Half of all that a new player waits for: his first battle comes before the lobby. */
+  /** Half of the progress bar for new players, who also wait for their first battle. */
   override getTotalWeight(): number {
     return UserInfo.isFirstLogin ? 10 : 1;
   }

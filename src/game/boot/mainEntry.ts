@@ -1,4 +1,4 @@
-// The main part of the game: from a logged-in player to the open lobby.
+// Starts the main part of the game, from the login to the open lobby.
 
 import type { AppCommandGroup } from '../../base/commands';
 import type { FeatureId } from '../../base/ids';
@@ -19,7 +19,7 @@ import { MainBootCommandGeneral } from './mainBoot';
 
 type BootCommand = AppCommandGroup<BootContent>;
 
-/** Chooses the steps of the start. A publishing platform may have some of its own. */
+/** Selects the boot sequence. Host platforms can have their own. */
 export class BootCommandFactory {
   private static _table: Map<string, new () => BootCommand> | null = null;
 
@@ -34,8 +34,8 @@ export class BootCommandFactory {
 }
 
 /**
- * The open screens with their data, for when the page is loaded anew. Things of the player are noted by their number.
- * Screens with any other record are left out: it is gone with the page.
+ * Open screens and their data, restored after a page reload. Items of the player are stored by ID. Screens with any
+ * other object as data are skipped, because it is lost with the page.
  */
 const openScreens = () =>
   [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {

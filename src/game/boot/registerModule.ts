@@ -1,4 +1,4 @@
-// Makes all services and modules from their tables. A feature that needs no service of its own gets an empty one.
+// Creates all services and modules from their tables.
 
 import type { FeatureId } from '../../base/ids';
 import { battleDebug } from '../../battle/define/battleDebug';
@@ -19,7 +19,7 @@ import { serviceClasses } from '../services/serviceClasses';
 type ModuleClass = new () => GameModule;
 type ModuleClasses = Partial<Record<string, ModuleClass>>;
 
-/** The screens that the lobby needs at once; the others come later. */
+/** Screens that the lobby needs immediately. The others load later. */
 const firstClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
 export class RegisterModule {
@@ -55,20 +55,22 @@ export class RegisterModule {
     GameModuleMgr.me.$cntlr.register(id, module);
   }
 
-  /** Puts each screen in the place that a `PlaceholderModule` has held for it. */
+  /** Replaces each `PlaceholderModule` by the loaded screen. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
     const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {
-      const place = $cntlr.moduleMap.get(id);
-      return place instanceof PlaceholderModule ? { place, module: new classes[`${name}Module`]!() } : [];
+      const placeholder = $cntlr.moduleMap.get(id);
+      return placeholder instanceof PlaceholderModule
+        ? { placeholder, module: new classes[`${name}Module`]!() }
+        : [];
     });
-    for (const { place, module } of screens) $cntlr.replace(place, module);
-    // The screens that the player has opened meanwhile open now, in the same order.
-    for (const place of [...$cntlr.openModuleMap.values()])
-      if (place instanceof PlaceholderModule) place.openReplacement();
+    for (const { placeholder, module } of screens) $cntlr.replace(placeholder, module);
+    // Opens the screens that the player requested while the code was loading, in the same order.
+    for (const placeholder of [...$cntlr.openModuleMap.values()])
+      if (placeholder instanceof PlaceholderModule) placeholder.openReplacement();
   }
 
-  /** Called when all services have started. */
+  /** Called after all services have started. */
   complete(): void {
     MDispatchMgr.me.startUp();
     GameModuleMgr.me.$cntlr.startup();

@@ -1,4 +1,4 @@
-// The lobby opens before the code of battles and of most screens is there. Who needs that code waits for it here.
+// The lobby opens before the code of battles and of most screens has loaded.
 
 let codeLoading: Promise<void> | null = null;
 
@@ -7,8 +7,8 @@ export function setDeferredCode(code: Promise<void>): void {
     codeLoading = null;
   });
 }
-/** Runs something once all code is there, at once if it has come already. */
-export function afterCodeLoaded(run: () => void): void {
-  if (codeLoading) void codeLoading.then(run);
-  else run();
+/** Runs the callback after all code has loaded, immediately if it already has. */
+export function afterCodeLoaded(callback: () => void): void {
+  if (codeLoading) void codeLoading.then(callback);
+  else callback();
 }

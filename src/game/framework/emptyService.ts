@@ -1,7 +1,7 @@
 import type { FeatureId } from '../../base/ids';
 import { ServiceBase } from '../../framework/services/serviceBase';
 
-/** The service of a feature that keeps nothing on the client. */
+/** Creates the service class of a feature without client state. */
 export const emptyService = (id: FeatureId) =>
   class extends ServiceBase {
     override getModuleId(): FeatureId {

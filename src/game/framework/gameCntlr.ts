@@ -16,9 +16,9 @@ import { ServiceMgr } from './serviceMgr';
 
 export class GameView extends BaseView {}
 
-/** Base of the controllers of all screens. */
+/** Base class of all screen controllers. */
 export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseCntlr<U, D> {
-  /** The service of the same id as the screen, if there is one. */
+  /** Service with the same ID as the screen, or null. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
@@ -52,7 +52,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   protected onDispose(): void {}
   protected onChildShow(): void {}
   protected onChildHide(): void {}
-  /** A page inside this screen was chosen; its component may come later. */
+  /** Called when the player selects a page of this screen. The page's component may still be loading. */
   onPageSelected(_id: FeatureId): void {}
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
@@ -63,25 +63,25 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     this.onAddDecorators();
   }
 
-  /** Background images, without which the screen would show what is behind it. */
+  /** Background images that must load before the screen opens, because it would be transparent without them. */
   protected get backgrounds(): string[] {
     return [];
   }
-  /** Loads the images of the screen's package and its backgrounds before it opens. */
+  /** Loads the textures of the screen's package, and its backgrounds, before the screen opens. */
   protected override load(done: () => void): void {
     const pkg = this.uiName ? UIPackage.getByName(this.uiName.split('.')[0]) : null;
     if (!pkg) {
       done();
       return;
     }
-    let ready = false;
+    let isLoaded = false;
     pkg.loadAtlases(() => {
-      ready = true;
+      isLoaded = true;
       SystemPanels.closeLoading(this.uiName);
       done();
     }, this.backgrounds);
-    // The sign lets presses through: the player may choose another screen meanwhile.
-    if (!ready) SystemPanels.showLoading(this.uiName, undefined, false);
+    // The loading indicator doesn't block input, so that the player can choose another screen.
+    if (!isLoaded) SystemPanels.showLoading(this.uiName, undefined, false);
   }
   protected override afterBuilt(): void {
     this._decorators.onInited();
@@ -116,7 +116,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   closeMe(): void {
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
-  /** Gives a function that closes this screen, but not one that was opened anew in its place meanwhile. */
+  /** Returns a function that closes the current instance of this screen, not one that is opened later. */
   protected closeCallback(): () => void {
     return GameModuleMgr.me.closeCallback(this.moduleID);
   }

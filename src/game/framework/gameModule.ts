@@ -12,13 +12,13 @@ import type { ScreenName } from './moduleTable';
 import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
-/** Base of all screens and popups. A screen without rules of its own needs no class beside its controller. */
+/** Base class of all modules. Screens without special rules use `screenModule` instead of a subclass. */
 export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['show']>[0]> extends BaseModule<
   C,
   D
 > {
   private _parentId: FeatureId | 0 = 0;
-  /** The service of the same id, if there is one. */
+  /** Service with the same ID, or null. */
   serivce: ServiceBase | null = null;
 
   get parentModuleID(): FeatureId | 0 {
@@ -60,7 +60,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     super.setChildModuleData(child);
     if (child && this._cntlr?.isShow) this._cntlr.onPageSelected(child.moduleID);
   }
-  /** Another module's component has come into this module's panel, or leaves it. */
+  /** Called when the component of another module is added to this module's panel. */
   $addChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
     this._cntlr?.addChildUI(id, ui, data);
   }
@@ -91,7 +91,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this.closeModule(id);
   }
 
-  // Unused so far: for modules that ask for a service by its id.
+  // Unused so far: for modules that access services by ID.
   get serviceMgr(): ServiceMgr {
     return ServiceMgr.me;
   }

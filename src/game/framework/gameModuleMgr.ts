@@ -16,7 +16,7 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
     if (module!.parentModuleID) this.addModuleParentData(id, module!.parentModuleID);
     return true;
   }
-  /** Starts every module with the service of the same id. */
+  /** Starts every module with the service of the same ID. */
   startup(): void {
     for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
@@ -40,33 +40,33 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   }
 }
 
-/** Opens and closes every screen of the game by its id. */
+/** Opens and closes all screens by ID. */
 export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   static readonly me = new GameModuleMgr();
   readonly $cntlr = new GameModuleCntlr();
 
-  /** Gives a function that closes the screen which is open now, but not one that was opened in its place meanwhile. */
+  /** Returns a function that closes the current instance of the screen, not one that is opened later. */
   closeCallback(id: FeatureId): () => void {
-    const uiNow = (): UIComponent | undefined => this.getModule(id)?.cntlr?.ui;
-    const ui = uiNow();
+    const getCurrentUi = (): UIComponent | undefined => this.getModule(id)?.cntlr?.ui;
+    const ui = getCurrentUi();
     return () => {
-      if (ui && uiNow() === ui) this.closeModule(id);
+      if (ui && getCurrentUi() === ui) this.closeModule(id);
     };
   }
-  /** Opens a screen, with a click to hear. Buttons make that sound by themselves; cards, buildings and goods don't. */
+  /** Opens a screen with a click sound, unless a button was tapped, because buttons play the sound themselves. */
   override openModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): boolean;
-  override openModule(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
+  override openModule(...args: Parameters<BaseModuleMgr['openModule']>): boolean {
     const { pointer } = LayerManager.instance.stage;
     const isSilent =
       pointer.clickPath.length > 0 && !pointer.clickPath.some(({ owner }) => owner instanceof UIButton);
-    // One press clicks once, even if the screen opens others.
+    // A tap plays one sound, even if the screen opens further ones.
     pointer.clickPath = [];
     if (isSilent) playSound(UIConfig.buttonSound);
-    return super.openModule(...how);
+    return super.openModule(...args);
   }
-  /** The same for ways out of tables and saved states: what the screen is opened with is known to them alone. */
-  openUntyped(...how: Parameters<BaseModuleMgr['openModule']>): boolean {
-    return (this as BaseModuleMgr).openModule(...how);
+  /** Opens a screen whose ID comes from a table or from stored state. The type of its data isn't checked. */
+  openUntyped(...args: Parameters<BaseModuleMgr['openModule']>): boolean {
+    return (this as BaseModuleMgr).openModule(...args);
   }
   protected parentOf(module: GameModule): FeatureId | 0 {
     return module.parentModuleID;

@@ -2,21 +2,21 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEventDispatcher, FiresEvents } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
-interface Pending {
+interface PendingEvent {
   dispatcher: AppEventDispatcher;
   type: string;
   data: unknown;
 }
-const EVERY_FRAMES = 10;
+const INTERVAL_FRAMES = 10;
 
-/** Equal events that are raised close together are fired once, a few frames later. */
+/** Collects events, and fires equal ones only once, up to 10 frames later. */
 export class MDispatchMgr implements IFrameListener {
   static readonly me = new MDispatchMgr();
-  private _queue: Pending[] = [];
+  private _queue: PendingEvent[] = [];
 
   startUp(): void {
     this._queue = [];
-    this.listen();
+    this.updateListener();
   }
   dispatch<E, K extends keyof E & string>(
     dispatcher: AppEventDispatcher & FiresEvents<E>,
@@ -24,30 +24,33 @@ export class MDispatchMgr implements IFrameListener {
     data?: E[K],
   ): void {
     if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
-    this.listen();
+    this.updateListener();
   }
   hasEvt(dispatcher: AppEventDispatcher, type: string, data?: unknown): boolean {
     return this.getEvtIndex(dispatcher, type, data) >= 0;
   }
+  /** Returns -1 if the event isn't queued. Undefined `data` matches any data. */
   getEvtIndex(dispatcher: AppEventDispatcher, type: string, data?: unknown): number {
     return this._queue.findIndex(
-      (each) =>
-        each.dispatcher === dispatcher && each.type === type && (data === undefined || each.data === data),
+      (pending) =>
+        pending.dispatcher === dispatcher &&
+        pending.type === type &&
+        (data === undefined || pending.data === data),
     );
   }
   onEnterFrame(): void {
-    const now = this._queue;
-    // Events that the handlers raise here wait for the next call.
+    const events = this._queue;
+    // Events that the handlers dispatch are queued for the next call.
     this._queue = [];
-    for (const { dispatcher, type, data } of now) dispatcher.fire(type, data);
-    this.listen();
+    for (const { dispatcher, type, data } of events) dispatcher.fire(type, data);
+    this.updateListener();
   }
 
-  private listen(): void {
+  private updateListener(): void {
     const frames = EnterFrameDispatcher.instance;
-    const wanted = this._queue.length > 0;
-    if (wanted === frames.hasEventListener(this)) return;
-    if (wanted) frames.on(this, EVERY_FRAMES);
+    const needsFrames = this._queue.length > 0;
+    if (needsFrames === frames.hasEventListener(this)) return;
+    if (needsFrames) frames.on(this, INTERVAL_FRAMES);
     else frames.off(this);
   }
 }

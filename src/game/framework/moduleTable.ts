@@ -1,15 +1,15 @@
-// Every screen and every service of the game, in the order in which they start.
+// All screens and services of the game, in the order in which they start.
 
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import type { ServiceName } from './serviceNames';
 
-type Name = keyof typeof ModuleId;
-const row = <Own extends Name, Service extends ServiceName | 'EmptyService' | null = null>(
-  name: Own,
-  /** The module in whose panel this one is shown; null when it has a panel of its own. */
-  parent: Name | null = null,
-  /** The service that starts with the module and has the same id. */
+type FeatureName = keyof typeof ModuleId;
+const row = <Name extends FeatureName, Service extends ServiceName | 'EmptyService' | null = null>(
+  name: Name,
+  /** Module whose panel contains this one, or null if it has its own panel. */
+  parent: FeatureName | null = null,
+  /** Service that starts with the module, and has the same ID. */
   service = null as Service,
 ) => ({ name, id: ModuleId[name], parent: parent && ModuleId[parent], service });
 
@@ -137,12 +137,12 @@ export const moduleTable = [
   row('FriendPhysical'),
 ];
 
-/** The developers' screens, which are there only with `debug=1` in the page's address. */
+/** Developer screens, available only with the URL parameter `debug=1`. */
 export const debugModules = [row('Gm'), row('AutoBattle')];
 
 export type ScreenName = (typeof moduleTable)[number]['name'] | (typeof debugModules)[number]['name'];
 
-/** Services that start before any module is made. */
+/** Services that start before all modules are created. */
 export const coreServices = {
   UserDataService: ModuleId.UserData,
   MoneyService: ModuleId.Money,
@@ -166,9 +166,12 @@ export const coreServices = {
   ChallengeAbyssService: ModuleId.ChallengeAbyss,
 } satisfies { [Name in ServiceName]?: FeatureId };
 
-type Started = (typeof moduleTable)[number]['service'] & string;
-/** The id under which each service is found. The types refuse a service that no row starts. */
+type StartedService = (typeof moduleTable)[number]['service'] & string;
+/** ID of each service. A service that never starts is a type error. */
 export const serviceIds: Record<ServiceName, FeatureId> = {
   ...coreServices,
-  ...(Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])) as Record<Started, FeatureId>),
+  ...(Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])) as Record<
+    StartedService,
+    FeatureId
+  >),
 };

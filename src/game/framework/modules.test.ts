@@ -46,7 +46,7 @@ beforeEach(() => {
   log.length = 0;
 });
 
-it('a child opens through its closed parents and goes with them', () => {
+it('a child opens through its closed parents and closes with them', () => {
   expect(modules.openUntyped(PAGE, { tab: 1 })).toBe(true);
   expect(log).toEqual(['openM 200', '200 undefined', 'openM 201', '201 {"tab":1}']);
   expect(modules.openUntyped(PAGE, { tab: 2 })).toBe(true);
@@ -61,7 +61,7 @@ it('a child opens through its closed parents and goes with them', () => {
   expect(log.slice(4)).toEqual(['close 201', 'close 200']);
 });
 
-it('the lobby stays, refused and unknown modules stay closed', () => {
+it('the lobby stays open, refused and unknown modules stay closed', () => {
   modules.openUntyped(FIRST);
   modules.openUntyped(SECOND);
   expect(modules.closeModule(LOBBY)).toBe(false);
@@ -79,7 +79,7 @@ it('the lobby stays, refused and unknown modules stay closed', () => {
   expect(modules.getModule(FIRST)).toBe(first);
 });
 
-it('equal events that come close together are fired once', () => {
+it('equal events are fired once, after a delay', () => {
   const source = new AppEventDispatcher();
   const fired: unknown[] = [];
   source.on('a', ({ data }) => {

@@ -1,8 +1,8 @@
-// What follows a screen's id when it is opened: the data that its controller takes, as its type says.
+// Types of the data that screens are opened with, derived from their controllers.
 
 import type { ScreenName } from './moduleTable';
 
-/** `module/moduleClasses.ts` fills this in. */
+/** Extended by `module/moduleClasses.ts`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled where the screens are.
 export interface ScreenRegistry {}
 

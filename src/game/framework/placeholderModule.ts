@@ -3,35 +3,36 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
-/** Holds the place of a screen whose code is on its way. The player sees a sign, and may choose another screen. */
+/** Stands in for a screen whose code is still loading. Shows a loading indicator that doesn't block input. */
 export class PlaceholderModule extends GameModule {
-  private get sign(): string {
+  private get loadingKey(): string {
     return `late${this.moduleID}`;
   }
   override get isLoading(): boolean {
     return this.isOpen;
   }
   override viewComplete(): void {
-    SystemPanels.showLoading(this.sign, undefined, false);
+    SystemPanels.showLoading(this.loadingKey, undefined, false);
   }
   override reopen(data: unknown): void {
     super.reopen(data);
+    // Moves the module to the end, because the screens open in this order later.
     const { openModuleMap } = GameModuleMgr.me.$cntlr;
     openModuleMap.delete(this.moduleID);
     openModuleMap.set(this.moduleID, this);
   }
   override close(): void {
-    SystemPanels.closeLoading(this.sign);
+    SystemPanels.closeLoading(this.loadingKey);
     super.close();
   }
 
-  /** Called when the real screen has taken this place: it opens if the player has asked for it. */
+  /** Called after the loaded screen has replaced this placeholder. Opens it if the player has requested it. */
   openReplacement(): void {
     if (!this.isOpen) return;
     const { moduleID: id, _openData: data, _child: child } = this;
     GameModuleMgr.me.$cntlr.openModuleMap.delete(id);
-    // A screen that has nothing to show doesn't open. Those who wait for its end are told that it is closed.
+    // Notifies listeners that the screen is closed if it refuses to open.
     if (!GameModuleMgr.me.openUntyped(id, data, child)) GameModuleMgr.me.fire(ModuleEvent.CLOSE, id);
-    SystemPanels.closeLoading(this.sign);
+    SystemPanels.closeLoading(this.loadingKey);
   }
 }

@@ -5,7 +5,7 @@ import { GameModule } from './gameModule';
 import { serviceOf } from './serviceMgr';
 import type { ServiceEvents, ServiceName } from './serviceNames';
 
-/** While the screen is open, this event of this service calls this method of the screen's controller. */
+/** Calls a method of the screen's controller whenever the service fires the event, while the screen is open. */
 type ServiceEventBinding<C> = {
   [S in ServiceName]: {
     [K in keyof ServiceEvents<S>]: readonly [
@@ -15,24 +15,26 @@ type ServiceEventBinding<C> = {
     ];
   }[keyof ServiceEvents<S>];
 }[ServiceName];
-/** The types of `openModule` are made of those of all screens, and can't be asked for here. */
+/**
+ * Names of the controller methods that accept the event. `openModule` is excluded, because its types would be circular.
+ */
 type EventHandlerName<C, D> = {
   [M in Exclude<keyof C, 'openModule'>]: C[M] extends (event: AppEvent<D>) => void ? M : never;
 }[Exclude<keyof C, 'openModule'>];
 
-/** The module of a screen that needs no rules beyond its controller. */
+/** Creates the module class of a screen that needs only a controller. */
 export function screenModule<C extends GameCntlr<any, any>>(
   Cntlr: new () => C,
-  watched: readonly ServiceEventBinding<C>[] = [],
+  bindings: readonly ServiceEventBinding<C>[] = [],
 ): new () => GameModule<C> {
   return class extends GameModule<C> {
     constructor() {
       super(Cntlr);
     }
     protected override onModuleListeners(method: ListenerMethod): void {
-      for (const [service, event, name] of watched) {
+      for (const [service, event, methodName] of bindings) {
         const source: AppEventDispatcher = serviceOf(service);
-        source[method](event, this.cntlr![name] as EventHandler, this.cntlr);
+        source[method](event, this.cntlr![methodName] as EventHandler, this.cntlr);
       }
     }
   };

@@ -1,4 +1,4 @@
-// Opens and closes screens while their pictures are still on their way; `arrive` lets them come.
+// Opens and closes screens while their textures are loading. `finishLoading` completes the loading.
 
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../base/ids';
@@ -15,9 +15,11 @@ import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
 const modules = GameModuleMgr.me;
-const [HOST, A, B, HASTY, FRAMED, FIRST, SECOND, THIRD] = [1, 11, 12, 13, 14, 21, 22, 23] as FeatureId[];
+const [HOST, A, B, SELF_CLOSING, WITH_BACKGROUND, FIRST, SECOND, THIRD] = [
+  1, 11, 12, 13, 14, 21, 22, 23,
+] as FeatureId[];
 
-const waiting: Record<string, () => void> = {};
+const pendingTextures: Record<string, () => void> = {};
 let log: string[] = [];
 let nextId = 31;
 
@@ -39,7 +41,7 @@ function register(
       super({ pkgName, resName: 'main', createInstance });
     }
     protected override get backgrounds(): string[] {
-      return id === FRAMED ? ['Background'] : [];
+      return id === WITH_BACKGROUND ? ['Background'] : [];
     }
     protected override onShow(): void {
       log.push(`show ${id}${this._data ?? ''}`);
@@ -62,20 +64,20 @@ function register(
   modules.$cntlr.register(id, module);
   return id;
 }
-const arrive = (...ids: FeatureId[]): void => {
-  for (const id of ids) waiting[`Late${id}`]?.();
+const finishLoading = (...ids: FeatureId[]): void => {
+  for (const id of ids) pendingTextures[`Late${id}`]?.();
 };
 
 beforeAll(() => {
   LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
   setTextureLoader((url, done) => {
-    waiting[url] = () => done(null);
+    pendingTextures[url] = () => done(null);
   });
   register(HOST, null);
   register(A, HOST);
   register(B, HOST);
-  register(HASTY, null, (screen) => screen.closeMe());
-  for (const id of [FRAMED, FIRST, SECOND, THIRD]) register(id, null);
+  register(SELF_CLOSING, null, (screen) => screen.closeMe());
+  for (const id of [WITH_BACKGROUND, FIRST, SECOND, THIRD]) register(id, null);
   modules.$cntlr.startup();
 });
 beforeEach(() => {
@@ -83,87 +85,85 @@ beforeEach(() => {
   log = [];
 });
 
-it('the page chosen last is shown, whichever arrives last', () => {
+it('shows the page that was selected last, whichever finishes loading last', () => {
   modules.openUntyped(HOST);
-  arrive(HOST);
+  finishLoading(HOST);
   for (const id of [A, B]) modules.openUntyped(id);
-  arrive(B, A);
+  finishLoading(B, A);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
 
-  // The player chooses A, whose pictures are on their way, and goes back to B, which is there.
+  // The player selects A, which is still loading, then returns to B, which has loaded.
   for (const id of [A, B]) modules.openUntyped(id);
-  arrive(A);
+  finishLoading(A);
   expect([log.length, modules.isOpen(A), modules.isOpen(B)]).toEqual([3, false, true]);
 });
 
-it('a screen on its way opens the page that was chosen last', () => {
+it('a loading screen opens the page that was selected last', () => {
   for (const id of [A, B]) modules.openUntyped(id);
-  arrive(HOST, A, B);
+  finishLoading(HOST, A, B);
   expect(log).toEqual(['show 1', 'show 12', 'page 12']);
 });
 
-it('a screen on its way shows what it was opened for last', () => {
+it('a loading screen shows the data that it was opened with last', () => {
   for (const data of [' first', ' last', undefined]) modules.openUntyped(HOST, data);
-  arrive(HOST);
+  finishLoading(HOST);
   modules.openUntyped(HOST, ' late');
   expect(log).toEqual(['show 1 last']);
 });
 
-it('a screen opens with its background', () => {
-  modules.openUntyped(FRAMED);
-  arrive(FRAMED);
+it('a screen waits for its background', () => {
+  modules.openUntyped(WITH_BACKGROUND);
+  finishLoading(WITH_BACKGROUND);
   expect(log).toEqual([]);
-  waiting.Background();
-  expect(log).toEqual([`show ${FRAMED}`]);
+  pendingTextures.Background();
+  expect(log).toEqual([`show ${WITH_BACKGROUND}`]);
 });
 
-it('windows lie in the order in which they were asked for, each above its own shade', () => {
+it('popups keep the order in which they were opened, each above its own backdrop', () => {
   for (const id of [FIRST, SECOND, THIRD]) modules.openUntyped(id);
-  arrive(SECOND, THIRD, FIRST);
+  finishLoading(SECOND, THIRD, FIRST);
   const { children } = LayerManager.instance.get2dLayerByType('popup');
   const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
   expect(PanelManager.instance.panels.map(({ panel }) => panel)).toEqual(views);
   expect(views.map(({ container }) => children.indexOf(container))).toEqual([1, 3, 5]);
 });
 
-it('a window that comes late lies below questions, and above what was asked for before its last press', () => {
+it('a popup that loads late opens below dialogs, and above the popups opened before its last tap', () => {
   for (const layerType of ['popup', 'tips']) {
     const [first, second] = [0, 1].map(() => register(nextId++ as FeatureId, null));
     const page = register(nextId++ as FeatureId, first);
     modules.$cntlr.startup();
     const content = new Node();
-    const question = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
+    const dialog = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
     for (const id of [first, second]) modules.openUntyped(id);
-    PanelManager.instance.addPanel(question);
+    PanelManager.instance.addPanel(dialog);
     modules.openUntyped(layerType === 'popup' ? first : page);
-    arrive(first, second);
+    finishLoading(first, second);
     const views = [second, first].map((id) => modules.getModule(id)!.cntlr!.view);
-    const order = PanelManager.instance.panels.map(({ panel }) =>
-      [...views, question].indexOf(panel as never),
-    );
+    const order = PanelManager.instance.panels.map(({ panel }) => [...views, dialog].indexOf(panel as never));
     expect(order).toEqual([0, 1, 2]);
     PanelManager.instance.back();
-    expect(question.back).toHaveBeenCalled();
-    PanelManager.instance.removePanel(question);
+    expect(dialog.back).toHaveBeenCalled();
+    PanelManager.instance.removePanel(dialog);
     modules.closeModuleAll();
   }
 });
 
-it('a screen that closes itself as it is shown leaves nothing behind', () => {
-  modules.openUntyped(HASTY);
-  arrive(HASTY);
+it('a screen that closes itself in onShow leaves nothing behind', () => {
+  modules.openUntyped(SELF_CLOSING);
+  finishLoading(SELF_CLOSING);
   expect(log).toEqual(['show 13', 'hide 13']);
   expect(PanelManager.instance.panels).toEqual([]);
   expect(LayerManager.instance.get2dLayerByType('popup').children).toEqual([]);
 });
 
-it('whatever opens a screen clicks once, a card as a button', () => {
-  const heard = vi.spyOn(UIConfig, 'playSound').mockImplementation(() => {});
+it('opening a screen plays one click sound, from a card or a button', () => {
+  const playSoundSpy = vi.spyOn(UIConfig, 'playSound').mockImplementation(() => {});
   UIConfig.buttonSound = 'click';
-  const look = { type: 'component', size: [100, 50], children: [] };
+  const component = { type: 'component', size: [100, 50], children: [] };
   const items = [
-    { ...look, id: 'card', name: 'card' },
-    { ...look, id: 'button', name: 'button', button: {} },
+    { ...component, id: 'card', name: 'card' },
+    { ...component, id: 'button', name: 'button', button: {} },
   ];
   UIPackage.addPackage({ id: 'Press', name: 'Press', atlases: [], items } as never);
   const { stage } = LayerManager.instance;
@@ -171,11 +171,11 @@ it('whatever opens a screen clicks once, a card as a button', () => {
     const card = UIFactory.createObject('Press', name)!;
     stage.addChild(card.displayObject);
     card.onClick(() => modules.openUntyped(A));
-    // Each press comes a second after the one before, so that none counts as a double tap.
+    // The taps are 1 s apart, so that they don't count as a double tap.
     stage.pointer.press(10, 10, 0, performance.now() + 1000 * i);
     stage.pointer.release(10, 10);
     card.dispose();
   }
   modules.openUntyped(B);
-  expect(heard.mock.calls).toEqual([['click'], ['click']]);
+  expect(playSoundSpy.mock.calls).toEqual([['click'], ['click']]);
 });

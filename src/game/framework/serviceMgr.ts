@@ -8,7 +8,7 @@ import { UserGenericData } from '../../protocol/records/userGenericData';
 import { serviceIds } from './moduleTable';
 import type { ServiceEventList, ServiceName, ServiceNamed } from './serviceNames';
 
-/** All services of the game. */
+/** Registry of all services. */
 export class ServiceMgr {
   static readonly me = new ServiceMgr();
   private readonly _mgr = new BaseServiceMgr();
@@ -30,7 +30,7 @@ export class ServiceMgr {
     return this._mgr.getMaterialService<T>(materialType);
   }
 
-  /** How many the player has of a material that is counted, such as gold. */
+  /** Returns how much the player owns of a countable material, such as gold, and 0 for other materials. */
   getMaterialCount(materialType: number, id: number): number {
     const cells = countedMaterials[materialType];
     return cells ? getUserGenData().get(cells.at(id)) : 0;
@@ -51,21 +51,21 @@ export class ServiceMgr {
   }
 }
 
-/** Finds a service by its name: `serviceOf('HeroService').allHeroList`. */
+/** Returns a service by its name: `serviceOf('HeroService').allHeroList`. Throws if it hasn't started. */
 export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Name> {
   const service = ServiceMgr.me.getService<ServiceNamed<Name>>(serviceIds[name]);
   if (!service) throw new Error(`${name} has not started yet`);
   return service;
 }
 
-/** Starts or stops hearing all of these events. */
+/** Adds or removes a listener for all of these events. */
 export function toggleListeners(
-  watched: readonly ServiceEventList[],
+  eventLists: readonly ServiceEventList[],
   method: ListenerMethod,
   handler: () => void,
   receiver: unknown,
 ): void {
-  for (const [service, ...events] of watched) {
+  for (const [service, ...events] of eventLists) {
     const source: AppEventDispatcher = serviceOf(service);
     for (const event of events) source[method](event, handler, receiver);
   }
@@ -74,7 +74,7 @@ export function toggleListeners(
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
-/** Reads a value of the player that belongs to no feature. */
+/** Returns a value of the player's save data that belongs to no feature. */
 export function getGlobalGenData<T>(cell: Cell<T>): DeepReadonly<T> {
   return getUserGenData().get(cell);
 }

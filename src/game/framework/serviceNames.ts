@@ -1,8 +1,8 @@
-// Services by name, for everybody who asks for one: what each class offers and fires.
+// Types of all services and their events, by service name.
 
 import type { EventsOf } from '../../base/events';
 
-/** Each service by its name; `services/serviceClasses.ts` fills this in. */
+/** Extended by `services/serviceClasses.ts`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled where the services are.
 export interface Services {}
 
