@@ -12,6 +12,8 @@ export const post = async (port: number, address: string, body: object): Promise
   return (await fetch(`http://localhost:${port}/${address}`, init)).json();
 };
 
+const TIMEOUT_MS = 120_000;
+
 /** A client without manners. */
 export class Peer {
   readonly frames: Frame[] = [];
@@ -36,7 +38,8 @@ export class Peer {
     kind: number = FrameKind.MESSAGE,
   ): Promise<Frame> {
     const seq = this._seq++;
-    const answer = new Promise<Frame>((resolve) => {
+    const answer = new Promise<Frame>((resolve, reject) => {
+      setTimeout(reject, TIMEOUT_MS, new Error(`no answer to ${id}`)).unref();
       const listen = (data: Buffer): void => {
         const frame = readFrame(data);
         if (frame.seq !== seq && frame.kind !== FrameKind.SYSTEM) return;

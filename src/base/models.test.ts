@@ -1,0 +1,130 @@
+// Containers and geometry, compared with simpler models through random operations.
+
+import { expect, it } from 'vitest';
+import { ArrayUtil } from './arrayUtil';
+import { HashMap } from './hashMap';
+import { Heap } from './heap';
+import { Matrix2D, Point } from './point';
+import { PointUtils } from './pointUtils';
+import { randomFrom } from './randomUtil';
+
+const random = randomFrom(1);
+const draw = (count: number): number => Math.floor(random.nextFloat() * count);
+const ROUNDS = 500;
+
+it('a heap gives what a sorted list gives', () => {
+  const list = Array.from({ length: 9 }, () => ({ key: draw(100) }));
+  const heap = new Heap([...list], (a, b) => a.key - b.key);
+  const keys = (): number[] => list.map(({ key }) => key).sort((a, b) => a - b);
+  for (let round = 0; round < ROUNDS; round++) {
+    const item = list[draw(list.length)] ?? { key: 0 };
+    const operation = draw(5);
+    if (operation <= 1) {
+      const added = { key: draw(100) };
+      heap.push(added);
+      list.push(added);
+    } else if (operation === 2) {
+      const top = heap.pop();
+      expect(top?.key).toBe(keys()[0]);
+      if (top) list.splice(list.indexOf(top), 1);
+    } else if (operation === 3) {
+      expect(heap.remove(item)).toBe(list.includes(item));
+      if (list.includes(item)) list.splice(list.indexOf(item), 1);
+    } else {
+      item.key = draw(100);
+      heap.modify(item);
+    }
+    expect([heap.isEmpty(), heap.peek()?.key]).toEqual([list.length === 0, keys()[0]]);
+    expect(heap.sort().map(({ key }) => key)).toEqual(keys());
+  }
+});
+
+it('a map gives what a built-in one gives, and forgets all when it is disposed', () => {
+  const map = new HashMap<number, number>();
+  const model = new Map<number, number>();
+  for (let round = 0; round < ROUNDS; round++) {
+    const [key, value] = [draw(12), draw(100)];
+    const operation = draw(20);
+    if (operation < 10) {
+      map.set(key, value);
+      model.set(key, value);
+    } else if (operation < 19) {
+      if (operation < 15) map.remove(key);
+      else map.set(key, null);
+      model.delete(key);
+    } else {
+      map.dispose();
+      model.clear();
+    }
+    const entries: [number, number][] = [];
+    map.forEach((...entry) => void entries.push(entry));
+    expect(entries).toEqual([...model]);
+    expect([map.size, map.get(key)]).toEqual([model.size, model.get(key) ?? null]);
+    let visited = 0;
+    const isSecond = (): boolean => ++visited === 2;
+    map.forEach(isSecond);
+    expect(visited).toBe(Math.min(model.size, 2));
+  }
+});
+
+it('a binary search finds what a linear one finds', () => {
+  for (let round = 0; round < ROUNDS; round++) {
+    const list = Array.from({ length: draw(9) }, () => draw(9)).sort((a, b) => a - b);
+    const wanted = draw(9);
+    const locate = (item: number): number => wanted - item;
+    expect(list[ArrayUtil.binarySearch(list, locate)]).toBe(list.includes(wanted) ? wanted : undefined);
+    expect(ArrayUtil.binarySearchForInsert(list, locate)).toBe(list.filter((each) => each < wanted).length);
+    expect(ArrayUtil.binarySearchForInsert(list, locate, false)).toBe(
+      list.filter((each) => each <= wanted).length,
+    );
+  }
+});
+
+it('a matrix moves points as its operations do one after the other', () => {
+  const place = (): Point => new Point(draw(200) - 100, draw(200) - 100);
+  for (let round = 0; round < ROUNDS; round++) {
+    const [from, by] = [place(), place()];
+    const degrees = draw(360);
+    const matrix = new Matrix2D()
+      .scale(2, 3)
+      .rotate((degrees * Math.PI) / 180)
+      .translate(by.x, by.y);
+    const expected = PointUtils.add(PointUtils.rotate({ x: 2 * from.x, y: 3 * from.y }, degrees), by);
+    expect(PointUtils.distance(matrix.transformPoint(from.x, from.y), expected)).toBeLessThan(1e-6);
+  }
+  expect(PointUtils.rotate({ x: 1, y: 0 }, 90).y).toBeCloseTo(1);
+});
+
+it('who walks to a target comes nearer by each step, and arrives on it', () => {
+  for (let round = 0; round < ROUNDS; round++) {
+    const [walker, target] = [0, 0].map(() => new Point(draw(100), draw(100)));
+    const step = 1 + draw(20);
+    const steps = Math.max(1, Math.ceil(PointUtils.distance(walker, target) / step - 1e-9));
+    for (let i = 1; i <= steps; i++) {
+      const before = PointUtils.distance(walker, target);
+      expect(PointUtils.moveToTarget(walker, target, step + 1e-9)).toBe(i === steps);
+      expect(before - PointUtils.distance(walker, target)).toBeCloseTo(Math.min(step, before), 5);
+    }
+    expect(walker).toMatchObject({ x: target.x, y: target.y });
+  }
+});
+
+it('a rectangle and a circle overlap if a point lies in both', () => {
+  for (let round = 0; round < ROUNDS; round++) {
+    const center = new Point(draw(20), draw(20));
+    const circle = new Point(draw(40) - 10, draw(40) - 10);
+    const [width, height, degrees, radius] = [2 + draw(20), 2 + draw(20), draw(360), 1 + draw(8)];
+    let nearest = Number.POSITIVE_INFINITY;
+    for (let x = -10; x <= 10; x++)
+      for (let y = -10; y <= 10; y++) {
+        const corner = PointUtils.rotate({ x: (x * width) / 20, y: (y * height) / 20 }, degrees);
+        nearest = Math.min(nearest, PointUtils.distance(PointUtils.add(corner, center), circle));
+      }
+    // The grid has gaps of up to a unit.
+    if (Math.abs(nearest - radius) < 1) continue;
+    const angle = (degrees * Math.PI) / 180;
+    expect(PointUtils.isRectCircleIntersect(center, width, height, angle, circle, radius)).toBe(
+      nearest < radius,
+    );
+  }
+});
