@@ -58,7 +58,7 @@ import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { ModeType } from '../../src/data/modeType';
 import { rowsOf } from '../../src/data/tables';
-import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
@@ -360,7 +360,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offer, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
-  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }],
+  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withCell(TaskProgress.at(TaskType.reachLevel), 45)],
   ['MedalTaskComplete', { taskId: 42 }, withCell(Medal.tasks, [41])],
   ['MedalLevelUp', {}, withCell(Medal.tasks, [41, 42, 43])],
   ['MedalTakeDailyReward', { medalLevel: 2 }],
@@ -430,6 +430,7 @@ const endOf = (battle: {
   ({ player }) => {
     player.profile.battle = { id: 5, mode: battle.mode, power: 900, verdict: undefined };
     player.profile.towerSeed = 0.5;
+    player.set(TaskProgress.at(TaskType.reachLevel), 45);
   },
   (context) =>
     endBattle(

@@ -215,8 +215,8 @@ describe('containers', () => {
     const copy = ObjectUtils.deepCopy(source);
     expect(copy.self).toBe(copy);
     expect(copy.list[1]).toEqual({ a: 2 });
-    ObjectUtils.copyProps(JSON.parse('{"__proto__":{"hacked":1},"b":{"c":1}}'), copy);
-    expect(({} as any).hacked).toBeUndefined();
+    ObjectUtils.copyProps({ ...JSON.parse('{"__proto__":{"hacked":1},"b":{"c":1}}'), run() {} }, copy);
+    expect([copy.hacked, copy.run, ({} as any).hacked]).toEqual([undefined, undefined, undefined]);
     expect(copy.b.c).toBe(1);
   });
 });
