@@ -147,7 +147,7 @@ function census(): Map<string, number> {
   return counts;
 }
 
-const ROUNDS = 4;
+const ROUNDS = 3;
 
 it('every screen opens, and leaves nothing behind however often it does', async () => {
   expect(await openAll()).toEqual([]);

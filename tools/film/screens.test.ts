@@ -25,6 +25,7 @@ import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
@@ -155,6 +156,8 @@ function* effectsOf(press: () => void): Generator<string> {
   for (const request of requests) yield `sends ${request}`;
   for (const question of questions) yield `asks ${question}`;
   for (const tip of client.tips) yield `says ${tip}`;
+  const sounds = vi.mocked(MusicConst.playSound).mock.calls.splice(0);
+  if (sounds.length > 0) yield `plays ${sounds.map(([file]) => nameOfPicture(file)).join(' ')}`;
   const closed = [...before.keys()].filter((id) => !after.has(id));
   if (closed.length > 0) yield `closes ${closed.map(nameOf).join(', ')}`;
   for (const [id, lines] of after) {

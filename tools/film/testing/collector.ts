@@ -17,7 +17,6 @@ import {
   Items,
   Level,
   Medal,
-  Mine,
   Money,
   Outposts,
   PaidCards,
@@ -81,7 +80,6 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(Sign.lastTime, now - DAY_MS);
   player.set(Tower.top, 23);
   player.set(Medal.level, 2);
-  player.set(Mine.depth, 38);
   player.set(Guests.at(2), { level: 3, exp: 6 });
   player.set(Handbook.score, 37);
   player.set(Global.shares, 1);
