@@ -93,17 +93,29 @@ it.each(['available', 'blocked'])(
   },
 );
 
-it('reloads without a tap if code that the game waits for was corrupt, but not if it was lost', async () => {
-  void ensureCodeLoaded(Promise.reject(new TypeError('lost')), 'link');
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(fetched).toEqual([]);
-  void ensureCodeLoaded(Promise.reject(new SyntaxError('corrupt')), 'link');
-  await vi.advanceTimersByTimeAsync(4000);
+it('reloads without a tap if code that the game waits for was corrupt, but only once, and not if it was lost', async () => {
+  vi.stubGlobal('LoginEntry', {});
+  vi.stubGlobal('getComputedStyle', () => ({ getPropertyValue: () => '1' }));
+  for (const [error, reloads] of [
+    [new TypeError('lost'), 0],
+    [new SyntaxError('corrupt'), 1],
+    [new SyntaxError('still corrupt'), 0],
+  ] as const) {
+    vi.resetModules();
+    const page = await import('./codeRecovery');
+    reload.mockClear();
+    // The game retries.
+    for (let second = 0; second < 5 && reload.mock.calls.length === 0; second++) {
+      void page.ensureCodeLoaded(Promise.reject(error), 'link');
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    expect(reload).toHaveBeenCalledTimes(reloads);
+  }
   expect(fetched).toEqual([`${CODE} reload`, `${PAGE} reload`]);
-  expect(reload).toHaveBeenCalledOnce();
+  expect(showMessage).toHaveBeenCalledTimes(1);
 });
 
-it('shortens the delay before a reload when the network is back', async () => {
+it('ends the delay before a reload when the network is back', async () => {
   requests = [{ initiatorType: 'link', decodedBodySize: 'page'.length }];
   vi.stubGlobal('sessionStorage', { reloads: 40 });
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
@@ -113,6 +125,6 @@ it('shortens the delay before a reload when the network is back', async () => {
   await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
   listeners.get('online')!();
-  await vi.advanceTimersByTimeAsync(2000);
+  await vi.advanceTimersByTimeAsync(0);
   expect(reload).toHaveBeenCalledOnce();
 });

@@ -49,10 +49,9 @@ export async function reloadPage(): Promise<void> {
   else reloadLater();
 }
 function reloadLater(): void {
-  if (isReloading) return;
+  if (isReloading || retryTimer) return;
   const storage = getStorage();
   storage.reloads = Number(storage.reloads || 0) + 1;
-  clearTimeout(retryTimer);
   const delay = RETRY_DELAY_MS * Math.min(storage.reloads, MAX_BACKOFF_FACTOR);
   retryTimer = setTimeout(() => {
     globalThis.showMessage?.('网络不稳定，正在重新加载…');
@@ -61,20 +60,21 @@ function reloadLater(): void {
 }
 
 let refetch: Promise<boolean> | undefined;
-/** Refetches the code that was requested so far. Returns false if all of it was refetched before. */
+/** Refetches the requested code, once per page. Returns false if earlier pages have refetched all of it. */
 const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
   (refetch ??= pause(1000).then(async () => {
     const storage = getStorage();
     const refetched: string[] = (storage.refetched || '').split(' ');
-    const requested = performance.getEntriesByType('resource').map(({ name }) => name);
-    const ownCode = requested.filter((url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url));
+    const requested = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
+    const ownCode = [...requested].filter(
+      (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url),
+    );
     const suspects = ownCode.filter((url) => !refetched.includes(url));
     const sizes = await Promise.all(suspects.map((url) => fetchSize(url, 'reload')));
     refetched.push(...suspects.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
     storage.refetched = suspects.length > 0 ? refetched.join(' ') : '';
-    refetch = undefined;
     const { type, TYPE_RELOAD } = performance.navigation;
     return suspects.length > 0 && (storage !== memory || type !== TYPE_RELOAD);
   }));
@@ -132,11 +132,11 @@ export function watchPageLoad(): void {
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markArrival, true);
-  const shortenDelay = (): void => {
+  const endDelay = (): void => {
     getStorage().reloads = 0;
-    if (retryTimer) reloadLater();
+    if (retryTimer) void reloadPage();
   };
-  for (const type of ['online', 'visibilitychange']) addEventListener(type, shortenDelay);
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, endDelay);
   // Also repairs code that the game can do without, for the next visit.
   addEventListener('vite:preloadError', (event) => {
     if (!((event as Event & { payload: unknown }).payload instanceof TypeError)) void refetchCode();
