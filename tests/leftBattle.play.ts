@@ -7,13 +7,18 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-it('whoever leaves in the middle of a battle comes back to a clean lobby', async () => {
+it('a battle and its open result survive a reload, and are paid once', async () => {
   player = await Player.start();
   await player.findLobby();
   await player.press('btn_fight');
-  await player.find('comp_titleCopy/txt_time');
-  await player.page.reload();
-  await player.press('btn_startGame');
+  for (const name of ['comp_titleCopy/txt_time', 'BattleResultMain/btn_yes']) {
+    await player.find(name);
+    await player.page.reload();
+    await player.press('btn_startGame');
+    await player.find(name);
+    if (name.startsWith('comp')) for (const button of ['btn_pause', 'btn_quit']) await player.press(button);
+  }
+  await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe(afterOneBattle());
 });
