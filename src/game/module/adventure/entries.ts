@@ -103,6 +103,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
 type EntryHandler = (id: number) => void;
+/** Vertical position where the number of produced items starts to rise. */
 const FLY_START_Y = 79;
 
 /** An outpost on the map. */

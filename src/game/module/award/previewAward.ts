@@ -22,6 +22,7 @@ import {
 } from '../../ui/PreviewAward';
 import type { CL_ListComp } from '../../utils/clListComp';
 
+/** Position of the chest's top centre, and the rewards to show. */
 interface Bubble {
   x: number;
   y: number;

@@ -52,9 +52,9 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   private onBuy(): void {
     const { affirmCb } = this._data;
     const count = CC_CalcInput.of(this._ui.comp_input).value as number;
-    const isMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
+    const isTooExpensive = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();
-    if (!isMissing) affirmCb?.(count);
+    if (!isTooExpensive) affirmCb?.(count);
   }
 }
 class M_BuyGoodsComp extends withCntlr(BuyGoodsComp, BuyGoodsCompCntlr) {}

@@ -148,7 +148,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
     setPayable(ui.btn_lv_up, canUp);
   }
-  private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
+  private createLevelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
   }
   private showArrows(index: number, count: number): void {
@@ -162,7 +162,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     this.panel.titleUrl = castleImg(`title_${info.id}`);
     ui.img_buildings.url = castleImg(`buildings_${info.id}`);
     this._attrList.refresh(info.attr);
-    this._levelList.refresh(this.levelRows(info));
+    this._levelList.refresh(this.createLevelRows(info));
     this.showArrows(
       camps.findIndex(({ id }) => id === info.id),
       camps.length,
@@ -202,7 +202,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   /** The first form lists the skills that levels unlock, every other form only its own. */
   private skillsOf(info: CastleInfo, index: number): LevelRow[] {
     const formSkills = index === 0 ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
-    return this.levelRows(info).filter(
+    return this.createLevelRows(info).filter(
       ({ row }) => formSkills.includes(Number(row.unlockSkill)) === index > 0,
     );
   }

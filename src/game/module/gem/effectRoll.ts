@@ -8,18 +8,20 @@ import { GemPropRollComp } from '../../ui/GemWash';
 
 const ROW_HEIGHT = 58;
 const MAX_TEXTS = 8;
+/** How often all texts scroll past. */
 const ROLL_ROUNDS = 3;
+/** Time in which one text scrolls to the next. A pause of `STEP_PAUSE_MS` follows. */
 const STEP_MS = 70;
 const STEP_PAUSE_MS = 90;
-const STEPS = (MAX_TEXTS - 1) * ROLL_ROUNDS;
+const MAX_STEPS = (MAX_TEXTS - 1) * ROLL_ROUNDS;
 
 /** Returns the old effect, random others, and the new effect last. Gems with few effects have fewer texts. */
 function rollTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
   const allEffects = GemData.getGemTotalEffect(type, quality);
-  const others = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
+  const candidates = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
   const randomTexts = Array.from(
-    { length: Math.min(MAX_TEXTS - 2, others.length) },
-    () => others.splice(Math.floor(Math.random() * others.length), 1)[0].desc,
+    { length: Math.min(MAX_TEXTS - 2, candidates.length) },
+    () => candidates.splice(Math.floor(Math.random() * candidates.length), 1)[0].desc,
   );
   return [
     GemData.describeEntry(oldEffect, quality),
@@ -50,7 +52,7 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
   scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
     this.stop();
     this._texts = rollTexts(type, quality, oldEffect, newEffect);
-    this._stepCount = Math.min(STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
+    this._stepCount = Math.min(MAX_STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
     this._elapsed = 0;
     EnterFrameDispatcher.instance.on(this);
   }

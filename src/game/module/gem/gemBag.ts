@@ -24,7 +24,7 @@ const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
 /** `source` of a gem cell. */
 const Source = { pack: 2, merge: 4 } as const;
-const typeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
+const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
 class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
@@ -49,12 +49,12 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
       TYPES,
       this,
       (type, cell) => {
-        cell.txt_title.text = typeName(type);
+        cell.txt_title.text = formatTypeName(type);
         cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
       },
       false,
     ).onClick((type) => {
-      ui.btn_expand.title = typeName(type);
+      ui.btn_expand.title = formatTypeName(type);
       this.changeHandler?.(type);
     });
     ui.btn_expand.onClick(() => {

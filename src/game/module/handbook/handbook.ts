@@ -43,14 +43,14 @@ export const createBonusRows = (values: Record<number, number>, bright = true): 
  * Formats the bonuses of the next reward, ordered by type. Negative types, which aren't in the attribute table,
  * come last.
  */
-function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
+function formatNextBonus({ propsAdd }: HandbookRewardSettingRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
   );
-  const order = (type: number): number => (type < 0 ? Number.MAX_SAFE_INTEGER + type : type);
+  const sortKeyOf = (type: number): number => (type < 0 ? Number.MAX_SAFE_INTEGER + type : type);
   return [...values]
     .filter(([, value]) => value > 0)
-    .sort(([a], [b]) => order(a) - order(b))
+    .sort(([a], [b]) => sortKeyOf(a) - sortKeyOf(b))
     .map(([type, value]) => {
       const { name, value: text } = formatAttributeShort(type, value);
       return `${name}${type < 0 ? '：' : '+'}${text}`;
@@ -193,7 +193,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     ui.btn_get.comp_redPoint.visible = reached;
     ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
     ui.txt_lack.text = `还差${Math.max(0, neededScore - total)}微星可获得奖励`;
-    ui.txt_attr.text = `下一档:${nextBonusText(next)}`;
+    ui.txt_attr.text = `下一档:${formatNextBonus(next)}`;
   }
   private onRewardClick(): void {
     const next = handbookService().rewardCfg;

@@ -13,6 +13,7 @@ import type { Hero } from './team';
 
 const LONG_PRESS_MS = 400;
 
+/** The team slots onto which heroes can be dragged. */
 interface Team {
   slots: readonly HeroAvatarComp[];
   canTake(hero: Hero, slot: number): boolean;

@@ -24,7 +24,7 @@ interface StarSkill {
   star: number;
   text: string;
 }
-const skillsOf = (hero: Hero): StarSkill[] =>
+const getStarSkills = (hero: Hero): StarSkill[] =>
   splitList(hero.basicCfg?.skillId).flatMap((entry) => {
     const [star, id] = entry.split(':').map(Number);
     const skill = SkillData.getSkillCfg(id);
@@ -61,7 +61,7 @@ interface HeroPopupScreen extends UIComponent {
 export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCntlr<U, Hero> {
   private _team: Hero[] = [];
   private _skills!: CL_ListComp<StarSkill>;
-  private _maxSkillHeight = 0;
+  private _maxListHeight = 0;
   private _figure!: HeroFigure;
 
   protected abstract get skillList(): UIList<C_HeroComp2>;
@@ -75,7 +75,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._maxSkillHeight = this.skillList.height;
+    this._maxListHeight = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     ).keyedBy(({ star }) => star);
@@ -113,9 +113,9 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     ui.img_job.url = ImagePathUtils.getJobImg(hero.career);
     ui.img_banner.url = ImagePathUtils.getBannercImg(hero.quality);
     this._figure.showAvatar(hero.avatarPath);
-    this._skills.refresh(skillsOf(hero));
+    this._skills.refresh(getStarSkills(hero));
     skillList.scrollPane?.scrollTop();
-    alignListEnd(skillList, this._maxSkillHeight);
+    alignListEnd(skillList, this._maxListHeight);
     ui.btn_l.visible = this.teamIndex > 0;
     ui.btn_r.visible = this.teamIndex >= 0 && this.teamIndex < this._team.length - 1;
   }

@@ -77,11 +77,11 @@ export function canSelect(
 }
 
 /** Returns whether the player has enough heroes and cards to upgrade this hero. */
-function canUpgradeQuality(candidate: HeroOrCard, all: readonly Hero[]): boolean {
+function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): boolean {
   if (isCard(candidate) || isMaxQuality(candidate)) return false;
   const rule = findUpgradeRule(candidate);
   if (!rule) return false;
-  const sacrifices = all.filter(
+  const sacrifices = heroes.filter(
     (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
   ).length;
   const cards = rule.sameCareer
@@ -91,13 +91,13 @@ function canUpgradeQuality(candidate: HeroOrCard, all: readonly Hero[]): boolean
 }
 
 /** Returns whether a hero can reach the next quality or get another star. */
-export const hasUpgrade = (candidate: HeroOrCard, all: readonly Hero[]): boolean =>
-  canUpgradeQuality(candidate, all) || (!isCard(candidate) && candidate.canUpgrade);
+export const hasUpgrade = (candidate: HeroOrCard, heroes: readonly Hero[]): boolean =>
+  canUpgradeQuality(candidate, heroes) || (!isCard(candidate) && candidate.canUpgrade);
 
 /** Compares two lists of sort keys. The first difference decides, and the higher value comes first. */
 const compare = (a: number[], b: number[]): number =>
   a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
-const rank = (hero: Hero): number[] => [
+const getStrengthKeys = (hero: Hero): number[] => [
   hero.quality,
   Number(hero.basicCfg?.specialHero ?? 0),
   hero.level,
@@ -115,7 +115,7 @@ export function sortCandidates(
       const priorities = main
         ? [hero.gId === main.gId, canSelect(hero, main, selected), selected.includes(hero), hero.inBattle]
         : [hero.inBattle, hasUpgrade(hero, heroes)];
-      return [hero, [...priorities.map(Number), ...rank(hero)]];
+      return [hero, [...priorities.map(Number), ...getStrengthKeys(hero)]];
     }),
   );
   heroes.sort((a, b) => compare(sortKeys.get(a)!, sortKeys.get(b)!));

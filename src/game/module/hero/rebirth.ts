@@ -23,7 +23,7 @@ const FREE_QUALITY = 4;
 const Kind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
 
-function levelRefund({ level, career }: Hero): BonusWrapper {
+function getLevelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (const { cost1, cost2 } of rowsOf('heroLvUpCost').slice(0, level - 1))
     refund
@@ -32,12 +32,12 @@ function levelRefund({ level, career }: Hero): BonusWrapper {
   return refund;
 }
 /** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */
-function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
+function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
-  for (let from = FREE_QUALITY; from < quality; from++) {
-    const row = HeroData.getStarUpCostCfgByQuality(from);
+  for (let step = FREE_QUALITY; step < quality; step++) {
+    const row = HeroData.getStarUpCostCfgByQuality(step);
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
-    if (from === FREE_QUALITY)
+    if (step === FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
     const index = row.costItemType.split(':').findIndex((id) => Number(id) === career);
     const card = BonusItem.parseFromString(splitList(row.costItem)[index]);
@@ -82,11 +82,11 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     ui.ctrl.selectedIndex = kind;
     CC_HeroBox.of(ui.sp_equip_main).refresh(hero);
     if (kind === Kind.quality) {
-      this._refundList.refresh(qualityRefund(hero).getAllBonuses());
+      this._refundList.refresh(getQualityRefund(hero).getAllBonuses());
       return;
     }
     CC_HeroBox.of(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
-    const items = levelRefund(hero).getAllBonuses();
+    const items = getLevelRefund(hero).getAllBonuses();
     [ui.sp_item0, ui.sp_item1].forEach((box, i) => {
       box.visible = items[i] !== undefined;
       if (items[i]) CC_ItemBox.of(box).setBonusItem(items[i]);

@@ -21,7 +21,7 @@ const BONUSES = [
   ['addSkillDamage', '最终伤害'],
 ] as const;
 
-const bonusText = (row: Row): string =>
+const formatBonuses = (row: Row): string =>
   BONUSES.flatMap(([column, name]) => (Number(row[column]) ? `${name}+${row[column]}%` : [])).join(' ');
 
 export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
@@ -41,7 +41,7 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   private showBonuses(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
-      cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${bonusText(row)}`;
+      cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${formatBonuses(row)}`;
       const reached = i < count;
       cell.lbl_des.color = reached ? REACHED_COLOR : LOCKED_COLOR;
       cell.img_reached.visible = reached;

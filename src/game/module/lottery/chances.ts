@@ -21,13 +21,16 @@ const HERO_LIST = { cells: 5, height: 108, foot: 10 };
 const HEIGHT_WITHOUT_LIST = 67;
 
 /** Returns the text "guaranteed within N draws: …" with coloured values. */
-const guaranteeText = (draws: number, color: string, reward: string): string =>
+const formatGuarantee = (draws: number, color: string, reward: string): string =>
   `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${reward}[/color]`;
 const GUARANTEES: Record<number, [string, string]> = {
-  [LotteryType.Normal]: [guaranteeText(10, '#7438d8', '史诗英雄'), guaranteeText(50, '#c2410c', '传说英雄')],
+  [LotteryType.Normal]: [
+    formatGuarantee(10, '#7438d8', '史诗英雄'),
+    formatGuarantee(50, '#c2410c', '传说英雄'),
+  ],
   [LotteryType.Treasure]: [
-    guaranteeText(10, '#2f6fe0', '稀有宝石'),
-    guaranteeText(50, '#7438d8', '史诗宝石'),
+    formatGuarantee(10, '#2f6fe0', '稀有宝石'),
+    formatGuarantee(50, '#7438d8', '史诗宝石'),
   ],
 };
 

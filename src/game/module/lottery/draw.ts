@@ -23,19 +23,19 @@ const ButtonState = { ad: 0, price: 1 } as const;
 export const lotteryService = () => serviceOf('LotteryService');
 
 /** Returns how many tickets are missing for the draws, and what they cost in diamonds. */
-function ticketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
+function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
   const ticket = count === MULTI_DRAW_COUNT ? itemCost10 : itemCost1;
-  const missing = Math.max(
+  const missingCount = Math.max(
     0,
     ticket.count - ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId),
   );
   const { materialType, materialId } = moneyCost1;
-  const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
-  return { name: ticket.material.name, missing, price };
+  const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missingCount * moneyCost1.count);
+  return { name: ticket.material.name, missing: missingCount, price };
 }
 /** Returns whether the player has enough draws, tickets and diamonds left. */
 export const canDraw = (info: LotteryInfo, count: number): boolean =>
-  info.left >= count && MatNotEnoughUtil.checkMatEnough(ticketShortage(info, count).price);
+  info.left >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(info, count).price);
 /** Draws if the daily limit allows it. Missing tickets are bought with diamonds after a confirmation. */
 export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
   const { left } = info;
@@ -43,13 +43,13 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
     showTip(left > 0 ? `今天还能${verb}${left}次` : `今天的${verb}次数已用完`);
     return;
   }
-  const { name, missing, price } = ticketShortage(info, count);
-  if (missing === 0) {
+  const { name, missing: missingCount, price } = getTicketShortage(info, count);
+  if (missingCount === 0) {
     draw();
     return;
   }
   SystemPanels.showConfirmPanel(
-    `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${verb}？`,
+    `${name}不足，是否花费${price.count}钻石购买${name}x${missingCount}并立即${verb}？`,
     () => {
       if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price)) draw();
     },

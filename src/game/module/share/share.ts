@@ -19,7 +19,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-const rewardOf = (pack: number): BonusWrapper =>
+const parsePackReward = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
 
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
@@ -86,7 +86,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui, service } = this;
-    rewardList(ui.list_reward).refresh(rewardOf(service.activityId).getAllBonuses());
+    rewardList(ui.list_reward).refresh(parsePackReward(service.activityId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_share.onClick(() => {
       const close = this.closeCallback();
@@ -129,7 +129,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     super.onBuildComplete();
     const { ui } = this;
     const pack: number = serviceOf('EntryRewardService').activityId;
-    rewardList(ui.list_item).refresh(rewardOf(pack).getAllBonuses());
+    rewardList(ui.list_item).refresh(parsePackReward(pack).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();

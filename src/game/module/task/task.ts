@@ -18,6 +18,7 @@ import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 
+/** Closes this dialog after the task's screen has opened. */
 const CLOSE_DELAY_MS = 200;
 const taskService = () => serviceOf('TaskService');
 

@@ -19,7 +19,7 @@ interface Score {
 }
 
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
-  private _state = { score: 0 };
+  private _animatedScore = { score: 0 };
   /** Points for the next target, shown after the message that this one is reached. */
   private _nextPoints: Score | null = null;
 
@@ -44,7 +44,8 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
   }
   /** Called when more points arrive while the message is visible. */
   addPoints(points: Score): void {
-    if (points.task === this._data.task) this.showProgress({ ...points, oldScore: this._state.score });
+    if (points.task === this._data.task)
+      this.showProgress({ ...points, oldScore: this._animatedScore.score });
     else this._nextPoints = points;
   }
   private showProgress(points: Score): void {
@@ -55,7 +56,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     this.stop();
     this._data = points;
     const state = { score: oldScore };
-    this._state = state;
+    this._animatedScore = state;
     const updateBar = (): void => {
       ui.bar_progress.value = (100 * state.score) / demand;
       ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
@@ -85,7 +86,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     this.stop();
   }
   private stop(): void {
-    Tween.removeTweens(this._state);
+    Tween.removeTweens(this._animatedScore);
     if (this._ui) Tween.removeTweens(this._ui);
   }
 }

@@ -31,6 +31,7 @@ import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 
 const giftActivityService = () => serviceOf('GiftActivityService');
+/** Closes this screen after the target's screen has opened. */
 const CLOSE_DELAY_MS = 200;
 const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
