@@ -128,3 +128,13 @@ it('a rectangle and a circle overlap if a point lies in both', () => {
     );
   }
 });
+
+it('a Bézier curve lies where its control lines lead', () => {
+  const between = (a: Point, b: Point, t: number): Point =>
+    new Point(a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t);
+  const [a, b, c] = [new Point(1, 2), new Point(30, 50), new Point(70, -9)];
+  for (const t of [0, 0.3, 0.5, 1]) {
+    const expected = between(between(a, b, t), between(b, c, t), t);
+    expect(PointUtils.distance(PointUtils.bezier2(a, b, c, t), expected)).toBeLessThan(1e-9);
+  }
+});
