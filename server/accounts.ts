@@ -1,4 +1,4 @@
-// Accounts as the publishing platform would vouch for them: a name, and a token that only the server can make.
+// Guest accounts and login sessions, signed with the server's secret key.
 
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import fs from 'node:fs';
@@ -12,44 +12,41 @@ export interface Account {
   token: string;
 }
 
-const NAME = /^guest-[\da-f]{18}$/;
-/** A page may stay open, and come back to its player after days. */
+const USERNAME_PATTERN = /^guest-[\da-f]{18}$/;
+/** Lifetime of a session, so that pages that stay open for days can log in again. */
 const SESSION_MS = 30 * DAY_MS;
 const KEY_LENGTH = 32;
 
-/**
- * The key that signs accounts is made at the first start and lies with the players: with another one every browser that
- * comes back would forget its player for good.
- */
+/** Returns the key that signs accounts. It is stored in the database, because players can't log in with another one. */
 export function ensureSigningKey(store: Store): Buffer {
-  const kept = store.shared<string>('accounts', 'key');
-  const key = kept ? Buffer.from(kept, 'hex') : importOrCreateKey(store);
-  if (!kept) store.saveShared('accounts', 'key', key.toString('hex'));
+  const storedKey = store.shared<string>('accounts', 'key');
+  const key = storedKey ? Buffer.from(storedKey, 'hex') : importOrCreateKey(store);
+  if (!storedKey) store.saveShared('accounts', 'key', key.toString('hex'));
   return key;
 }
 
-/** Earlier versions had the key in a file of its own, which only its owner could read. */
+/** Imports the key from the separate file of earlier versions, or creates one if there are no players yet. */
 function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
   const file = path.join(path.dirname(db.file), 'secret.key');
   const key = fs.existsSync(file) ? fs.readFileSync(file) : null;
   if (key?.length !== KEY_LENGTH) {
     if (!hasPlayers) return randomBytes(KEY_LENGTH);
     throw new Error(
-      `${file} is missing or cut short, and without it nobody gets back to their game; put your copy of it there, or begin anew in another DATA_DIR`,
+      `${file} is missing or truncated. Existing players can't log in without it: restore it from a backup, or start a new game in another DATA_DIR`,
     );
   }
   try {
     fs.chmodSync(db.file, 0o600);
   } catch {
-    // Not every disk knows owners.
+    // Some file systems don't support permissions.
   }
   return key;
 }
 
-/** Takes the same time whatever is given, so that nobody finds out the secret letter by letter. */
+/** Compares in constant time, to prevent timing attacks on the secret. */
 export function constantTimeEquals(given: string, secret: string): boolean {
-  const [left, right] = [Buffer.from(given), Buffer.from(secret)];
-  return left.length === right.length && timingSafeEqual(left, right);
+  const [givenBytes, secretBytes] = [Buffer.from(given), Buffer.from(secret)];
+  return givenBytes.length === secretBytes.length && timingSafeEqual(givenBytes, secretBytes);
 }
 
 export class Accounts {
@@ -61,27 +58,30 @@ export class Accounts {
   }
 
   verifyToken(username: unknown, token: unknown): username is string {
-    if (typeof username !== 'string' || typeof token !== 'string' || !NAME.test(username)) return false;
+    if (typeof username !== 'string' || typeof token !== 'string' || !USERNAME_PATTERN.test(username))
+      return false;
     return constantTimeEquals(token, this.sign(username));
   }
 
-  /** A session: with it an account comes back for which the platform has vouched once. */
+  /** Creates a session, with which an account can log in again without asking the platform. */
   createSession(account: string): string {
-    const text = `${Clock.now()} ${account}`;
-    return `${this.signSession(text)} ${text}`;
+    const payload = `${Clock.now()} ${account}`;
+    return `${this.signSession(payload)} ${payload}`;
   }
   verifySession(session: unknown): string | null {
-    const [, sign, text, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
-    const isGood =
-      text && constantTimeEquals(sign, this.signSession(text)) && Clock.now() < Number(time) + SESSION_MS;
-    return isGood ? account : null;
+    const [, signature, payload, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
+    const isValid =
+      payload &&
+      constantTimeEquals(signature, this.signSession(payload)) &&
+      Clock.now() < Number(time) + SESSION_MS;
+    return isValid ? account : null;
   }
 
-  /** No account has such a name: nobody can pass the token of one off as a session. */
-  private signSession(text: string): string {
-    return this.sign(`session\n${text}`);
+  /** Signs with a prefix that no username has, so that account tokens aren't valid sessions. */
+  private signSession(payload: string): string {
+    return this.sign(`session\n${payload}`);
   }
-  private sign(text: string): string {
-    return createHmac('sha256', this._secret).update(text).digest('hex');
+  private sign(payload: string): string {
+    return createHmac('sha256', this._secret).update(payload).digest('hex');
   }
 }

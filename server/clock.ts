@@ -1,4 +1,4 @@
-// The server's time. In developer mode it can be moved, so that a day passes in a second.
+// The server's clock. Developer mode can move it forward to test new days.
 
 import { DateUtil } from '../src/base/dateUtil';
 
@@ -8,7 +8,7 @@ export const Clock = {
   now(): number {
     return Date.now() + offset;
   },
-  /** For a time that was written down: one that still lies ahead, as the clock was wrong, counts as now. */
+  /** Limits a stored time to now, in case it was saved while the clock was ahead. */
   clampToNow(time: number): number {
     return Math.min(time, Clock.now());
   },
@@ -16,7 +16,7 @@ export const Clock = {
     offset += ms;
     Clock.sync();
   },
-  /** Code that client and server share reads the time from `DateUtil`. */
+  /** Updates `DateUtil`, from which code shared with the client reads the time. */
   sync(): void {
     DateUtil.init(Clock.now());
   },

@@ -1,4 +1,4 @@
-// The zones of this server and what it tells the players.
+// The zones (game worlds) of this server, and its announcement.
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
@@ -15,35 +15,38 @@ export interface Zone {
   startTime: number;
 }
 
-/** Midnight before the first start with this save data; zones and offers count from it. */
+/** Midnight before the server's first start. The start times of zones are relative to it. */
 let foundedAt = 0;
-const zone = (zoneId: number, zoneName: string, zoneStatus: number, age: number) => ({
+const createZone = (zoneId: number, zoneName: string, zoneStatus: number, ageDays: number) => ({
   zoneId,
   zoneName,
   zoneStatus,
   zoneType: -1,
   masterZoneId: 0,
   /** Days before the first start. */
-  age,
+  ageDays,
 });
 const ZONES = [
-  zone(1, '暖阳林地', 1, 30),
-  zone(2, '铃兰溪谷', 1, 20),
-  zone(3, '云端灯塔', 0, 10),
-  zone(4, '星光海湾', 2, 0),
+  createZone(1, '暖阳林地', 1, 30),
+  createZone(2, '铃兰溪谷', 1, 20),
+  createZone(3, '云端灯塔', 0, 10),
+  createZone(4, '星光海湾', 2, 0),
 ];
-/** For save data that don't tell when they were founded. */
+/** Used for save data of earlier versions, which don't store the date. */
 const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function initZones(store: Store): void {
-  const first = store.hasPlayers ? DEFAULT_FOUNDED_AT : DateUtil.getLocalDayStartTime(Clock.now());
-  foundedAt = store.shared<number>('zones', 'founded') ?? first;
+  const initialFoundedAt = store.hasPlayers ? DEFAULT_FOUNDED_AT : DateUtil.getLocalDayStartTime(Clock.now());
+  foundedAt = store.shared<number>('zones', 'founded') ?? initialFoundedAt;
   store.saveShared('zones', 'founded', foundedAt);
 }
 
-/** Ascending by id. */
+/** Returns all zones in ascending order of their IDs. */
 export const getZones = (): Zone[] =>
-  ZONES.map(({ age, ...each }) => ({ ...each, startTime: Clock.clampToNow(foundedAt) - age * DAY_MS }));
+  ZONES.map(({ ageDays, ...each }) => ({
+    ...each,
+    startTime: Clock.clampToNow(foundedAt) - ageDays * DAY_MS,
+  }));
 
 export const NOTICE = {
   title: '开服公告',

@@ -1,4 +1,4 @@
-// Answers requests: checks, changes, keeps the change and its answer together, pushes, replies.
+// Executes the requests of players as database transactions, and sends replies and push messages.
 
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
@@ -13,13 +13,13 @@ import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
 
-/** Where frames for a player go. */
+/** Connection to a player's client. */
 export interface FrameSink {
   send(frame: Frame): void;
   close(reason: string): void;
 }
 
-/** Messages without a schema entry: they write their own bodies. */
+/** Handler for messages without a schema. It reads and writes the binary body itself. */
 export type RawRule = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
 type RequestHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
@@ -31,16 +31,17 @@ interface Push {
   frame: Frame;
 }
 
-/** So many players that are offline stay in memory. */
+/** Number of offline players that stay in memory. */
 const MAX_OFFLINE_CACHED = 200;
+/** Message ID that tells a client that the player has logged in on another device. */
 const LOGGED_IN_ELSEWHERE = '0_4';
 
 export class Game implements World {
-  /** By id of the message; its name is for the log. */
-  private readonly _answers = new Map<string, { name: string; answer: RequestHandler }>();
+  /** Handlers by message ID. The name is for the log. */
+  private readonly _handlers = new Map<string, { name: string; handler: RequestHandler }>();
   private readonly _players = new Map<number, Player>();
-  private readonly _lines = new Map<number, FrameSink>();
-  private _touched = new Set<Player>();
+  private readonly _connections = new Map<number, FrameSink>();
+  private _loadedPlayers = new Set<Player>();
   private _pushes: Push[] = [];
 
   constructor(
@@ -48,43 +49,43 @@ export class Game implements World {
     readonly settings: Settings,
     rules: Rules,
     rawRules: Record<string, RawRule>,
-    private readonly _beforeTurn: (context: TransactionContext) => void = () => {},
-    private readonly _beforeKeeping: (player: Player) => void = () => {},
+    private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
+    private readonly _beforeSave: (player: Player) => void = () => {},
   ) {
     for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
-      const answer = createHandler(
+      const handler = createHandler(
         message,
         rule as (context: TransactionContext, request: object) => object | void,
       );
-      this._answers.set(message.id, { name, answer });
+      this._handlers.set(message.id, { name, handler });
     }
-    for (const [id, answer] of Object.entries(rawRules)) this._answers.set(id, { name: id, answer });
+    for (const [id, handler] of Object.entries(rawRules)) this._handlers.set(id, { name: id, handler });
   }
 
-  connect(uid: number, line: FrameSink): void {
-    const older = this._lines.get(uid);
-    if (older === line) return;
-    if (older) {
-      const go = (): void => {
-        older.send(message(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
-        older.close('logged in elsewhere');
+  connect(uid: number, connection: FrameSink): void {
+    const previous = this._connections.get(uid);
+    if (previous === connection) return;
+    if (previous) {
+      const closePrevious = (): void => {
+        previous.send(createFrame(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
+        previous.close('logged in elsewhere');
       };
-      this.store.commits.sendAfterCommit({ send: go, discard: go });
+      this.store.commits.sendAfterCommit({ send: closePrevious, discard: closePrevious });
     }
-    this._lines.set(uid, line);
+    this._connections.set(uid, connection);
     this.markSeen(uid);
   }
-  disconnect(uid: number, line: FrameSink): void {
-    if (this._lines.get(uid) !== line) return;
-    this._lines.delete(uid);
+  disconnect(uid: number, connection: FrameSink): void {
+    if (this._connections.get(uid) !== connection) return;
+    this._connections.delete(uid);
     this.markSeen(uid);
   }
   private markSeen(uid: number): void {
     this.store.commits.savepoint(() => this.store.touchPlayer(uid, Clock.now()));
   }
 
-  /** A new player's game begins at once: the first question finds it ready. */
+  /** Creates a player with the initial items, and returns the new ID. */
   createPlayer(account: string, zone: number, nickname: string): number {
     const uid = this.store.commits.savepoint(() =>
       this.store.createPlayer(account, zone, nickname, Clock.now()),
@@ -94,10 +95,10 @@ export class Game implements World {
   }
 
   isOnline(uid: number): boolean {
-    return this._lines.has(uid);
+    return this._connections.has(uid);
   }
   get onlineUids(): number[] {
-    return [...this._lines.keys()];
+    return [...this._connections.keys()];
   }
 
   player(uid: number): Player | null {
@@ -109,7 +110,7 @@ export class Game implements World {
       this.evictOffline();
       this._players.set(uid, player);
     }
-    this._touched.add(player);
+    this._loadedPlayers.add(player);
     return player;
   }
 
@@ -124,65 +125,70 @@ export class Game implements World {
     this._pushes.push({ uid: 'all', zone, frame: encodePush(name, values) });
   }
 
-  /** Everything that leaves the server goes through here: in order, and not before it can't be lost any more. */
-  send(frames: Outgoing[], lost: () => void = () => {}): void {
+  /** Sends frames in order, and only after the changes are committed. */
+  send(frames: Outgoing[], onDiscard: () => void = () => {}): void {
     this.store.commits.sendAfterCommit({
       send() {
-        for (const [line, frame] of frames) line.send(frame);
+        for (const [connection, frame] of frames) connection.send(frame);
       },
-      // A client that misses an answer asks again, over a new connection.
+      // The client reconnects and retries requests that have no reply.
       discard() {
-        lost();
-        for (const [line] of frames) line.close('not kept');
+        onDiscard();
+        for (const [connection] of frames) connection.close('not saved');
       },
     });
   }
 
-  /** A request of a logged-in player. */
-  handle(uid: number, frame: Frame, line: FrameSink): void {
+  /** Handles a request of a logged-in player. */
+  handle(uid: number, frame: Frame, connection: FrameSink): void {
     const { id, key } = frame;
     const reply = (body: Uint8Array): void => {
-      if (frame.seq !== NO_REPLY) this.send([[line, { ...frame, key: 0, body }]]);
+      if (frame.seq !== NO_REPLY) this.send([[connection, { ...frame, key: 0, body }]]);
     };
-    // A request that was sent again after a lost connection has been carried out already.
-    const earlier = key > 0 ? this.store.cachedReply(uid, key) : undefined;
-    if (earlier) {
-      reply(earlier);
+    // Retries get the stored reply, because the request was already executed.
+    const cachedReply = key > 0 ? this.store.cachedReply(uid, key) : undefined;
+    if (cachedReply) {
+      reply(cachedReply);
       return;
     }
-    const known = this._answers.get(id);
-    if (!known) {
+    const entry = this._handlers.get(id);
+    if (!entry) {
       logLine('unknown message', `${id} of player ${uid}`);
       reply(encodeResult(Code.UNKNOWN));
       return;
     }
-    const { name, answer } = known;
+    const { name, handler } = entry;
     reply(
-      this.runForPlayer(uid, name, (context, body) => answer(context, new ByteReader(frame.body), body), key),
+      this.runForPlayer(
+        uid,
+        name,
+        (context, body) => handler(context, new ByteReader(frame.body), body),
+        key,
+      ),
     );
   }
 
-  /** Does work for a player: a request, but also a new day, a payment or what developers ask for. */
-  runForPlayer(uid: number, name: string, work: TransactionCallback, key = 0): Uint8Array {
-    // A turn of its own: what time has brought stays, also when the request is refused.
-    const late = this.runTransaction(uid, `time before ${name}`, this._beforeTurn, 0);
-    return late.refused ? late.body : this.runTransaction(uid, name, work, key).body;
+  /** Runs a request or another task, such as a payment, in a transaction of this player. Returns the reply. */
+  runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): Uint8Array {
+    // Time-based changes have a separate transaction, so that they are kept if the request is refused.
+    const preparation = this.runTransaction(uid, `time before ${name}`, this._beforeRequest, 0);
+    return preparation.refused ? preparation.body : this.runTransaction(uid, name, callback, key).body;
   }
 
   private runTransaction(
     uid: number,
     name: string,
-    work: TransactionCallback,
+    callback: TransactionCallback,
     key: number,
   ): { body: Uint8Array; refused?: true } {
-    const touched = new Set<Player>();
-    this._touched = touched;
+    const loadedPlayers = new Set<Player>();
+    this._loadedPlayers = loadedPlayers;
     this._pushes = [];
-    const forget = (): void => {
-      for (const each of touched) this._players.delete(each.uid);
+    const evictPlayers = (): void => {
+      for (const each of loadedPlayers) this._players.delete(each.uid);
     };
     try {
-      // All or nothing, also of what belongs to several players.
+      // The savepoint is atomic, even if the request changes several players.
       const { body, frames } = this.store.commits.savepoint(() => {
         const before = this.store.db.changeCount;
         const context: TransactionContext = {
@@ -192,18 +198,18 @@ export class Game implements World {
           isTransaction: true,
         };
         const reply = new ByteWriter();
-        work(context, reply);
+        callback(context, reply);
         const body = reply.toBytes();
-        const frames = [...touched].flatMap((each) => this.savePlayer(each));
-        // Only for requests that have changed something: a mere question is simply answered again.
+        const frames = [...loadedPlayers].flatMap((each) => this.savePlayer(each));
+        // Requests that only read can be executed again.
         if (key > 0 && this.store.db.changeCount > before) this.store.cacheReply(uid, key, body);
         return { body, frames: [...frames, ...this.collectPushes()] };
       });
-      this.send(frames, forget);
+      this.send(frames, evictPlayers);
       return { body };
     } catch (error) {
-      // The next turn reads these players anew, as they were before.
-      forget();
+      // The next request reloads these players without the failed changes.
+      evictPlayers();
       const refusal = error instanceof Refusal ? error : null;
       if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
       else logError('request', error, `${name} of player ${uid}`);
@@ -211,12 +217,12 @@ export class Game implements World {
     }
   }
 
-  /** Writes a player's changes down and answers the frames that tell the client of them. */
+  /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): Outgoing[] {
-    if (player.hasChanged) this._beforeKeeping(player);
+    if (player.hasChanged) this._beforeSave(player);
     const { cells, infos } = player.save(this.store);
-    const line = this._lines.get(player.uid);
-    if (!line) return [];
+    const connection = this._connections.get(player.uid);
+    if (!connection) return [];
     return [
       ...cells.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
@@ -224,21 +230,21 @@ export class Game implements World {
       ...infos.map(([changeKey, changeValue]) =>
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
-    ].map((frame): Outgoing => [line, frame]);
+    ].map((frame): Outgoing => [connection, frame]);
   }
   private collectPushes(): Outgoing[] {
     return this._pushes.flatMap(({ uid, zone, frame }) =>
-      [...(uid === 'all' ? this._lines : [[uid, this._lines.get(uid)] as const])].flatMap(
-        ([each, line]): Outgoing[] =>
-          line && (zone === null || this.player(each)?.zone === zone) ? [[line, frame]] : [],
+      [...(uid === 'all' ? this._connections : [[uid, this._connections.get(uid)] as const])].flatMap(
+        ([each, connection]): Outgoing[] =>
+          connection && (zone === null || this.player(each)?.zone === zone) ? [[connection, frame]] : [],
       ),
     );
   }
 
   private evictOffline(): void {
     for (const [uid, player] of this._players) {
-      if (this._players.size < MAX_OFFLINE_CACHED + this._lines.size) return;
-      if (!this._lines.has(uid) && !this._touched.has(player)) this._players.delete(uid);
+      if (this._players.size < MAX_OFFLINE_CACHED + this._connections.size) return;
+      if (!this._connections.has(uid) && !this._loadedPlayers.has(player)) this._players.delete(uid);
     }
   }
 }
@@ -253,7 +259,7 @@ function createHandler(
   };
 }
 
-/** Reads a request. One that can't be read is refused, and no fault of the server. */
+/** Parses a request. Refuses malformed ones, so that they aren't logged as server errors. */
 function readRequestBody(fields: NonNullable<Message['request']>, reader: ByteReader): object {
   try {
     return readRequest(fields, reader);
@@ -266,10 +272,10 @@ function encodePush<K extends PushName>(name: K, values: object): Frame {
   const { id, channel } = protocol[name];
   const body = new ByteWriter();
   ProtoCfgParser.instance.writeReply(id, body, { result: 0, ...values });
-  return message(id, channel, body.toBytes());
+  return createFrame(id, channel, body.toBytes());
 }
 
-function message(id: string, channel: number, body: Uint8Array): Frame {
+function createFrame(id: string, channel: number, body: Uint8Array): Frame {
   return { kind: FrameKind.MESSAGE, channel, seq: NO_REPLY, key: 0, id, body };
 }
 

@@ -1,13 +1,12 @@
-// Lines for whoever runs the server. Its addresses are the only thing it prints by itself; everything else goes to the
-// error output. Strangers can neither fill it nor write signs into it that move the cursor.
+// Server log, written to stderr. Clients can neither flood it nor inject control characters into the terminal.
 
 import { MINUTE_MS } from '../src/base/dateUtil';
 
-/** Lines in a minute for each reason. */
+/** Limit for each reason. Further lines are counted and summed up. */
 const MAX_LINES_PER_MINUTE = 10;
 
 let quiet = false;
-/** Kept also when the log is quiet: a test that fails tells it. */
+/** Last logged line, also in quiet mode. Failing tests print it. */
 export let lastLine = '';
 const lineCounts = new Map<string, number>();
 
@@ -15,33 +14,36 @@ export function setQuiet(value: boolean): void {
   quiet = value;
 }
 
-const printable = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]+/gu, ' ');
+const removeControlCharacters = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]+/gu, ' ');
 
-const write = (line: string): void =>
-  console.error(printable(`${new Date().toISOString()} ${line}`).slice(0, 500));
+const writeLine = (line: string): void =>
+  console.error(removeControlCharacters(`${new Date().toISOString()} ${line}`).slice(0, 500));
 
 function logSuppressed(): void {
-  for (const [why, times] of lineCounts)
-    if (times > MAX_LINES_PER_MINUTE) write(`${why}: … and ${times - MAX_LINES_PER_MINUTE} more`);
+  for (const [reason, times] of lineCounts)
+    if (times > MAX_LINES_PER_MINUTE) writeLine(`${reason}: … and ${times - MAX_LINES_PER_MINUTE} more`);
   lineCounts.clear();
 }
 
-/** The reason is the server's own text: whatever differs from time to time belongs to the detail. */
-export function logLine(why: string, detail: string): boolean {
-  lastLine = `${why}: ${detail}`;
+/**
+ * Logs a line. Returns false if it wasn't printed. `reason` must be a constant text, because the rate limit applies to
+ * each reason; put variable parts into `detail`.
+ */
+export function logLine(reason: string, detail: string): boolean {
+  lastLine = `${reason}: ${detail}`;
   if (quiet) return false;
   if (lineCounts.size === 0) setTimeout(logSuppressed, MINUTE_MS).unref();
-  const times = (lineCounts.get(why) ?? 0) + 1;
-  lineCounts.set(why, times);
+  const times = (lineCounts.get(reason) ?? 0) + 1;
+  lineCounts.set(reason, times);
   if (times > MAX_LINES_PER_MINUTE) return false;
-  write(lastLine);
+  writeLine(lastLine);
   return true;
 }
 
-/** For the server's own faults: tells also where it happened. */
-export function logError(why: string, error: unknown, detail = ''): void {
+/** Logs an internal error with its stack trace. */
+export function logError(reason: string, error: unknown, detail = ''): void {
   const { message, stack = '' } = error instanceof Error ? error : new Error(String(error));
-  if (!logLine(why, detail ? `${detail}: ${message}` : message)) return;
-  const places = stack.slice(stack.lastIndexOf(message) + message.length).split('\n');
-  console.error(places.filter(Boolean).map(printable).join('\n'));
+  if (!logLine(reason, detail ? `${detail}: ${message}` : message)) return;
+  const stackLines = stack.slice(stack.lastIndexOf(message) + message.length).split('\n');
+  console.error(stackLines.filter(Boolean).map(removeControlCharacters).join('\n'));
 }

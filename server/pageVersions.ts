@@ -1,10 +1,10 @@
-// By these versions page and server know each other: the build writes them into the page, the server compares them.
+// Versions of rules and files. The build writes them into the page, and the server compares them with its own.
 
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 
-/** What both must have in common: the rules of battles, their scripts, the tables, and how the two talk. */
+/** Sources that page and server must share: battle rules and scripts, tables, and the protocol. */
 export const SHARED_FOLDERS = [
   'src/base',
   'src/protocol',
@@ -18,17 +18,17 @@ const PAGE = path.resolve(import.meta.dirname, '../dist/index.html');
 
 const digestOf = (data: string | Uint8Array): string => createHash('sha1').update(data).digest('hex');
 
-/** Of what was written, not of what was built from it: that may differ in a last digit between two machines. */
+/** Hashes source files, because built files may contain slightly different floats on another machine. */
 export const rulesVersionOf = (sources: Uint8Array[]): string =>
   digestOf(sources.map(digestOf).join()).slice(0, 20);
 
-/** The rules by which the built page plays; one that is published elsewhere plays by the same. */
+/** Returns the rules version of the built page, or undefined if there is no build. */
 export const rulesVersionOfPage = (): string | undefined =>
   fs.existsSync(PAGE) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(PAGE, 'utf8'))?.[1] : undefined;
 
-/** The page asks for each file of the game by its version: `6363e7~atlas.webp`. */
+/** Returns the version in the URL of a game file, for example `6363e7~atlas.webp`. */
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);
 
-/** Files that the last builds have replaced: pages that were open before still ask for them. */
+/** Holds files that recent builds have replaced, because pages that are still open request them. */
 export const OLD_FILES_DIR = path.resolve(import.meta.dirname, '../.cache/kept');
 export const oldFileName = (version: string, file: string): string => `${version}-${path.basename(file)}`;

@@ -1,35 +1,34 @@
-// At midnight the new day begins for everybody who is playing, also for who asks nothing. Once a day the save data are
-// copied.
+// Starts the new day for all online players at midnight, and backs up the save data once a day.
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import type { Game } from './game';
 
 const CHECK_MS = 500;
-const SYNC_MS = 60_000;
+const SYNC_INTERVAL_MS = 60_000;
 
 export function startScheduler(game: Game): NodeJS.Timeout {
-  let day = DateUtil.getLocalDayStartTime(Clock.now());
-  let checked = 0;
-  let synced = 0;
-  const look = (): void => {
+  let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
+  let lastBackupDay = 0;
+  let lastSyncAt = 0;
+  const runDueTasks = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
-    // While people play the copy may wait, but no longer than a week.
-    const mayWait = game.onlineUids.length > 0 && now - game.store.db.lastBackupAt < 7 * DAY_MS;
-    if (checked !== today && !mayWait && game.store.hasPlayers) {
+    // While players are online, a backup may wait for up to a week.
+    const canPostponeBackup = game.onlineUids.length > 0 && now - game.store.db.lastBackupAt < 7 * DAY_MS;
+    if (lastBackupDay !== today && !canPostponeBackup && game.store.hasPlayers) {
       game.store.backUp(today);
-      checked = today;
+      lastBackupDay = today;
     }
-    if (Math.abs(now - synced) > SYNC_MS) {
+    if (Math.abs(now - lastSyncAt) > SYNC_INTERVAL_MS) {
       Clock.sync();
-      synced = now;
+      lastSyncAt = now;
     }
-    if (today === day) return;
-    day = today;
-    // No work is needed: before any, a player gets what the new day brings.
+    if (today === currentDay) return;
+    currentDay = today;
+    // The callback is empty, because daily resets run before every request.
     for (const uid of game.onlineUids) game.runForPlayer(uid, 'new day', () => {});
   };
-  look();
-  return setInterval(look, CHECK_MS);
+  runDueTasks();
+  return setInterval(runDueTasks, CHECK_MS);
 }

@@ -69,7 +69,7 @@ it('the key of all accounts lies with the players, also that of earlier versions
   expect(() => open(ensureSigningKey)).toThrow('missing');
   const old = randomBytes(32);
   fs.writeFileSync(file, old.subarray(1));
-  expect(() => open(ensureSigningKey)).toThrow('cut short');
+  expect(() => open(ensureSigningKey)).toThrow('truncated');
   fs.writeFileSync(file, old);
   expect(open(ensureSigningKey)).toEqual(old);
   fs.writeFileSync(file, randomBytes(32));
@@ -98,10 +98,10 @@ it('an update leaves the data alone while the server of before runs, and its fir
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
   const settings = { port: 0, dataDir, developer: false };
   const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
-  await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('taken');
+  await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('is already in use');
   const mark = fs.readFileSync(owner);
   fs.writeFileSync(owner, String(process.pid));
-  await expect(startServer(settings)).rejects.toThrow(`${file} belongs to a running server`);
+  await expect(startServer(settings)).rejects.toThrow(`${file} is in use by an older server`);
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
   fs.writeFileSync(owner, mark);
   const after = await startServer(settings);

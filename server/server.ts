@@ -1,4 +1,4 @@
-// The local server: the page, its resources, web requests and the game's socket on one port.
+// The game server: serves the page, its resources, web requests and the WebSocket on one port.
 
 import fs from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
@@ -33,11 +33,11 @@ import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
-/** Bytes of a web request or a frame. The limits of all messages are far below. */
+/** Limit for web requests and frames. Valid messages are much smaller. */
 const MAX_BODY_BYTES = 1 << 20;
 export const SOCKET_PATH = '/websocket';
-/** The end of the server waits for verdicts on battles no longer than this. */
-const VERDICT_TIMEOUT_MS = 5000;
+/** When the server shuts down, it waits this long for pending battle verifications. */
+const VERIFICATION_TIMEOUT_MS = 5000;
 const CHECK_MS = 50;
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
@@ -45,54 +45,54 @@ type Handler = (request: IncomingMessage, response: ServerResponse) => void;
 export interface GameServer {
   readonly game: Game;
   readonly port: number;
-  /** Where the game can be opened, first the one for this machine. */
+  /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
-  /** Waits some seconds for the verdicts on battles that have just ended, unless it has to end at once. */
-  close(atOnce?: boolean): Promise<void>;
+  /** Stops the server, by default after pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
+  close(immediately?: boolean): Promise<void>;
 }
 
 /** `page` answers what the server has no file for, in place of the built page. */
-export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
+export async function startServer(settings: Settings, servePage?: Handler): Promise<GameServer> {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
-  // The port comes before the save data: a program that has it already may be the game itself, with the same data.
+  // Open the port before the save data, because another instance of the game may use both.
   const http = createServer();
   await listen(http, settings);
   try {
-    return createGameServer(http, settings, page);
+    return createGameServer(http, settings, servePage);
   } catch (error) {
     http.close();
     throw error;
   }
 }
 
-/** Nothing in here waits: so no request is heard before everything is there. */
-function createGameServer(http: Server, settings: Settings, page?: Handler): GameServer {
+/** Must stay synchronous, so that no request arrives before the server is ready. */
+function createGameServer(http: Server, settings: Settings, servePage?: Handler): GameServer {
   const store = new Store(settings.dataDir);
-  // Puts the key of the accounts into the data, before these are copied for the first time.
+  // Store the signing key before the first backup is made.
   const accounts = new Accounts(ensureSigningKey(store));
   initZones(store);
   loadTables();
   recomputeDerivedData(store, settings.version);
   const game = new Game(store, settings, rules, rawRules, beforeRequest, beforeSave);
-  const clock = startScheduler(game);
+  const scheduler = startScheduler(game);
   verifyPendingEnds(game);
-  const web = new WebRoutes(accounts, game, settings);
-  const host = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
+  const webRoutes = new WebRoutes(accounts, game, settings);
+  const hostHandlers = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
   const folders: [string, string][] = [
     ['/res/', path.join(ROOT, 'res')],
     ['/resource/', path.join(ROOT, 'res/resource')],
   ];
-  if (!page) folders.push(['/', path.join(ROOT, 'dist')]);
+  if (!servePage) folders.push(['/', path.join(ROOT, 'dist')]);
   const files = new StaticFiles(folders);
 
-  const door = new ConnectionGuard(settings);
+  const guard = new ConnectionGuard(settings);
 
-  const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+  const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = (request.url ?? '/').split('?')[0];
     if (settings.page) response.setHeader('Access-Control-Allow-Origin', settings.page);
     if (request.method === 'OPTIONS') {
@@ -100,7 +100,7 @@ function createGameServer(http: Server, settings: Settings, page?: Handler): Gam
       return;
     }
     if (request.method === 'POST') {
-      if (!door.isAllowedOrigin(request)) {
+      if (!guard.isAllowedOrigin(request)) {
         response.writeHead(403).end();
         return;
       }
@@ -111,61 +111,61 @@ function createGameServer(http: Server, settings: Settings, page?: Handler): Gam
       }
       let result: object | null = null;
       if (address.startsWith('/api/'))
-        result = await web.handle(address.slice(5), body, door.clientAddress(request), null);
-      else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
-        result = await host[address.slice(6)](body);
-      await new Promise<void>((go, lost) =>
-        store.commits.sendAfterCommit({ send: go, discard: () => lost(new Error('not kept')) }),
+        result = await webRoutes.handle(address.slice(5), body, guard.clientAddress(request), null);
+      else if (address.startsWith('/host/') && Object.hasOwn(hostHandlers, address.slice(6)))
+        result = await hostHandlers[address.slice(6)](body);
+      await new Promise<void>((resolve, reject) =>
+        store.commits.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
       );
       response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
       response.end(result ? JSON.stringify(result) : undefined);
       return;
     }
     if (await files.serve(request, response)) return;
-    if (page) page(request, response);
+    if (servePage) servePage(request, response);
     else response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('not found');
   };
 
   http.on('request', (request, response) => {
-    answer(request, response).catch((error) => {
-      // The address of the page may carry a login.
-      const what = `${request.method} ${request.url?.split('?')[0]}`;
-      const isTheirs = error instanceof SyntaxError || error.code === 'ECONNRESET';
-      if (isTheirs) logLine('broken request', what);
-      else logError('request', error, what);
-      if (!response.headersSent) response.writeHead(isTheirs ? 400 : 500);
+    handleRequest(request, response).catch((error) => {
+      // Omit the query, because it may contain credentials.
+      const target = `${request.method} ${request.url?.split('?')[0]}`;
+      const isClientError = error instanceof SyntaxError || error.code === 'ECONNRESET';
+      if (isClientError) logLine('broken request', target);
+      else logError('request', error, target);
+      if (!response.headersSent) response.writeHead(isClientError ? 400 : 500);
       response.end();
     });
   });
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   http.on('connection', (socket) => {
-    if (!door.isProxy(socket)) door.enter(socket);
+    if (!guard.isProxy(socket)) guard.enter(socket);
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
       socket.destroy();
       return;
     }
-    if (!door.isAllowedOrigin(request)) {
+    if (!guard.isAllowedOrigin(request)) {
       socket.destroy();
       return;
     }
-    const from = door.clientAddress(request);
-    if (door.isProxy(request.socket)) door.enter(request.socket, from);
+    const clientAddress = guard.clientAddress(request);
+    if (guard.isProxy(request.socket)) guard.enter(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
-      new Connection(ws, game, web, from);
+      new Connection(ws, game, webRoutes, clientAddress);
     });
   });
 
   const { address, port } = http.address() as AddressInfo;
-  let waits = true;
+  let canWait = true;
   let closed: Promise<void> | undefined;
   const close = async (): Promise<void> => {
-    const end = performance.now() + VERDICT_TIMEOUT_MS;
-    // A verdict is sent as soon as it is found, and has left when the next look sees that none is missing.
-    while (waits && isAnyVerifying() && performance.now() < end) await pause(CHECK_MS);
-    clearInterval(clock);
-    // Before the store closes: when a player leaves, that is written down.
+    const deadline = performance.now() + VERIFICATION_TIMEOUT_MS;
+    // Results are sent as soon as a verification ends, before the next check.
+    while (canWait && isAnyVerifying() && performance.now() < deadline) await pause(CHECK_MS);
+    clearInterval(scheduler);
+    // Disconnect players before the store closes, because that saves when they were last seen.
     await Promise.all(
       [...sockets.clients].map(
         (socket) =>
@@ -185,8 +185,8 @@ function createGameServer(http: Server, settings: Settings, page?: Handler): Gam
     game,
     port,
     addresses: hostNamesOf(address).map((name) => `http://${name}:${port}/`),
-    close(atOnce = false) {
-      if (atOnce) waits = false;
+    close(immediately = false) {
+      if (immediately) canWait = false;
       return (closed ??= close());
     },
   };
@@ -195,22 +195,24 @@ function createGameServer(http: Server, settings: Settings, page?: Handler): Gam
 function hostNamesOf(address: string): string[] {
   if (address === LOCALHOST || address === '::1') return ['localhost'];
   if (!/^(0\.0\.0\.0|::)$/.test(address)) return [address.includes(':') ? `[${address}]` : address];
-  const cards = Object.values(networkInterfaces()).flatMap((card) => card ?? []);
+  const addresses = Object.values(networkInterfaces()).flatMap(
+    (interfaceAddresses) => interfaceAddresses ?? [],
+  );
   return [
     'localhost',
-    ...cards.flatMap((card) => (card.family === 'IPv4' && !card.internal ? card.address : [])),
+    ...addresses.flatMap(({ family, internal, address }) => (family === 'IPv4' && !internal ? address : [])),
   ];
 }
 
 function readBody(request: IncomingMessage): Promise<string | null> {
   return new Promise((resolve, reject) => {
-    const parts: Buffer[] = [];
+    const chunks: Buffer[] = [];
     let size = 0;
-    request.on('data', (part: Buffer) => {
-      size += part.length;
-      if (size <= MAX_BODY_BYTES) parts.push(part);
+    request.on('data', (chunk: Buffer) => {
+      size += chunk.length;
+      if (size <= MAX_BODY_BYTES) chunks.push(chunk);
     });
-    request.on('end', () => resolve(size > MAX_BODY_BYTES ? null : Buffer.concat(parts).toString('utf8')));
+    request.on('end', () => resolve(size > MAX_BODY_BYTES ? null : Buffer.concat(chunks).toString('utf8')));
     request.on('error', reject);
   });
 }

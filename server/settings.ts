@@ -1,4 +1,4 @@
-// Settings of the server, from the environment.
+// Server settings, read from environment variables.
 
 import path from 'node:path';
 import { rulesVersionOfPage } from './pageVersions';
@@ -6,21 +6,21 @@ import type { Platform } from './platform';
 
 export interface Settings {
   port: number;
-  /** Address to listen at; without one nobody comes in from other machines. */
+  /** Network address to listen on. By default only this computer can connect. */
   host?: string;
-  /** Where players open the page when another server hands it out: "https://game.example". */
+  /** Origin of the page if another server hosts it, for example "https://game.example". */
   page?: string;
-  /** Holds the save data. */
+  /** Folder of the save data. */
   dataDir: string;
-  /** Allows what players must not do: moving the clock, cheats, copying players. */
+  /** Enables cheats, moving the clock and copying players. */
   developer: boolean;
-  /** Whoever knows it may log in to any account; without a key nobody may. */
+  /** Master key that can log in to any account. Disabled if undefined. */
   superLoginKey?: string;
-  /** Knows the players of pages that were published for it, and what they have paid. */
+  /** Publishing platform that authenticates players and confirms payments. */
   platform?: Platform;
   /**
-   * Version of the rules. Pages with another one stay outside, as all their battles would be refused. Without it every
-   * page fits.
+   * Rules version. Pages with another one can't log in, because their battles would be rejected. Undefined accepts
+   * every page.
    */
   version?: string;
 }
@@ -30,15 +30,17 @@ export const LOCALHOST = '127.0.0.1';
 export const isLocalhost = (address: string): boolean =>
   /^(localhost|(::ffff:)?127\.[\d.]+|::1)$/.test(address);
 
-/** Strangers can come in. */
+/** Whether other computers can connect. */
 export const isPublic = ({ host = LOCALHOST, page }: Settings): boolean =>
   page !== undefined || !isLocalhost(host);
 
-/** Without a platform nobody confirms payments: who plays on the own machine is believed, strangers are not. */
+/**
+ * Whether purchases are possible. Without a platform that confirms payments, they are free, but only on local servers.
+ */
 export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isPublic(settings);
 
-/** Without its protocol an address would be read as something else. */
+/** Returns the origin of a URL. Throws if it doesn't start with http or https. */
 function originOf(page: string): string {
   if (!/^https?:\/\/./.test(page))
     throw new Error(`GAME_PAGE must be an address like https://paws.example, not "${page}"`);
@@ -51,7 +53,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
   const settings = {
     port,
-    // Names of the game's own: other programs set "HOST" too.
+    // These names have a prefix, because other programs also set "HOST".
     host: env.GAME_HOST || undefined,
     page: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
@@ -60,6 +62,6 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     version: rulesVersionOfPage(),
   };
   if (isPublic(settings) && settings.developer)
-    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
+    throw new Error("DEVELOPER=1 enables cheats, and isn't allowed on a public server");
   return settings;
 }

@@ -1,4 +1,4 @@
-// What would end a start is told before anything is built for it.
+// Checks that the server can start: port, save data and platform.
 
 import fs from 'node:fs';
 import { createServer, type Server } from 'node:http';
@@ -7,23 +7,26 @@ import { addressFileOf, lockDatabase } from './player/sqlite';
 import { databasePathIn } from './player/store';
 import { LOCALHOST, type Settings } from './settings';
 
-const PORT_ERRORS: Record<string, string> = { EADDRINUSE: 'taken', EACCES: 'kept by the system' };
+const PORT_ERRORS: Record<string, string> = {
+  EADDRINUSE: 'is already in use',
+  EACCES: 'requires administrator rights',
+};
 
 export async function listen(http: Server, { port, host = LOCALHOST }: Settings): Promise<void> {
   await new Promise<void>((resolve, reject) => {
     http.once('error', (error: NodeJS.ErrnoException) => {
-      const why = PORT_ERRORS[error.code!];
-      reject(why ? new Error(`Port ${port} is ${why}; choose another one: npm start PORT=8090`) : error);
+      const reason = PORT_ERRORS[error.code!];
+      reject(reason ? new Error(`Port ${port} ${reason}. Choose another one: npm start PORT=8090`) : error);
     });
     http.listen(port, host, resolve);
   });
 }
 
-/** Who starts the game a second time on the same data is told where it runs. */
+/** Saves the server's URL, which is shown if the game is started again with the same data. */
 export const writeAddressFile = ({ dataDir }: Settings, address: string): void =>
   fs.writeFileSync(addressFileOf(databasePathIn(dataDir)), address);
 
-/** Fails in a sentence when the game runs already, its port is taken or the platform unknown. */
+/** Throws if the game is already running, its port is in use or the platform module is missing. */
 export async function checkStart(settings: Settings): Promise<void> {
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) await loadPlatform(GAME_PLATFORM);

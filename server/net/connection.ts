@@ -1,4 +1,4 @@
-// One socket: frames in, frames out. Whatever comes in, the server goes on.
+// Connection to one client over a WebSocket. Malformed input never stops the server.
 
 import type { WebSocket } from 'ws';
 import {
@@ -17,53 +17,53 @@ import { ClientQueue } from './fairQueue';
 
 const decoder = new TextDecoder();
 const encoder = new TextEncoder();
-const CONTROLS: string[] = Object.values(ControlId);
-/** A client that reads nothing would fill the memory. */
+const CONTROL_IDS: string[] = Object.values(ControlId);
+/** Send buffer limit. Clients that don't read their messages are disconnected. */
 const MAX_BUFFERED_BYTES = 4 << 20;
-/** Bytes of a frame before the login. */
+/** Frame size limit before the login. */
 const MAX_PRE_LOGIN_BYTES = 1 << 16;
 const MAX_QUEUED_REQUESTS = 100;
-/** A phone that has lost its network doesn't say so. */
+/** Heartbeat interval. Phones that lose their network don't close the socket. */
 const PING_INTERVAL_MS = 10_000;
 const MAX_MISSED_PINGS = 3;
 
 export class Connection implements FrameSink {
-  /** 0 before the login. */
+  /** Player ID, 0 before the login. */
   uid = 0;
-  private readonly _errands = new ClientQueue();
-  private _unheard = 0;
-  private readonly _check = setInterval(() => this.check(), PING_INTERVAL_MS).unref();
+  private readonly _queue = new ClientQueue();
+  private _missedPings = 0;
+  private readonly _heartbeat = setInterval(() => this.checkHeartbeat(), PING_INTERVAL_MS).unref();
 
   constructor(
     private readonly _socket: WebSocket,
     private readonly _game: Game,
     private readonly _routes: WebRoutes,
-    private readonly _address: string,
+    private readonly _clientAddress: string,
   ) {
     _socket.on('message', (data: Buffer, isBinary) => {
       if (_socket.readyState !== _socket.OPEN) return;
-      this._errands.add(() => this.onData(data, isBinary));
-      // What the client sends beyond these waits in its own system.
-      if (this._errands.requests.length >= MAX_QUEUED_REQUESTS) _socket.pause();
+      this._queue.add(() => this.onData(data, isBinary));
+      // Backpressure: further messages wait in the client's send buffer.
+      if (this._queue.requests.length >= MAX_QUEUED_REQUESTS) _socket.pause();
     });
-    _socket.on('pong', () => (this._unheard = 0));
+    _socket.on('pong', () => (this._missedPings = 0));
     _socket.on('close', () => this.onClose());
     _socket.on('error', (error) => logLine('socket', `player ${this.uid}: ${error.message}`));
   }
 
   send(frame: Frame): void {
     if (this._socket.readyState !== this._socket.OPEN) return;
-    if (this._socket.bufferedAmount > MAX_BUFFERED_BYTES) this.terminate('reads nothing');
+    if (this._socket.bufferedAmount > MAX_BUFFERED_BYTES) this.terminate('send buffer full');
     else this._socket.send(writeFrame(frame));
   }
-  /** Requests that still wait here are dropped: they would overtake those that the client sends again. */
+  /** Closes the socket and drops queued requests, which would overtake the client's retries. */
   close(reason: string): void {
-    this._errands.clear();
+    this._queue.clear();
     this._socket.close(1000, reason);
   }
-  /** From now on everything on this socket belongs to this player. */
+  /** Assigns the connection to a player after the login. */
   bind(uid: number): void {
-    // The client may have gone while a platform was asked who he is.
+    // The client may have disconnected while the platform checked the login.
     if (this._socket.readyState !== this._socket.OPEN) return;
     if (this.uid !== 0 && this.uid !== uid) this._game.disconnect(this.uid, this);
     this.uid = uid;
@@ -71,24 +71,24 @@ export class Connection implements FrameSink {
   }
 
   private terminate(reason: string): void {
-    logLine('socket cut', `player ${this.uid}: ${reason}`);
-    this._errands.clear();
+    logLine('connection closed', `player ${this.uid}: ${reason}`);
+    this._queue.clear();
     this._socket.terminate();
   }
-  private check(): void {
+  private checkHeartbeat(): void {
     if (this._socket.isPaused) return;
-    if (this._unheard++ === MAX_MISSED_PINGS) this.terminate('no sign of life');
+    if (this._missedPings++ === MAX_MISSED_PINGS) this.terminate('heartbeat timeout');
     else this._socket.ping();
   }
 
-  /** A client that misses an answer connects anew and asks again. */
+  /** Handles a message. Disconnects after an error, because the client then reconnects and retries. */
   private onData(data: Buffer, isBinary: boolean): void {
-    if (this._socket.isPaused && this._errands.requests.length === 0) this._socket.resume();
+    if (this._socket.isPaused && this._queue.requests.length === 0) this._socket.resume();
     try {
       this.dispatchFrame(data, isBinary);
     } catch (error) {
       logError('frame', error, `player ${this.uid}`);
-      this.terminate('an answer is missing');
+      this.terminate('request failed');
     }
   }
 
@@ -99,7 +99,7 @@ export class Connection implements FrameSink {
     }
     let frame: Frame;
     try {
-      if (!isBinary) throw new Error('text instead of a frame');
+      if (!isBinary) throw new Error('expected a binary frame, got text');
       frame = readFrame(data);
     } catch (error) {
       logLine('unreadable frame', `player ${this.uid}: ${(error as Error).message}`);
@@ -114,7 +114,7 @@ export class Connection implements FrameSink {
   private onControl(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
       this.sendSystem(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
-    else if (CONTROLS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
+    else if (CONTROL_IDS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
   }
 
   private onMessage(frame: Frame): void {
@@ -123,8 +123,13 @@ export class Connection implements FrameSink {
   }
 
   private async onWeb(frame: Frame): Promise<void> {
-    const answer = await this._routes.handle(frame.id, decoder.decode(frame.body), this._address, this);
-    this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(answer)) }]]);
+    const response = await this._routes.handle(
+      frame.id,
+      decoder.decode(frame.body),
+      this._clientAddress,
+      this,
+    );
+    this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(response)) }]]);
   }
 
   private sendSystem(type: number): void {
@@ -139,8 +144,8 @@ export class Connection implements FrameSink {
   }
 
   private onClose(): void {
-    clearInterval(this._check);
-    this._errands.clear();
+    clearInterval(this._heartbeat);
+    this._queue.clear();
     if (this.uid) this._game.disconnect(this.uid, this);
   }
 }

@@ -1,15 +1,15 @@
-// The requests of all connections wait here. The connection that has used least of the server's time comes first, so
-// that nobody waits because somebody else asks for a lot.
+// Fair scheduling: the next request comes from the connection that has used the least server time, so that clients with
+// many requests don't slow down the others.
 
-/** So long requests are answered without a pause. Then changes are written down, and new requests are read. */
+/** Time slice. After it the event loop commits changes and reads new requests. */
 const SLICE_MS = 5;
 
-/** The requests of one connection, in their order. */
+/** Pending requests of one connection, in order. */
 export class ClientQueue {
   readonly requests: (() => void)[] = [];
   /**
-   * Milliseconds of the server's time. A connection for which nothing was waiting goes on with at least as many as the
-   * one that was served last: nobody saves time up.
+   * Server time used, in ms. An idle connection is raised to the value of the last one served, so that it can't save up
+   * time.
    */
   used = 0;
 
@@ -29,22 +29,22 @@ export class ClientQueue {
 const activeQueues = new Set<ClientQueue>();
 let minUsedMs = 0;
 
-/** Connections that have used about as much are alike: who came into the queue first comes first. */
+/** Rounds to time slices, so that connections with similar usage are served in order of arrival. */
 const usedSlices = ({ used }: ClientQueue): number => Math.floor(used / SLICE_MS);
 
 function serveSlice(): void {
   let now = performance.now();
   const end = now + SLICE_MS;
   while (activeQueues.size > 0 && now < end) {
-    const errands = [...activeQueues].reduce((least, each) =>
-      usedSlices(each) < usedSlices(least) ? each : least,
+    const queue = [...activeQueues].reduce((leastUsed, candidate) =>
+      usedSlices(candidate) < usedSlices(leastUsed) ? candidate : leastUsed,
     );
-    minUsedMs = errands.used;
-    errands.requests.shift()!();
-    const after = performance.now();
-    errands.used += after - now;
-    now = after;
-    if (errands.requests.length === 0) activeQueues.delete(errands);
+    minUsedMs = queue.used;
+    queue.requests.shift()!();
+    const finishedAt = performance.now();
+    queue.used += finishedAt - now;
+    now = finishedAt;
+    if (queue.requests.length === 0) activeQueues.delete(queue);
   }
   if (activeQueues.size > 0) setImmediate(serveSlice);
 }

@@ -1,4 +1,4 @@
-// What a rule may use while it answers one request.
+// The context that request handlers get.
 
 import type { Reply } from '../../src/protocol/fieldTypes';
 import type { Player } from '../player/player';
@@ -9,10 +9,11 @@ import type { protocol } from './rules';
 type Protocol = typeof protocol;
 export type PushName = Extract<keyof Protocol, `on_${string}`>;
 
+/** The server's state, as far as request handlers may use it. */
 export interface World {
   readonly store: Store;
   readonly settings: Settings;
-  /** Any player: what changes of several in one turn is kept together. Null when nobody has this number. */
+  /** Returns any player, or null if the ID is unknown. Changes are saved with those of the current request. */
   player(uid: number): Player | null;
   isOnline(uid: number): boolean;
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
@@ -21,7 +22,7 @@ export interface World {
     name: K,
     values: Omit<Reply<Protocol[K]>, 'result'>,
   ): void;
-  /** A turn of its own, for what is found out after the answer. */
+  /** Runs a separate transaction, for results that are known only after the reply. */
   runForPlayer(uid: number, name: string, work: (context: TransactionContext) => void): void;
 }
 
@@ -30,7 +31,7 @@ export interface RequestContext {
   readonly now: number;
   readonly world: World;
 }
-/** May pay and give: a request that messages.ts describes as a `deal`, and what the server does by itself. */
+/** Required to take or grant items. Requests marked `transaction` in messages.ts and tasks of the server have it. */
 export interface TransactionContext extends RequestContext {
   readonly isTransaction: true;
 }

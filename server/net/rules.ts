@@ -1,4 +1,4 @@
-// How a request is answered: one function for each message, named and typed by the protocol.
+// Types and helpers for rules, which are the handlers of requests: one function for each message of the protocol.
 
 import { SERVER_ERROR } from '../../src/base/wire';
 import type { Message, Reply, Request } from '../../src/protocol/fieldTypes';
@@ -8,9 +8,9 @@ import type { RequestContext, TransactionContext } from './requestContext';
 export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
-/** Does what a request asks for. Whoever returns nothing answers that all went well. */
+/** Handles a request. Returning nothing means success without further data. */
 export type Rule<M> = (
-  turn: M extends { transaction: true } ? TransactionContext : RequestContext,
+  context: M extends { transaction: true } ? TransactionContext : RequestContext,
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;
 
@@ -20,18 +20,18 @@ export type Rules = {
     : never;
 };
 
-/** Not in the game: arenas, unions, teams. */
+/** Messages of arenas, unions and teams, which the game doesn't have. */
 type UnsupportedMessages = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
 export type AllRules = Required<Omit<Rules, UnsupportedMessages>>;
 
 type AnyRule = (context: TransactionContext, request: unknown) => object | void;
-/** The same rules, with something that is done before or after each. */
+/** Wraps each rule, for example to check a condition first. */
 export const wrapRules = <R extends Rules>(rules: R, wrap: (rule: AnyRule) => AnyRule): R =>
   Object.fromEntries(
     Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrap(rule)]),
   ) as R;
 
-/** Ends a request with a result code and without any change. */
+/** Throw this to reject a request with a result code and roll back its changes. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -41,7 +41,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Result codes of all requests. Those to which the client answers with words of its own stand where they are used. */
+/** Common result codes. Codes with a special message in the client are defined where they are used. */
 export const Code = {
   UNKNOWN: SERVER_ERROR,
   FORBIDDEN: -2,
@@ -51,28 +51,28 @@ export const Code = {
   CLOSED: -6,
 } as const;
 
-/** Does the work for each entry for which that is allowed. The request is refused when there is none. */
+/** Maps all entries and skips refused ones. Refuses the request if no entry is allowed. */
 export function mapAllowed<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
   let refusal: Refusal | null = null;
-  const done: R[] = [];
+  const results: R[] = [];
   for (const entry of list)
     try {
-      done.push(work(entry));
+      results.push(work(entry));
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;
     }
-  if (refusal && done.length === 0) throw refusal;
-  return done;
+  if (refusal && results.length === 0) throw refusal;
+  return results;
 }
 
 export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
   throw new Refusal(code, reason);
 }
 
-/** Refuses a count, id or index of a request that is no whole number within these limits. */
+/** Refuses a count, ID or index that isn't an integer between `min` and `max`. */
 export function checkCount(value: number, max = 1_000_000, min = 1): number {
   if (!Number.isSafeInteger(value) || value < min || value > max)
-    refuse(`${value} is no whole number from ${min} to ${max}`, Code.BAD_REQUEST);
+    refuse(`${value} is not an integer from ${min} to ${max}`, Code.BAD_REQUEST);
   return value;
 }

@@ -1,26 +1,26 @@
-// Many turns, one commit: the wait for the disk is what a change costs, so all that arrived together waits once. What
-// leaves the server waits with it, in its order: nobody is told what could still be lost.
+// Group commit: requests that arrive together share one commit, because waiting for the disk is the expensive part.
+// Replies are sent after the commit, so that they never confirm changes that could still be lost.
 
 import { logError } from '../log';
 import type { Sqlite } from './sqlite';
 
 interface PendingReply {
   send(): void;
-  /** Called in place of `send` when the changes of which it tells could not be kept. */
+  /** Called instead of `send` if the commit failed. */
   discard(): void;
 }
 
 export class GroupCommit {
-  private _leaving: PendingReply[] = [];
-  private _next: NodeJS.Immediate | undefined;
+  private _pendingReplies: PendingReply[] = [];
+  private _scheduledCommit: NodeJS.Immediate | undefined;
 
   constructor(private readonly _db: Sqlite) {}
 
-  /** Keeps all changes of the work, or none when it throws. */
+  /** Runs `work` atomically: its changes are rolled back if it throws. */
   savepoint<T>(work: () => T): T {
     if (!this._db.inTransaction) {
       this._db.controlTransaction('BEGIN IMMEDIATE');
-      this._next = setImmediate(() => this.commit());
+      this._scheduledCommit = setImmediate(() => this.commit());
     }
     this._db.controlTransaction('SAVEPOINT turn');
     try {
@@ -28,7 +28,7 @@ export class GroupCommit {
       this._db.controlTransaction('RELEASE turn');
       return result;
     } catch (error) {
-      // A disk that fails takes the whole transaction back.
+      // Disk errors can roll back the whole transaction, with the changes of other requests.
       if (this._db.inTransaction) {
         this._db.controlTransaction('ROLLBACK TO turn');
         this._db.controlTransaction('RELEASE turn');
@@ -37,14 +37,14 @@ export class GroupCommit {
     }
   }
 
-  /** Lets an answer leave after the next commit, or at once when nothing waits for the disk. */
-  sendAfterCommit(leaving: PendingReply): void {
-    this._leaving.push(leaving);
+  /** Sends a reply after the next commit, or immediately if no transaction is open. */
+  sendAfterCommit(reply: PendingReply): void {
+    this._pendingReplies.push(reply);
     if (!this._db.inTransaction) this.sendReplies();
   }
 
   commit(): void {
-    clearImmediate(this._next);
+    clearImmediate(this._scheduledCommit);
     if (!this._db.inTransaction) return;
     try {
       this._db.controlTransaction('COMMIT');
@@ -58,15 +58,15 @@ export class GroupCommit {
   }
 
   private sendReplies(): void {
-    for (const each of this._leaving.splice(0))
+    for (const reply of this._pendingReplies.splice(0))
       try {
-        each.send();
+        reply.send();
       } catch (error) {
         logError('answer', error);
-        each.discard();
+        reply.discard();
       }
   }
   private discardReplies(): void {
-    for (const each of this._leaving.splice(0)) each.discard();
+    for (const reply of this._pendingReplies.splice(0)) reply.discard();
   }
 }

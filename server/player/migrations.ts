@@ -1,19 +1,19 @@
-// How the save data came to its present form: every version of the game opens what earlier ones have written.
+// Database migrations. Every release can open the save data of all earlier ones.
 
 import type { Sqlite } from './sqlite';
 
 /**
- * What has been released stays as it is: a change is a new step, for stored records too:
+ * SQL by schema version. Never change a released migration: add a new one, also for changes inside of stored JSON, like
  * "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
  *
- * Each step asks:
- * - What else was measured on the scale that it changes? Records and lists, power, prices, a run or a battle under way,
- *   residents, what the guide and the badges compare, copies that texts come back from.
- * - Does it leave alone what can't be read? One damaged letter would keep everybody out.
- * - What does it make of data that a player has won by today's rules already?
+ * Check for each migration:
+ * - Which other values use the scale that it changes? For example records, rankings, power, prices, a running battle or
+ *   tower run, bots, the tutorial, badges and backups.
+ * - Does it skip invalid JSON? Otherwise a single corrupt value stops the server from starting.
+ * - What happens to progress that players have already made by the new rules?
  */
 export const MIGRATIONS = [
-  // Files from before the steps have these tables already.
+  // IF NOT EXISTS, because files from before the first migration already have these tables.
   `
   CREATE TABLE IF NOT EXISTS players (
     uid INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -46,7 +46,7 @@ export const MIGRATIONS = [
     PRIMARY KEY (topic, id)
   ) WITHOUT ROWID;
   `,
-  // Camps have become cheaper, and levels ask for higher ones: everybody's camps rise to what he has paid for.
+  // Camps became cheaper, and levels require higher ones. Camps rise to the level that their price now buys.
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
@@ -56,9 +56,9 @@ export const MIGRATIONS = [
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
   `,
-  // All floors of the tower were weighed anew: a record that is higher than the player's camps reach today falls to the
-  // floor that they reach, and a run under way goes on there at most. Runs begin one floor below the record, where the
-  // player wins. The house, which has to stand so long, counts as two camps.
+  // The tower was rebalanced. Records and current runs are limited to the floor that the player's camps can reach now.
+  // Runs start one floor below the record, where the player wins. The house counts as two camps, because it has to
+  // survive.
   `
   CREATE TEMP TABLE climbers AS
   SELECT uid AS climber, reach, MIN(record, reach) AS top FROM (
@@ -81,12 +81,12 @@ export const MIGRATIONS = [
     profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
   0)
   `,
-  // Levels 10 to 15 have become harder: nobody passes them with as little power as before.
+  // Levels 10 to 15 became harder, so their records for the least power are out of reach.
   `
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
   `,
-  // A pass that goes on under a clock that is behind is noted with the player, no longer with the last month.
+  // While the clock is behind, the month of the current pass is now stored with the player, not with the last month.
   `
   UPDATE players SET profile = json_set(profile, '$.passDay', start) FROM (
     SELECT shared.id AS owner, month.value ->> '$.start' AS start, month.value ->> '$.goesOn' AS goesOn, MAX(month.key)
@@ -97,8 +97,8 @@ export const MIGRATIONS = [
 ];
 
 /**
- * How many steps a file has behind it. Two marks in its head say so, and one among the data, as a dump has no head. The
- * number that most of them tell is right: a byte of one may be damaged.
+ * Returns the number of migrations that were applied to a file. It is stored in two fields of the file header and in a
+ * table, because SQL dumps lose the header. The majority wins, in case one of them is corrupt.
  */
 export function schemaVersionOf(db: Sqlite): number {
   const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
@@ -109,21 +109,21 @@ export function schemaVersionOf(db: Sqlite): number {
      ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
     MIGRATIONS.length,
   );
-  // The first version, which knew no steps, had the key of the accounts elsewhere.
+  // Files from before the first migration have no version either, but also no signing key.
   if (!mark && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
     throw new Error(
-      `${db.file} has lost its version, as dumps do; give it that of the file that it was made of: PRAGMA user_version`,
+      `${db.file} has no schema version, because it was restored from an SQL dump. Copy it from the original file: PRAGMA user_version`,
     );
   return mark?.taken ?? 0;
 }
 
-/** Takes these steps, all or none, and writes all marks, also those that a dump or a damaged byte has taken. */
+/** Applies the migrations in one transaction, and writes the new version to all three places. */
 export function runMigrations(db: Sqlite, from: number, to: number): void {
   if (from > to || to > MIGRATIONS.length)
-    throw new Error(`${db.file} comes from a newer version of the game; update this one`);
-  const marks = [
+    throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
+  const versionStatements = [
     ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
     `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,
   ];
-  db.exec(['BEGIN', ...MIGRATIONS.slice(from, to), ...marks, 'COMMIT'].join(';'));
+  db.exec(['BEGIN', ...MIGRATIONS.slice(from, to), ...versionStatements, 'COMMIT'].join(';'));
 }

@@ -1,4 +1,4 @@
-// One player's data while a request works on it. Changes are collected, to be kept together at its end.
+// A player's data in memory. Changes are collected during a request and saved at its end.
 
 import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
@@ -10,18 +10,18 @@ export interface Profile {
   power?: number;
   fashionId?: number;
   inviter?: number;
-  /** Start of the last day whose resets were made. */
+  /** Start of the last day for which the daily reset has run. */
   day?: number;
-  /** A day of the month to which the pass belongs, while the clock is behind that month. */
+  /** Any day in the month of the current pass, if the clock is behind that month. */
   passDay?: number;
   muted?: boolean;
-  /** Materials that ran out last: the player gets them back when the clock was only ahead. */
+  /** Recently expired items. The player gets them back if the clock was only ahead. */
   ended?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
-  /** Seed of a run up the tower. It decides which cards are offered, and the chance in the battle on each floor. */
+  /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
-  /** Orders that wait for their payment, and the number of the last one. */
+  /** Unpaid orders, and the ID of the last one. */
   orders?: Order[];
   lastOrder?: number;
 }
@@ -30,34 +30,35 @@ export interface Order {
   id: number;
   billId: number;
   sign: string;
-  /** The price that the player has seen, whatever the product costs by now. Older orders have none. */
+  /** Price at the time of the order. Orders of earlier versions have none. */
   price?: number;
 }
 
 export interface BattleState {
   id: number;
-  /** When it began; battles of earlier versions don't tell. */
+  /** Start time. Battles of earlier versions have none. */
   began?: number;
   mode: number;
-  /** Power of the team that fights. */
+  /** Power of the player's team. */
   power?: number;
-  /** What it has cost, and by which rules it is fought. */
+  /** Stamina that the battle has cost. */
   stamina?: number;
+  /** Rules version at the start. */
   version?: string;
-  /** Once it is over: what the player was told, and is told again when the end is sent again. */
+  /** Verified result. It is sent again if the client reports the end again. */
   verdict?: { rewards: string; winCamp: number; doubled?: boolean };
-  /** The battle before this one, whose end another device may send again. */
+  /** Previous battle, whose end another device may still report. */
   before?: Pick<BattleState, 'id' | 'verdict'>;
 }
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
-/** Fails for NaN, which comes of fields that older data don't have: it would be written as null, and stay for ever. */
+/** Serializes a value. Throws for NaN, which JSON would silently store as null. */
 function toJson(value: unknown, key: string): string {
   const text = JSON.stringify(value);
   if (text.includes('null'))
     JSON.stringify(value, (name, part) => {
-      if (Number.isNaN(part)) throw new Error(`${name || 'the value'} of cell ${key} is no number`);
+      if (Number.isNaN(part)) throw new Error(`${name || 'the value'} of cell ${key} is not a number`);
       return part;
     });
   return text;
@@ -70,15 +71,15 @@ export class Player implements CellReader {
   readonly created: number;
   nickname: string;
   profile: Profile;
-  /** The time of the last turn. Before the first one nobody knows which clock has written the data. */
+  /** Time of the last request. Infinity until the first one, because the data may come from a clock that was ahead. */
   lastRequestAt = Number.POSITIVE_INFINITY;
   private readonly _cells = new Map<string, string>();
   private readonly _ids = new Map<number, Set<number>>();
-  /** The values that the running request has changed, as they were before. */
-  private readonly _before = new Map<string, string>();
-  private _stateBefore: string;
-  private readonly _infos = new Map<number, string>();
-  /** Cells that the last `recompute` has read: keys of single ones, and types that were listed. */
+  /** Previous values of the cells that the current request has changed. */
+  private readonly _valuesBefore = new Map<string, string>();
+  private _publicStateBefore: string;
+  private readonly _changedInfos = new Map<number, string>();
+  /** Keys of cells and types of cell lists that the last `recompute` has read. */
   private _dependencies: Set<string> | null = null;
   private _isComputing = false;
 
@@ -90,11 +91,11 @@ export class Player implements CellReader {
     this.nickname = row.nickname;
     this.profile = JSON.parse(row.profile);
     for (const [type, id, value] of store.cellsOf(row.uid)) this.write(type, id, value);
-    this._before.clear();
-    this._stateBefore = this.publicState();
+    this._valuesBefore.clear();
+    this._publicStateBefore = this.serializePublicState();
   }
 
-  /** A copy: only `set` changes what is stored. */
+  /** Returns a copy of the value. Call `set` to change it. */
   get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
     if (this._isComputing) this._dependencies!.add(key);
@@ -105,7 +106,7 @@ export class Player implements CellReader {
     if (this._isComputing) this._dependencies!.add(keyOf(type, id));
     return this._cells.has(keyOf(type, id));
   }
-  /** Ascending. */
+  /** Returns the IDs of all cells of a type in ascending order. */
   ids({ type }: { type: CellType }): number[] {
     if (this._isComputing) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
@@ -113,16 +114,16 @@ export class Player implements CellReader {
   all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>]);
   }
-  /** Null deletes. */
+  /** Changes a cell, or deletes it if the value is null. */
   set<T>({ type, id }: Cell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
     this.setText(type, id, value === null ? '' : toJson(value, keyOf(type, id)));
   }
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
-    if (!this._before.has(key)) this._before.set(key, this._cells.get(key) ?? '');
+    if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._cells.get(key) ?? '');
     this.write(type, id, text);
   }
-  /** An id that no cell of the type has. */
+  /** Returns an unused ID for a new cell of this type. */
   freeId(cells: { type: CellType }): number {
     return (this.ids(cells).at(-1) ?? 0) + 1;
   }
@@ -133,25 +134,26 @@ export class Player implements CellReader {
     }
   }
   allCells(): Record<string, Record<string, string>> {
-    const all: Record<string, Record<string, string>> = {};
+    const cells: Record<string, Record<string, string>> = {};
     for (const [key, value] of this._cells) {
       const [type, id] = key.split(':');
-      all[type] ??= {};
-      all[type][id] = value;
+      cells[type] ??= {};
+      cells[type][id] = value;
     }
-    return all;
+    return cells;
   }
 
-  /** Whether the running request has written anything. */
+  /** True if the current request has changed any cell. */
   get hasChanged(): boolean {
-    return this._before.size > 0;
+    return this._valuesBefore.size > 0;
   }
 
-  /** Calls `compute` if the running request has written a cell that it read the last time. */
+  /** Calls `compute` if the current request has changed a cell that `compute` read the last time. */
   recompute(compute: () => void): void {
-    const known = this._dependencies;
-    const isCurrent = (key: string): boolean => !known!.has(key) && !known!.has(key.split(':')[0]);
-    if (known && [...this._before.keys()].every(isCurrent)) return;
+    const dependencies = this._dependencies;
+    const isUnaffected = (key: string): boolean =>
+      !dependencies!.has(key) && !dependencies!.has(key.split(':')[0]);
+    if (dependencies && [...this._valuesBefore.keys()].every(isUnaffected)) return;
     this._dependencies = new Set();
     this._isComputing = true;
     try {
@@ -161,30 +163,30 @@ export class Player implements CellReader {
     }
   }
 
-  /** Tells the client of a change in the public record. */
+  /** Notifies the client of a change in the player's public data. */
   pushInfo(key: number, value: string): void {
-    this._infos.set(key, value);
+    this._changedInfos.set(key, value);
   }
 
-  /** Keeps what the running request has changed, and answers it. */
+  /** Saves the changes of the current request, and returns them for the client. */
   save(store: Store): { cells: CellRow[]; infos: [number, string][] } {
     const cells: CellRow[] = [];
-    for (const [key, before] of this._before) {
+    for (const [key, before] of this._valuesBefore) {
       const value = this._cells.get(key) ?? '';
       if (value === before) continue;
       const [type, id] = key.split(':').map(Number);
       cells.push([type, id, value]);
       store.saveCell(this.uid, type, id, value);
     }
-    const state = this.publicState();
-    if (state !== this._stateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
-    const infos = [...this._infos];
-    this._before.clear();
-    this._infos.clear();
-    this._stateBefore = state;
+    const state = this.serializePublicState();
+    if (state !== this._publicStateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
+    const infos = [...this._changedInfos];
+    this._valuesBefore.clear();
+    this._changedInfos.clear();
+    this._publicStateBefore = state;
     return { cells, infos };
   }
-  private publicState(): string {
+  private serializePublicState(): string {
     return this.nickname + JSON.stringify(this.profile);
   }
 

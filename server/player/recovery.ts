@@ -1,12 +1,12 @@
-// Checks the database file before it is used, and recovers a damaged one.
+// Checks the database file before it is used, and recovers a corrupt one from its backup.
 //
 // | the file …                                | with a backup                            | without one           |
 // | ----------------------------------------- | ---------------------------------------- | --------------------- |
-// | is sound                                  | is used                                  | is used               |
-// | is sound without its log                  | is used, and the log is set aside        | the same              |
-// | is missing or empty                       | is replaced by the backup                | begins a new game     |
-// | has a damaged page, index, name or value  | gets the unreadable records from there   | throws if any is lost |
-// | is no database                            | is replaced by the backup                | throws                |
+// | is intact                                 | is used                                  | is used               |
+// | is intact without its log                 | is used, and the log is moved away       | the same              |
+// | is missing or empty                       | is replaced by the backup                | starts a new game     |
+// | has a corrupt page, index, name or value  | gets the unreadable records from there   | throws if any is lost |
+// | isn't a database                          | is replaced by the backup                | throws                |
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -20,17 +20,18 @@ import { BUSY_TIMEOUT_MS, backupPathOf, isTransient, Sqlite, type SqlValue } fro
 
 type Row = Record<string, SqlValue>;
 
-/** Column that holds JSON, by table. */
+/** Name of the JSON column by table. */
 const JSON_COLUMNS: Record<string, string> = { players: 'profile', cells: 'value', shared: 'value' };
 
+/** Result code SQLITE_NOMEM. */
 const NO_MEMORY = 7;
-/** Fails in a damaged file. */
+/** SQL that fails if the file is corrupt. */
 const INTEGRITY_CHECK = `
   CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
   INSERT INTO findings SELECT * FROM pragma_integrity_check;
   DROP TABLE findings`;
 
-/** Returns false if the SQL fails because the file is damaged. Throws if something else is in the way. */
+/** Returns false if the SQL fails because the file is corrupt. Throws other errors, for example if the disk is full. */
 function tryExec(file: string, sql: string, readOnly = false): boolean {
   let db: DatabaseSyncInstance | undefined;
   try {
@@ -54,19 +55,19 @@ function isBackup(file: string): boolean {
   fs.closeSync(descriptor);
   return header[18] === 1 && header[19] === 1;
 }
-function setLogAside(file: string): void {
+function moveLogAway(file: string): void {
   fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
-  logLine('damaged save data', `${file} is used without its log of changes, which does not belong to it`);
+  logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
 }
 
 function isIntact(file: string): boolean {
   const hasLog = (): boolean => fs.existsSync(`${file}-wal`);
-  // The log of another file would fit a backup that was laid over that file, and mix both games.
-  if (hasLog() && isBackup(file)) setLogAside(file);
+  // If a backup was copied over the file, the old log would still be applied to it, and mix both games.
+  if (hasLog() && isBackup(file)) moveLogAway(file);
   // Only reads if there is a log, because closing would write the log into the file.
   let isSound = tryExec(file, INTEGRITY_CHECK, hasLog());
   if (!isSound && hasLog() && tryExec(`${pathToFileURL(file)}?immutable=1`, INTEGRITY_CHECK, true)) {
-    setLogAside(file);
+    moveLogAway(file);
     isSound = true;
   }
   return isSound && tryExec(file, 'BEGIN IMMEDIATE; COMMIT');
@@ -107,8 +108,8 @@ function insert(db: Sqlite, table: string, row: Row, onConflict = 'ABORT'): void
   db.run(`INSERT OR ${onConflict} INTO ${table} (${columns}) VALUES (${values.map(() => '?')})`, ...values);
 }
 
-/** Throws errors that don't come from a damaged record. Such a record may claim to need any amount of memory. */
-function requireDamage(error: unknown): void {
+/** Rethrows errors that aren't caused by corrupt records. Those can cause out-of-memory errors by a wrong length. */
+function rethrowUnlessCorrupt(error: unknown): void {
   if (isTransient(error) && (error as { errcode?: number }).errcode !== NO_MEMORY) throw error;
 }
 
@@ -130,10 +131,10 @@ function copyRecords(
   };
   let [before, last]: Row[] = [];
   try {
-    const by = columns.map((column) => `${column} ${order}`);
-    for (const row of damaged.iterate<Row>(`SELECT * FROM ${name} NOT INDEXED ORDER BY ${by}`)) {
+    const ordering = columns.map((column) => `${column} ${order}`);
+    for (const row of damaged.iterate<Row>(`SELECT * FROM ${name} NOT INDEXED ORDER BY ${ordering}`)) {
       if (last && !isAfter(row, last)) {
-        // One of the keys is damaged: that of the last record if this one fits the one before.
+        // The order is wrong, so one of the keys is corrupt: the last one if this record fits the one before it.
         if (before && !isAfter(row, before)) return keyOf(last);
         db.run(`DELETE FROM ${name} WHERE (${keys}) = (${columns.map(() => '?')})`, ...keyOf(last));
         return keyOf(before);
@@ -143,14 +144,14 @@ function copyRecords(
     }
     return null;
   } catch (error) {
-    requireDamage(error);
+    rethrowUnlessCorrupt(error);
     return keyOf(last);
   }
 }
 
 /**
- * Restores accounts and nicknames from their indexes, which hold them a second time: those of unreadable players, and
- * those on which index and backup agree.
+ * Restores accounts and nicknames from their indexes, which contain a second copy. Readable players are changed only if
+ * index and backup agree.
  */
 function recoverNames(damaged: Sqlite, db: Sqlite): void {
   const names = new Map<SqlValue, Row>();
@@ -159,42 +160,43 @@ function recoverNames(damaged: Sqlite, db: Sqlite): void {
       for (const row of damaged.iterate<Row>(`SELECT uid, ${columns} FROM players ORDER BY ${columns}`))
         names.set(row.uid, { ...names.get(row.uid), ...row });
     } catch (error) {
-      requireDamage(error);
+      rethrowUnlessCorrupt(error);
     }
   const now = Clock.now();
-  const unknown = {
+  const defaults = {
     created: now,
     seen: now,
     profile: JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) }),
   };
   for (const [uid, indexed] of names) {
-    const [own, old] = ['main', 'backup'].map((schema) =>
+    const [current, backedUp] = ['main', 'backup'].map((schema) =>
       db.get<Row>(`SELECT * FROM ${schema}.players WHERE uid = ?`, uid),
     );
-    if (!own) insert(db, 'players', { nickname: `#${uid}`, ...unknown, ...old, ...indexed }, 'IGNORE');
+    if (!current)
+      insert(db, 'players', { nickname: `#${uid}`, ...defaults, ...backedUp, ...indexed }, 'IGNORE');
     else
       for (const [column, value] of Object.entries(indexed))
-        if (value === old?.[column] && value !== own[column])
+        if (value === backedUp?.[column] && value !== current[column])
           db.run(`UPDATE OR IGNORE players SET ${column} = ? WHERE uid = ?`, value, uid);
   }
 }
 
-/** Copies a table. Returns false if records could not be read: they come from the backup. */
+/** Copies a table. Returns false if records were unreadable, and had to be restored from the backup. */
 function recoverTable(damaged: Sqlite | null, db: Sqlite, table: Table): boolean {
   const { name, keys } = table;
   const first = damaged ? copyRecords(damaged, db, table, 'ASC') : [];
   const last = damaged && first ? copyRecords(damaged, db, table, 'DESC') : first;
   if (damaged && name === 'players') recoverNames(damaged, db);
   if (first && last) {
-    const isBeyond = (key: SqlValue[], sign: string): string =>
-      key.length > 0 ? `(${keys}) ${sign} (${key.map(() => '?')})` : 'TRUE';
+    const createKeyCondition = (key: SqlValue[], operator: string): string =>
+      key.length > 0 ? `(${keys}) ${operator} (${key.map(() => '?')})` : 'TRUE';
     db.run(
-      `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${isBeyond(first, '>')} AND ${isBeyond(last, '<')}`,
+      `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${createKeyCondition(first, '>')} AND ${createKeyCondition(last, '<')}`,
       ...first,
       ...last,
     );
     const { count } = db.get<{ count: number }>('SELECT changes() AS count')!;
-    logLine('damaged save data', `${count} records of ${name} are those of the backup`);
+    logLine('corrupt save data', `restored ${count} records of ${name} from the backup`);
   }
   const column = JSON_COLUMNS[name];
   if (column)
@@ -205,8 +207,8 @@ function recoverTable(damaged: Sqlite | null, db: Sqlite, table: Table): boolean
 }
 
 /**
- * Builds a new file from the damaged one and its backup, and puts it in place as the last step. Both files from before
- * stay, as `-damaged` and `-copy-before`.
+ * Builds a new file from the corrupt one and its backup, then replaces the corrupt one. The old files are kept as
+ * `-damaged` and `-copy-before`.
  */
 function recover(file: string): void {
   const backupFile = backupPathOf(file);
@@ -242,13 +244,13 @@ function recover(file: string): void {
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);
     if (fs.existsSync(file)) fs.copyFileSync(file, `${file}-damaged`);
     fs.renameSync(result, file);
-    for (const end of ['-wal', '-shm'])
-      if (fs.existsSync(file + end)) fs.renameSync(file + end, `${file}-damaged${end}`);
-    logLine('damaged save data', `${file} was repaired; the damaged file is ${file}-damaged`);
+    for (const suffix of ['-wal', '-shm'])
+      if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
+    logLine('corrupt save data', `${file} was repaired. The corrupt file is now ${file}-damaged`);
   } catch (error) {
     if (isTransient(error)) throw error;
     throw new Error(
-      `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
+      `${file} is corrupt, and can't be repaired. Move it and its "-wal" file away, then restore your own backup or start a new game`,
       { cause: error },
     );
   } finally {
@@ -258,8 +260,8 @@ function recover(file: string): void {
 }
 
 /**
- * Leaves a sound file, or throws. Returns false if damaged values have to wait for the next check, for example because
- * the disk is full. Until then the file must not become the backup.
+ * Checks and repairs the file. Throws if the game can't use it. Returns false if corrupt values couldn't be repaired
+ * yet, for example because the disk is full. The file must not replace the backup then.
  */
 export function checkDatabase(file: string): boolean {
   const hasBackup = fs.existsSync(backupPathOf(file));

@@ -1,4 +1,4 @@
-// One database file. One server writes it, while other programs may look into it and copy it.
+// SQLite database file with a lock, so that only one server writes it. Other programs may read and copy it.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -7,23 +7,24 @@ import { Clock } from '../clock';
 
 export type SqlValue = number | string | Uint8Array | null;
 
-/** How long the server waits for a program that keeps the file from being written. Meanwhile nobody is served. */
+/** Timeout for database locks of other programs. The server is blocked while it waits. */
 export const BUSY_TIMEOUT_MS = 500;
+/** SQLite result code. */
 const BUSY = 5;
-/** Codes for what passes and leaves the file whole: no right, locked, no memory, a full disk, no way to open it. */
+/** SQLite result codes that don't mean corruption: no permission, locked, out of memory, disk full, can't open. */
 const TRANSIENT_ERRORS = [3, BUSY, 6, 7, 13, 14];
-/** The disk fails. It passes, too, unless the file can't be read: then it counts as damaged. */
+/** Disk error. Treated as transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
 const READ_ERRORS = [IO_ERROR, 266, 522, 8202, 8458];
 
-/** The copy of the file's last good state. */
+/** Path of the backup. */
 export const backupPathOf = (file: string): string => `${file}-copy`;
 
 const withFileName = (file: string, cause: unknown): Error =>
   new Error(`${file}: ${(cause as Error).message}`, { cause });
 const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
 
-/** True when the system or the engine is only in the way, and no file is damaged. */
+/** Returns true for errors that may disappear, such as a full disk, and false if the file is corrupt. */
 export function isTransient(error: unknown): boolean {
   const reason = (error as Error).cause ?? error;
   const code = codeOf(reason);
@@ -32,8 +33,8 @@ export function isTransient(error: unknown): boolean {
 }
 
 /**
- * Holds a file until the answer is called; null when it is held already. The system itself keeps the lock: it knows of
- * other containers too, and frees what belonged to a process that has died.
+ * Locks a file. Returns a function that releases it, or null if it is already locked. The operating system manages the
+ * lock, so it also works across containers, and is released if the process crashes.
  */
 export function tryLock(file: string): (() => void) | null {
   const db = new DatabaseSync(file, { timeout: 0 });
@@ -47,23 +48,23 @@ export function tryLock(file: string): (() => void) | null {
   }
 }
 
-/** When a process was started, where the system knows it: its number may have been another one's before. */
+/** Returns the start time of a process, because process IDs are reused. Empty if the system has no `/proc`. */
 function processStartTime(pid: number | string): string {
   const stat = `/proc/${pid}/stat`;
   return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
 }
 
-/** Earlier versions of the game don't know the lock: they write here which process has the file, and look for that. */
+/** Path of the lock file that earlier versions use. It contains the ID of the process. */
 const ownerFileOf = (file: string): string => `${file}.owner`;
 
-/** Fails while a server of an earlier version has the file. Those also make a folder beside it. */
+/** Throws if a server of an earlier version uses the file. Such servers also create the folder `.lock`. */
 function checkOwner(file: string): void {
   const [owner, folder] = [ownerFileOf(file), `${file}.lock`];
   if (!fs.existsSync(owner) || !fs.existsSync(folder)) return;
   const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
   if (pid && isProcessAlive(pid, start))
     throw new Error(
-      `${file} belongs to a running server of an earlier version, process ${pid}; end it first, or delete ${owner} when that is another program`,
+      `${file} is in use by an older server, process ${pid}. Stop it first. If that process is another program, delete ${owner}`,
     );
   fs.rmSync(folder, { recursive: true });
 }
@@ -71,16 +72,16 @@ function isProcessAlive(pid: string, start: string): boolean {
   try {
     process.kill(Number(pid), 0);
   } catch (error) {
-    // Of another user, but alive.
+    // EPERM: the process exists, but belongs to another user.
     if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false;
   }
   return !start || ['', start].includes(processStartTime(pid));
 }
 
-/** Here the server that runs on the file leaves its address. */
+/** Path of the file that contains the URL of the running server. */
 export const addressFileOf = (file: string): string => `${file}-address`;
 
-/** Fails when the file may not be written. One that isn't there is fine, also when another program deletes it just now. */
+/** Throws if the file exists, but can't be read and written. */
 function checkAccess(file: string): void {
   try {
     fs.accessSync(file, fs.constants.R_OK | fs.constants.W_OK);
@@ -89,57 +90,57 @@ function checkAccess(file: string): void {
   }
 }
 
-/** The file is this process's own until the answer is called; fails when a game runs on it. */
+/** Locks the database for this process. Returns a function that unlocks it. Throws if the game is already running. */
 export function lockDatabase(file: string): () => void {
   const lock = `${file}-lock`;
-  // The engine wouldn't tell which of these files it may not write.
+  // SQLite errors don't say which of these files isn't writable.
   for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock]) checkAccess(each);
   checkOwner(file);
   const release = tryLock(lock);
   if (release) {
     const owner = ownerFileOf(file);
-    const leave = (): void => {
+    const unlock = (): void => {
       fs.rmSync(owner, { force: true });
       release();
     };
     try {
       fs.writeFileSync(owner, `${process.pid} ${processStartTime(process.pid)}`);
-      return leave;
+      return unlock;
     } catch (error) {
-      leave();
+      unlock();
       throw withFileName(owner, error);
     }
   }
   const address = addressFileOf(file);
   throw new Error(
-    `The game runs already${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
+    `The game is already running${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
   );
 }
 
 export class Sqlite {
-  /** Counts the changes. */
+  /** Number of statements that were executed with `run`. */
   changeCount = 0;
   private _db!: DatabaseSyncInstance;
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
-  /** Without a journal mode the file is only read. */
+  /** Opens the file, read-only if the journal mode is null. */
   constructor(
     readonly file: string,
     private readonly _journalMode: 'WAL' | 'DELETE' | null = 'WAL',
   ) {
     this.open();
   }
-  /** Called to use a closed file again. */
+  /** Reopens the file after `close`. */
   open(): void {
     this.withFileNameInErrors(() => {
       this._db = new DatabaseSync(this.file, { timeout: BUSY_TIMEOUT_MS, readOnly: !this._journalMode });
     });
-    // A commit waits for the disk once, and is safe when the power fails.
+    // FULL makes commits survive a power failure.
     if (this._journalMode) this.exec(`PRAGMA journal_mode = ${this._journalMode}; PRAGMA synchronous = FULL`);
   }
   close(): void {
     this._statements.clear();
-    // Moves the log into the file. Closing does so only when no other program looks into it.
+    // Write the log into the file, because closing doesn't do so while another program reads it.
     try {
       if (this._journalMode === 'WAL') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {
@@ -147,29 +148,29 @@ export class Sqlite {
     }
   }
 
-  /** When the last copy was made; 0 without one. */
+  /** Time of the last backup, 0 if there is none. */
   get lastBackupAt(): number {
     return fs.statSync(backupPathOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   }
-  /** Makes a new copy. The one before stays until the new one is whole. */
+  /** Creates a backup. Replaces the previous one after the new one is complete. */
   copy(): void {
-    const half = `${backupPathOf(this.file)}-half`;
-    fs.rmSync(half, { force: true });
+    const temporaryFile = `${backupPathOf(this.file)}-half`;
+    fs.rmSync(temporaryFile, { force: true });
     try {
-      this.withFileNameInErrors(() => this._db.prepare('VACUUM INTO ?').run(half));
-      // The server's clock is not always the machine's.
+      this.withFileNameInErrors(() => this._db.prepare('VACUUM INTO ?').run(temporaryFile));
+      // The server's clock may differ from the system clock.
       const now = new Date(Clock.now());
-      fs.utimesSync(half, now, now);
-      fs.renameSync(half, backupPathOf(this.file));
+      fs.utimesSync(temporaryFile, now, now);
+      fs.renameSync(temporaryFile, backupPathOf(this.file));
     } finally {
-      fs.rmSync(half, { force: true });
+      fs.rmSync(temporaryFile, { force: true });
     }
   }
 
   exec(sql: string): void {
     this.withFileNameInErrors(() => this._db.exec(sql));
   }
-  /** Answers the id of the inserted row. */
+  /** Executes a statement and returns the ID of the inserted row. */
   run(sql: string, ...values: SqlValue[]): number {
     this.changeCount++;
     return this.withFileNameInErrors(() => Number(this.statement(sql).run(...values).lastInsertRowid));
@@ -177,7 +178,7 @@ export class Sqlite {
   all<T>(sql: string, ...values: SqlValue[]): T[] {
     return this.withFileNameInErrors(() => this.statement(sql).all(...values) as T[]);
   }
-  /** Reads rows one by one, so that those before a damaged page arrive. */
+  /** Reads rows one by one, so that rows before a corrupt page can be used. */
   iterate<T>(sql: string, ...values: SqlValue[]): Iterable<T> {
     return this.withFileNameInErrors(() => this.statement(sql).iterate(...values) as Iterable<T>);
   }
@@ -188,12 +189,12 @@ export class Sqlite {
   get inTransaction(): boolean {
     return this._db.isTransaction;
   }
-  /** Begins and ends transactions. */
+  /** Executes BEGIN, COMMIT and similar statements, without increasing `changeCount`. */
   controlTransaction(sql: string): void {
     this.withFileNameInErrors(() => this.statement(sql).run());
   }
 
-  /** The engine says what is wrong, but not where: "database or disk is full". */
+  /** Adds the file name to SQLite errors, such as "database or disk is full". */
   private withFileNameInErrors<T>(work: () => T): T {
     try {
       return work();

@@ -37,7 +37,7 @@ it('older data take the steps that they lack, once, and newer data are left alon
     store.close();
   }
   MIGRATIONS.pop();
-  expect(() => new Store(folder)).toThrow(`${file} comes from a newer version`);
+  expect(() => new Store(folder)).toThrow(`${file} was written by a newer version`);
   // The way back.
   fs.renameSync(`${file}-copy`, file);
   new Store(folder).close();
@@ -84,7 +84,7 @@ it('camps from before they became cheaper rise once, also when a byte or the who
   store.saveShared('steps', 'taken', null);
   store.db.exec('PRAGMA user_version = 0; PRAGMA application_id = 0');
   store.close();
-  expect(() => new Store(folder)).toThrow('has lost its version');
+  expect(() => new Store(folder)).toThrow('has no schema version');
 });
 
 it('an update under a clock that is behind leaves the pass in its month', () => {
@@ -146,7 +146,7 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   };
   for (const [name, bytes] of Object.entries(damages)) {
     fs.writeFileSync(file, bytes);
-    expect(() => new Store(folder), name).toThrow(`${file} is damaged`);
+    expect(() => new Store(folder), name).toThrow(`${file} is corrupt`);
   }
   fs.writeFileSync(file, whole);
   const before = new Store(folder);

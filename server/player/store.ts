@@ -15,7 +15,7 @@ export interface PlayerRow {
   zone: number;
   nickname: string;
   created: number;
-  /** JSON: head, frame, level, power and whatever else players see of each other. */
+  /** `Profile` as JSON. */
   profile: string;
 }
 export type CellRow = [type: number, id: number, value: string];
@@ -26,11 +26,11 @@ interface Cell {
 }
 
 /**
- * Answers are kept for requests that clients send again: so many bytes for each player, however old they are. Clients
- * never wait for that much at a time: a request whose answer is forgotten would be carried out twice.
+ * Size of the replies that are stored per player for retried requests. It must exceed what a client can be waiting for,
+ * because a retry without a stored reply would be executed twice.
  */
 const REPLY_CACHE_BYTES = 1 << 15;
-/** What a row takes beside its answer. */
+/** Estimated size of a row without its reply. */
 const ROW_OVERHEAD_BYTES = 50;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
@@ -63,7 +63,7 @@ export class Store {
   /** Backs up data of an earlier version, then migrates them. */
   private migrate(): void {
     const version = schemaVersionOf(this.db);
-    // A copy of the first version's file would lack the key of the accounts.
+    // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
     if (version > 0 && version < MIGRATIONS.length) this.db.copy();
     runMigrations(this.db, version, MIGRATIONS.length);
   }
@@ -74,7 +74,7 @@ export class Store {
     this._unlock();
   }
 
-  /** Repairs the file if needed, and makes the day's backup. Logs errors, because the game can go on without it. */
+  /** Repairs the file if necessary, and creates the daily backup. Only logs errors, because the game can continue. */
   backUp(today: number): void {
     this.commits.commit();
     try {
@@ -107,7 +107,7 @@ export class Store {
     return this.db.get('SELECT 1 FROM players LIMIT 1') !== undefined;
   }
 
-  /** Fails when the nickname is taken. */
+  /** Creates a player and returns the ID. Throws if the nickname is taken. */
   createPlayer(account: string, zone: number, nickname: string, now: number): number {
     const sql = 'INSERT INTO players (account, zone, nickname, created, seen) VALUES (?, ?, ?, ?, ?)';
     return this.db.run(sql, account, zone, nickname, now, now);
@@ -116,7 +116,9 @@ export class Store {
     const text = JSON.stringify(profile);
     this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
   }
-  /** Makes the player the last one of his account, also when a clock that was ahead has seen the others. */
+  /**
+   * Marks a player as the last active one of the account, even if others have a later time from a clock that was ahead.
+   */
   touchPlayer(uid: number, now: number): void {
     this.db.run(
       `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
@@ -135,7 +137,7 @@ export class Store {
     const sql = 'SELECT type, id, value FROM cells WHERE uid = ? AND type = ? AND id = ?';
     return this.db.get<Cell>(sql, uid, type, id)?.value;
   }
-  /** An empty text deletes the cell. */
+  /** Saves a cell, or deletes it if the value is empty. */
   saveCell(uid: number, type: number, id: number, value: string): void {
     if (value === '') this.db.run('DELETE FROM cells WHERE uid = ? AND type = ? AND id = ?', uid, type, id);
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
@@ -147,7 +149,7 @@ export class Store {
   }
   cacheReply(uid: number, key: number, reply: Uint8Array): void {
     this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
-    // Old answers are deleted only now and then: the larger the new one, the more likely.
+    // Delete old replies only sometimes, with a probability proportional to the size of the new one.
     if (Math.random() * REPLY_CACHE_BYTES > 10 * (reply.length + ROW_OVERHEAD_BYTES)) return;
     this.db.run(
       `DELETE FROM answers WHERE number IN (
@@ -159,13 +161,13 @@ export class Store {
     );
   }
 
-  /** What belongs to no single player: friendships, chat, records. */
+  /** Returns a value that doesn't belong to a single player, such as chat messages or records. */
   shared<T>(topic: string, id: string | number): T | null {
     const sql = 'SELECT value FROM shared WHERE topic = ? AND id = ?';
     const row = this.db.get<{ value: string }>(sql, topic, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  /** The same for what nobody shall be kept out for: a damaged value counts as none. */
+  /** Like `shared`, but returns null for corrupt values, so that optional data can't block players. */
   sharedIfValid<T>(topic: string, id: string | number): T | null {
     try {
       return this.shared(topic, id);

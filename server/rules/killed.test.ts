@@ -117,7 +117,7 @@ function purchases(dataDir = folder): number {
 
 it('a server killed while it sells, and others read its file, has sold each thing wholly or not at all', async () => {
   await start();
-  expect(() => new Store(folder)).toThrow(/^The game runs already: http/);
+  expect(() => new Store(folder)).toThrow(/^The game is already running: http/);
   await ask('CheatOp', { cheatType: 2, param: ['10'] });
   await ask('CheatOp', { cheatType: 1, param: [`1:2:${DIAMONDS - 300}#1:1:${GOLD - 2000}`] });
 

@@ -1,4 +1,4 @@
-// The built page and the game's resources, packed once and then served from memory.
+// Serves the built page and the game's resources. Compressed files are cached in memory.
 
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
@@ -8,7 +8,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
 import { fileVersionOf, OLD_FILES_DIR, oldFileName } from '../pageVersions';
 
-const TYPES: Record<string, string> = {
+const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
@@ -23,9 +23,9 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 const COMPRESSED_TYPES = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
-/** Data files are packed themselves, but not as tightly as the way to the browser can be. */
+/** Gzip files that are unpacked and sent with Brotli, which is smaller. */
 const RECOMPRESSED_TYPES = ['.data', '.bin'];
-/** How tightly a file is packed for whoever asks first, and for all who come after: that takes seconds. */
+/** Brotli quality for the first request, and for later ones. The best quality takes seconds. */
 const FAST_QUALITY = 5;
 const BEST_QUALITY = 11;
 const toBrotli = promisify(brotliCompress);
@@ -36,12 +36,12 @@ interface Entry {
   etag: string;
   version: string;
   plain: Buffer;
-  packed: Map<string, Promise<Buffer>>;
-  /** The tightest packing is under way or done. */
-  isSmall: boolean;
+  compressed: Map<string, Promise<Buffer>>;
+  /** True while compression with `BEST_QUALITY` is running, and afterwards. */
+  hasBestQuality: boolean;
 }
 
-/** Address prefix to folder; the first match wins. */
+/** Folders by URL prefix. The first match wins. */
 type Folders = [prefix: string, folder: string][];
 
 export class StaticFiles {
@@ -49,10 +49,10 @@ export class StaticFiles {
 
   constructor(
     private readonly _folders: Folders,
-    private readonly _kept = OLD_FILES_DIR,
+    private readonly _oldFilesDir = OLD_FILES_DIR,
   ) {}
 
-  /** False when there is no such file. */
+  /** Sends a file. Returns false if it doesn't exist. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const url = request.url ?? '/';
     // Pages of earlier builds request "atlas.webp?v=6363e7" instead of "6363e7~atlas.webp".
@@ -60,31 +60,31 @@ export class StaticFiles {
     const file = this.find(url.replace(prefix, ''));
     if (!file) return false;
     let entry = this.read(file);
-    // Pages of the build before know where each picture lay in yesterday's file.
+    // Pages of earlier builds need their own version of a file, for example because they know its image positions.
     if (version && entry?.version !== version)
-      entry = this.read(path.join(this._kept, oldFileName(version, file))) ?? entry;
+      entry = this.read(path.join(this._oldFilesDir, oldFileName(version, file))) ?? entry;
     if (!entry) return false;
     const extension = path.extname(file);
-    response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
+    response.setHeader('Content-Type', CONTENT_TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
-    // A name or version with a digest never changes its contents; everything else is asked for again.
-    const lasting = version
+    // Files with a hash in their URL never change. Browsers must revalidate all others.
+    const isImmutable = version
       ? entry.version === version
       : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
-    response.setHeader('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
+    response.setHeader('Cache-Control', isImmutable ? 'public, max-age=31536000, immutable' : 'no-cache');
     if (request.headers['if-none-match'] === entry.etag) {
       response.writeHead(304).end();
       return true;
     }
     const accepted = String(request.headers['accept-encoding'] ?? '');
-    const codings = COMPRESSED_TYPES.includes(extension)
+    const encodings = COMPRESSED_TYPES.includes(extension)
       ? ['br', 'gzip']
       : RECOMPRESSED_TYPES.includes(extension)
         ? ['br']
         : [];
-    const coding = codings.find((each) => accepted.includes(each));
-    const data = coding ? await pack(entry, coding) : entry.plain;
-    if (coding) response.setHeader('Content-Encoding', coding);
+    const encoding = encodings.find((each) => accepted.includes(each));
+    const data = encoding ? await compress(entry, encoding) : entry.plain;
+    if (encoding) response.setHeader('Content-Encoding', encoding);
     response.setHeader('Vary', 'Accept-Encoding');
     response.setHeader('Content-Length', data.length);
     response.writeHead(200).end(request.method === 'HEAD' ? undefined : data);
@@ -110,15 +110,15 @@ export class StaticFiles {
   }
 
   private read(file: string): Entry | null {
-    // Strangers ask for names that no disk could have: `statSync` would throw.
-    const stat = fs.existsSync(file) ? fs.statSync(file) : null;
-    if (!stat?.isFile()) return null;
-    const known = this._entries.get(file);
-    if (known?.time === stat.mtimeMs) return known;
+    // Check first, because `statSync` throws for invalid file names.
+    const stats = fs.existsSync(file) ? fs.statSync(file) : null;
+    if (!stats?.isFile()) return null;
+    const cached = this._entries.get(file);
+    if (cached?.time === stats.mtimeMs) return cached;
     const plain = fs.readFileSync(file);
     const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
     const version = fileVersionOf(plain);
-    const entry = { time: stat.mtimeMs, etag, version, plain, packed: new Map(), isSmall: false };
+    const entry = { time: stats.mtimeMs, etag, version, plain, compressed: new Map(), hasBestQuality: false };
     this._entries.set(file, entry);
     return entry;
   }
@@ -127,31 +127,31 @@ export class StaticFiles {
 const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
   toBrotli(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } });
 
-/** The same data in the same format, without its own packing. */
+/** Repacks gzip data without compression, so that Brotli can compress the content. */
 const toUncompressedGzip = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
 const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
 
-/** Files are packed tightly one at a time, so that whoever waits for a first packing comes before. */
+/** Runs best-quality compressions sequentially, so that they don't delay first requests. */
 let compressionQueue: Promise<unknown> = Promise.resolve();
 
-/** Many may ask for a file at once: all wait for the same packing. */
-function pack(entry: Entry, coding: string): Promise<Buffer> {
-  const known = entry.packed.get(coding);
-  if (known && (entry.isSmall || coding !== 'br')) return known;
+/** Returns the compressed file. Parallel requests share one compression. */
+function compress(entry: Entry, encoding: string): Promise<Buffer> {
+  const cached = entry.compressed.get(encoding);
+  if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
   const data = isGzip(entry.plain) ? toUncompressedGzip(entry.plain) : entry.plain;
-  if (known) {
-    entry.isSmall = true;
+  if (cached) {
+    entry.hasBestQuality = true;
     compressionQueue = compressionQueue
       .then(() => brotli(data, BEST_QUALITY))
       .then(
-        (small) => entry.packed.set(coding, Promise.resolve(small)),
-        () => (entry.isSmall = false),
+        (result) => entry.compressed.set(encoding, Promise.resolve(result)),
+        () => (entry.hasBestQuality = false),
       );
-    return known;
+    return cached;
   }
-  const packed = coding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
-  entry.packed.set(coding, packed);
-  // Whoever asks next tries again.
-  packed.catch(() => entry.packed.delete(coding));
-  return packed;
+  const compressed = encoding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
+  entry.compressed.set(encoding, compressed);
+  // After an error, the next request retries.
+  compressed.catch(() => entry.compressed.delete(encoding));
+  return compressed;
 }

@@ -1,15 +1,14 @@
-// The part of the publishing platform that the development host needs: accounts and payments; and in developer mode
-// the clock.
+// Web requests below /host/: guest accounts, payment notifications, and the clock in developer mode.
 
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
 import { isPublic, type Settings, takesPayments } from '../settings';
 
-type HostRoute = (text: string) => object | Promise<object>;
+type HostRoute = (body: string) => object | Promise<object>;
 const withJsonBody =
-  (answer: (body: Record<string, unknown>) => object): HostRoute =>
-  (text) =>
-    answer({ ...JSON.parse(text || '{}') });
+  (handler: (body: Record<string, unknown>) => object): HostRoute =>
+  (body) =>
+    handler({ ...JSON.parse(body || '{}') });
 
 export function hostRoutes(
   accounts: Accounts,

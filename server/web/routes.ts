@@ -1,5 +1,5 @@
-// Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
-// the socket.
+// Requests before the game starts: login, zones, versions, announcements and client logs. They arrive over HTTP or the
+// WebSocket.
 
 import { HOUR_MS } from '../../src/base/dateUtil';
 import { nameError } from '../../src/data/nameValidation';
@@ -13,7 +13,7 @@ import { rulesVersionOfPage } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
 
-/** The socket that a login came over. */
+/** Connection on which a login arrived. */
 interface LoginSocket {
   bind(uid: number): void;
 }
@@ -34,9 +34,9 @@ const LoginCode = {
   CROWDED: -10009,
   OLD_PAGE: -10010,
 };
-/** So many free names are offered to whoever asks for one that is taken. */
+/** Number of free names that are suggested if the chosen one is taken. */
 const NAME_SUGGESTIONS = 30;
-/** New players in an hour from one network. */
+/** Limit per hour and network. */
 const MAX_NEW_PLAYERS = 100;
 
 export class WebRoutes {
@@ -61,8 +61,8 @@ export class WebRoutes {
     'client/douyin/actionReport.do': () => ({ result: 0 }),
   };
 
-  private readonly _newcomers = new Map<string, number>();
-  private _hour = 0;
+  private readonly _newPlayerCounts = new Map<string, number>();
+  private _countedHour = 0;
 
   constructor(
     private readonly _accounts: Accounts,
@@ -88,19 +88,20 @@ export class WebRoutes {
   }
 
   /**
-   * Pages of earlier versions don't tell their own. They load themselves anew when they hear another version than the
-   * first time: so they never hear the same one twice.
+   * Returns the server's rules version. Pages of earlier releases don't send theirs, and reload if the answer changes:
+   * they get the time, so that they always reload.
    */
-  private versionFor(asked: unknown): unknown {
-    return asked === undefined ? String(Date.now()) : (this._settings.version ?? asked);
+  private versionFor(pageVersion: unknown): unknown {
+    return pageVersion === undefined ? String(Date.now()) : (this._settings.version ?? pageVersion);
   }
 
-  /** The page is newer than the server: the game was built anew while the server ran, which still has the old rules. */
-  private isServerOutdated(asked: unknown): boolean {
+  /** Returns true if the game was rebuilt while the server was running, which still has the old rules. */
+  private isServerOutdated(pageVersion: unknown): boolean {
     const { version } = this._settings;
-    const isBehind = version !== undefined && asked !== version && asked === rulesVersionOfPage();
-    if (isBehind) logLine('old server', 'the game was built anew; end the server and start it again');
-    return isBehind;
+    const isOutdated =
+      version !== undefined && pageVersion !== version && pageVersion === rulesVersionOfPage();
+    if (isOutdated) logLine('outdated server', 'the game was rebuilt, restart the server');
+    return isOutdated;
   }
 
   private async accountOf(body: Body): Promise<string | null> {
@@ -109,7 +110,7 @@ export class WebRoutes {
     if (superLoginKey && _superLoginKey_ && constantTimeEquals(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_);
     if (this._accounts.verifyToken(username, token)) return username;
-    // A session comes first: what the page's address holds may be good for one question to the platform only.
+    // Check the session first, because the platform may accept the page's parameters only once.
     return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
@@ -123,8 +124,8 @@ export class WebRoutes {
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
     if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };
-    const known = this._game.store.findPlayer(account, zone.zoneId);
-    let uid = known?.uid;
+    const existing = this._game.store.findPlayer(account, zone.zoneId);
+    let uid = existing?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
       if (nameError(name) || this._game.store.findByName(name))
@@ -145,24 +146,24 @@ export class WebRoutes {
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
-      registTime: Clock.clampToNow(known?.created ?? Number.POSITIVE_INFINITY),
-      isFirstLogin: !known,
+      registTime: Clock.clampToNow(existing?.created ?? Number.POSITIVE_INFINITY),
+      isFirstLogin: !existing,
       ip: address,
     };
   }
 
-  /** Strangers can't make players without end, as each is kept for good. */
+  /** Limits the new players of each network, because players are stored permanently. */
   private allowNewPlayer(address: string): boolean {
     const hour = Math.floor(Date.now() / HOUR_MS);
-    if (hour !== this._hour) this._newcomers.clear();
-    this._hour = hour;
+    if (hour !== this._countedHour) this._newPlayerCounts.clear();
+    this._countedHour = hour;
     const network = networkOf(address);
-    const count = (this._newcomers.get(network) ?? 0) + 1;
-    this._newcomers.set(network, count);
+    const count = (this._newPlayerCounts.get(network) ?? 0) + 1;
+    this._newPlayerCounts.set(network, count);
     return count <= MAX_NEW_PLAYERS;
   }
 
-  /** Without a choice the newest open one. */
+  /** Returns the chosen zone, by default the newest open one. */
   private chooseZone(id: unknown): Zone | undefined {
     if (id === undefined) return getZones().findLast(({ zoneStatus }) => zoneStatus > 0);
     return getZones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
@@ -170,17 +171,17 @@ export class WebRoutes {
 
   private async getOwnZones(body: Body): Promise<object> {
     const account = await this.accountOf(body);
-    const own = account ? this._game.store.playersOf(account) : [];
-    // Who came with a session gets no new one: it can't be made longer by itself.
-    const known = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
-    const mineZones = own.flatMap(({ zone, seen }) => {
+    const players = account ? this._game.store.playersOf(account) : [];
+    // A session isn't renewed, so that it always expires.
+    const existing = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
+    const mineZones = players.flatMap(({ zone, seen }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];
     });
     return {
       zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },
       ...(account &&
-        this._settings.platform && { sessionInfo: known ?? this._accounts.createSession(account) }),
+        this._settings.platform && { sessionInfo: existing ?? this._accounts.createSession(account) }),
     };
   }
 
