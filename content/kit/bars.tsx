@@ -7,11 +7,11 @@ interface ProgressBarProps {
   name: string;
   size: XY;
   color: BarColor;
-  /** What the words on the bar tell. By default there are none. */
+  /** Format of the label on the bar. By default there is no label. */
   title?: ProgressData['title'];
   fontSize?: number;
 }
-/** A component that shows how far something is. */
+/** Progress bar component, with an optional label. */
 export const ProgressBar = ({ name, size: [width, height], color, title, fontSize }: ProgressBarProps) => (
   <Component name={name} size={[width, height]} progress={title ? { title } : true} opaque={false}>
     <Image name="img_track" src={barTrack(height)} size={[width, height]} />

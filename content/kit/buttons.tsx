@@ -10,33 +10,33 @@ import { type ButtonHeight, style } from './text';
 interface PushButtonProps {
   name: string;
   id?: string;
-  /** The look of a button that costs nothing. For others, `price` chooses it. */
+  /** Colours of a button that costs nothing. For other buttons, `price` selects them. */
   kind?: 'main' | 'second' | 'danger' | 'off';
   price?: Price;
-  /** The height is one of the baked ones: 52, 64 or 84. */
+  /** The height must be 52, 64 or 84, because the images are drawn in these heights. */
   size: [number, ButtonHeight];
   title?: string;
-  /** Name of the face, where code asks for it. */
+  /** Child name of the button image, for code that accesses it. */
   face?: string;
-  /** Free room to the left of the word. */
+  /** Padding to the left of the label. */
   indent?: number;
-  /** A stroke of light runs over it now and then. For the one main button of a screen, which keeps its size. */
+  /** Plays a light sweep every 4 s. Only for the main button of a screen, whose size must not change. */
   shine?: boolean;
-  /** More parts of the button, above its word. */
+  /** Further elements, drawn above the label. */
   children?: any;
 }
 
-/** A gold, blue, red … button. A screen may make it wider. */
+/** Standard button with a label. Screens can change its width, but not its height. */
 export function PushButton(props: PushButtonProps) {
   const { name, id, price, size, title = '', face = 'img_face', shine, children } = props;
   const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
   const [width, height] = size;
-  const whole = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
+  const background = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
-      <Image name={face} src={buttonFace(kind, height)} {...whole} />
-      <Image src={buttonFace('off', height)} {...whole} show={{ button: [1] }} />
+      <Image name={face} src={buttonFace(kind, height)} {...background} />
+      <Image src={buttonFace('off', height)} {...background} show={{ button: [1] }} />
       <Text
         name="title"
         text={title}
@@ -53,11 +53,11 @@ export function PushButton(props: PushButtonProps) {
 }
 
 interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title'> {
-  /** Icon of what a battle costs. */
+  /** Name of the icon for the currency that the battle costs. */
   price: string;
 }
 
-/** The way into a battle: the greatest button of its screen, with the price below its word. */
+/** Button that starts a battle: the largest of its screen, with the price below the label. */
 export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
     <Image name="img_face" src={buttonFace('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
@@ -84,14 +84,18 @@ export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
 );
 
 interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | 'title' | 'children'> {
-  /** How far the word stands from the left edge, beside the film. */
+  /** Left padding of the label, which leaves space for the ad icon. */
   indent?: number;
 }
 
-/** A button that costs a video. On its page "free" it is gold, without the film. */
+/** Button that requires a rewarded ad. On its page "free" it is gold, and the ad icon is hidden. */
 export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
-  const free = { outline: BUTTONS[PRICES.free].line, at: [14, -3] as XY, size: [width - 28, height] as XY };
+  const freeStyle = {
+    outline: BUTTONS[PRICES.free].line,
+    at: [14, -3] as XY,
+    size: [width - 28, height] as XY,
+  };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="price" pages={['video', 'free']} />
@@ -108,7 +112,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         {...style.button(PRICES.video, height)}
         at={[indent, -3]}
         size={[width - 14 - indent, height]}
-        pages={{ price: { 1: free } }}
+        pages={{ price: { 1: freeStyle } }}
       />
       {children}
     </Component>
@@ -118,7 +122,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
 const SHINE_INTERVAL_MS = 4000;
 const SHINE_DURATION_MS = 400;
 
-/** The stroke of light that runs over a button now and then, for buttons that are put together elsewhere. */
+/** Light sweep over a button, every 4 s. `PushButton` includes it as `shine`. */
 export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [16, width - 78];
@@ -164,9 +168,9 @@ interface SquareButtonProps {
   kind?: ButtonKind;
   size?: number;
   mark?: Mark;
-  /** Name of an icon in place of the mark. */
+  /** Name of an icon that replaces the mark. */
   picture?: string;
-  /** How far beside the button, on all sides, a press still counts. */
+  /** Padding on all sides that also reacts to taps. */
   room?: number;
   children?: any;
 }
@@ -174,15 +178,15 @@ interface SquareButtonProps {
 export function SquareButton(props: SquareButtonProps) {
   const { name, id, kind = 'danger', size = 54, picture, room = 0, children } = props;
   const { mark = picture || children ? 'none' : 'cross' } = props;
-  const edge = Math.round(size * 0.15);
+  const padding = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * room, size + 2 * room]} button>
       <Image name="img_face" src={squareFace(kind, size, mark)} at={[room, room]} />
       {picture && (
         <Image
           name="img_mark"
-          src={icon(picture, size - 2 * edge)}
-          at={[room + edge, room + edge - 2]}
+          src={icon(picture, size - 2 * padding)}
+          at={[room + padding, room + padding - 2]}
           touchable={false}
         />
       )}
@@ -195,12 +199,12 @@ interface IconButtonProps {
   name: string;
   id?: string;
   size?: XY;
-  /** Room for the icon. */
+  /** Size of the icon. */
   icon?: number;
   children?: any;
 }
 
-/** A blue tile with an icon and its word over the lower edge. */
+/** Blue square button with an icon, and a label over its bottom edge. */
 export function IconButton({ name, id, size = [64, 60], icon = 44, children }: IconButtonProps) {
   const [width, height] = size;
   return (
@@ -217,11 +221,11 @@ interface CheckButtonProps {
   name: string;
   id?: string;
   size?: number;
-  /** Words beside the box can be pressed too, and so can a room of the height `above`. */
+  /** Label to the right of the box. It can be tapped too, and so can the `above` pixels above it. */
   title?: { text: string; width: number; above: number };
 }
 
-/** A box with a tick, in check mode. */
+/** Check box that toggles when tapped. */
 export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
   const { text, width, above } = title ?? { text: '', width: 0, above: 0 };
   return (
@@ -248,7 +252,7 @@ interface TabButtonProps {
   width?: number;
   children?: any;
 }
-/** One of several of which one is chosen: the chosen one is gold and stands higher. */
+/** Tab of a radio group. The selected tab is gold and 8 px higher. */
 export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
   return (
     <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', down: 'none' }}>

@@ -1,4 +1,4 @@
-// Faces of what is pressed: buttons, tabs, check boxes. Outer sizes include the ink line.
+// Images of buttons, tabs and check boxes. Sizes include the outline.
 
 import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
@@ -7,31 +7,31 @@ import { BUTTONS, type ButtonKind } from './palette';
 import { box, once, SHADOW } from './shapes';
 import type { ButtonHeight } from './text';
 
-const BUTTON = {
+const BUTTON_SHAPES = {
   84: { line: 4, radius: 26, inset: 32 },
   64: { line: 3, radius: 20, inset: 26 },
   52: { line: 3, radius: 17, inset: 22 },
 } as const;
 
-/** Room that a button's picture needs below the button for its hard shadow. */
+/** Height of the shadow, which is drawn below the button's own size. */
 export const BUTTON_SHADOW = 4;
 
-/** Face of a push button. The word stands 3 above the middle. */
+/** Background of a push button. Its label is centred 3 px above the middle. */
 export function buttonFace(kind: ButtonKind, height: ButtonHeight = 64): Picture {
   return once(`button ${kind} ${height}`, () => {
-    const { line, radius, inset } = BUTTON[height];
+    const { line, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
-    return picture(width, height + BUTTON_SHADOW, face(width, height, line, radius, BUTTONS[kind]), {
+    return picture(width, height + BUTTON_SHADOW, drawFace(width, height, line, radius, BUTTONS[kind]), {
       nine: [inset, inset, 30, 30],
     });
   });
 }
 
-type Face = { top: string; bottom: string; lip: string };
+type FaceColors = { top: string; bottom: string; lip: string };
 
-function face(width: number, height: number, line: number, radius: number, colors: Face): string {
+function drawFace(width: number, height: number, line: number, radius: number, colors: FaceColors): string {
   const { top, bottom, lip } = colors;
-  const inner = radius - line;
+  const innerRadius = radius - line;
   const w = width - 2 * line;
   const h = height - 2 * line;
   return draw((paint) => {
@@ -47,19 +47,19 @@ function face(width: number, height: number, line: number, radius: number, color
     return `
       ${box(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
       ${box(0, 0, width, height, radius, INK)}
-      ${box(line, line, w, h, inner, lip)}
-      ${box(line, line, w, h - 7, inner, body)}
-      <path d="M${line} ${line + inner} a${inner} ${inner} 0 0 1 ${inner} ${-inner} h${w - 2 * inner} a${inner} ${inner} 0 0 1 ${inner} ${inner} v2.5 a${inner} ${inner} 0 0 0 ${-inner} ${-inner} h${2 * inner - w} a${inner} ${inner} 0 0 0 ${-inner} ${inner}z" fill="#fff" opacity=".7"/>
-      ${box(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, inner - 3), gloss)}`;
+      ${box(line, line, w, h, innerRadius, lip)}
+      ${box(line, line, w, h - 7, innerRadius, body)}
+      <path d="M${line} ${line + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
+      ${box(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
   });
 }
 
-/** A slanted stroke of light, as high as the inside of a button. */
+/** Slanted light sweep, as high as the inside of a button. */
 export function shineStroke(height: ButtonHeight): Picture {
   return once(`shine ${height}`, () => {
     const h = height - 15;
     const body = draw((paint) => {
-      const light = paint.linear(
+      const gradient = paint.linear(
         [
           [0, '#ffffff', 0],
           [0.5, '#ffffff', 0.9],
@@ -70,13 +70,13 @@ export function shineStroke(height: ButtonHeight): Picture {
         1,
         0,
       );
-      return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${light}"/>`;
+      return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${gradient}"/>`;
     });
     return picture(62, h, body);
   });
 }
 
-const MARKS = {
+const MARK_PATHS = {
   cross: 'M-7 -7 L7 7 M7 -7 L-7 7',
   plus: 'M0 -8 V8 M-8 0 H8',
   minus: 'M-8 0 H8',
@@ -85,27 +85,27 @@ const MARKS = {
   help: 'M-6 -5 Q-6 -11 0 -11 Q7 -11 7 -5 Q7 -1 0 1 V3 M0 10.5 V11',
   none: '',
 };
-export type Mark = keyof typeof MARKS;
+export type Mark = keyof typeof MARK_PATHS;
 
-/** A small square button: closing, adding, choosing. */
+/** Background of a small square button, with an optional mark: close, add, previous, next. */
 export function squareFace(kind: ButtonKind, size: number, mark: Mark = 'none'): Picture {
   return once(`square ${kind} ${size} ${mark}`, () => {
     const line = size < 40 ? 2.5 : 3;
     const colors = BUTTONS[kind];
     const scale = size / 54;
-    const sign = MARKS[mark]
+    const symbol = MARK_PATHS[mark]
       ? `<g transform="translate(${size / 2} ${size / 2 - 2}) scale(${scale * 1.15})" fill="none" stroke-linecap="round" stroke-linejoin="round">
-          <path d="${MARKS[mark]}" stroke="${colors.line}" stroke-width="10"/>
-          <path d="${MARKS[mark]}" stroke="#fff" stroke-width="5"/></g>`
+          <path d="${MARK_PATHS[mark]}" stroke="${colors.line}" stroke-width="10"/>
+          <path d="${MARK_PATHS[mark]}" stroke="#fff" stroke-width="5"/></g>`
       : '';
-    return picture(size, size + BUTTON_SHADOW, face(size, size, line, size / 3, colors) + sign);
+    return picture(size, size + BUTTON_SHADOW, drawFace(size, size, line, size / 3, colors) + symbol);
   });
 }
 
-export function tab(chosen: boolean): Picture {
-  return once(`tab ${chosen}`, () => {
-    const height = chosen ? 58 : 50;
-    const [top, bottom] = chosen ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
+export function tab(isSelected: boolean): Picture {
+  return once(`tab ${isSelected}`, () => {
+    const height = isSelected ? 58 : 50;
+    const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
     const body = draw(
       (paint) => `
       ${box(0, 0, 56, height, 16, INK)}
@@ -116,11 +116,11 @@ export function tab(chosen: boolean): Picture {
   });
 }
 
-export function checkBox(checked: boolean): Picture {
-  return once(`check ${checked}`, () => {
+export function checkBox(isChecked: boolean): Picture {
+  return once(`check ${isChecked}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
     const body = draw((paint) =>
-      checked
+      isChecked
         ? `${box(0, 0, 34, 34, 11, INK)}${box(3, 3, 28, 28, 8, paint('#b4ee63', '#46b43c'))}
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`

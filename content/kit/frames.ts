@@ -1,4 +1,4 @@
-// Frames, grounds and signs in the colours of the qualities.
+// Frames, backgrounds and badges in the colours of the qualities.
 
 import type { Picture } from '#screen/elements';
 import { heroGrade } from '../../src/data/qualities';
@@ -10,7 +10,7 @@ import { box, once, SHADOW } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
-const glow = (paint: DefsBuilder, [light, dark]: [string, string]): string =>
+const glowFill = (paint: DefsBuilder, [light, dark]: [string, string]): string =>
   paint.radial(
     [
       [0, mix(light, '#ffffff', 0.66)],
@@ -22,7 +22,7 @@ const glow = (paint: DefsBuilder, [light, dark]: [string, string]): string =>
     0.62,
   );
 
-/** Frame and ground of an item. */
+/** Frame and background of an item. */
 export function itemCell(quality: number): Picture {
   return once(`cell ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
@@ -33,13 +33,13 @@ export function itemCell(quality: number): Picture {
       ${box(3, 3, 78, 78, 14, paint(frame[0], frame[1], 0.5, 0.87))}
       ${box(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
       ${box(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
-      ${box(7, 9, 70, 65, 10.5, glow(paint, fill))}`,
+      ${box(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
     );
     return picture(84, 87, body, { nine: [26, 26, 26, 29] });
   });
 }
 
-/** A place that waits for something to be put in. */
+/** Empty slot for an item. */
 export function emptyCell(): Picture {
   return once('cell empty', () =>
     picture(
@@ -58,35 +58,35 @@ export function emptyCell(): Picture {
   );
 }
 
-/** Ground of a hero: rays from behind the head, darker under the feet. */
+/** Background of a hero's card: rays from behind the head, darker at the bottom. */
 export function heroBackground(quality: number, width: number, height: number): Picture {
   return once(`hero ${quality} ${width} ${height}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((paint) => {
-      const ground = paint.linear([
+      const background = paint.linear([
         [0, mix(fill[0], '#ffffff', 0.3)],
         [0.4, fill[0]],
         [1, fill[1]],
       ]);
-      const foot = paint.linear([
+      const bottomShade = paint.linear([
         [0, mix(fill[1], INK, 0.45), 0],
         [1, mix(fill[1], INK, 0.45)],
       ]);
       const rays = Array.from({ length: 10 }, (_, i) => {
-        const long = Math.hypot(w, h);
-        return `<path d="M0 0 L${-long * 0.13} ${-long} H${long * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
+        const rayLength = Math.hypot(w, h);
+        return `<path d="M0 0 L${-rayLength * 0.13} ${-rayLength} H${rayLength * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
       });
-      const inside = paint.clip(box(8, 8, w, h, 12, '#fff'));
+      const clipPath = paint.clip(box(8, 8, w, h, 12, '#fff'));
       return `
         ${box(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
         ${box(0, 0, width, height, 18, INK)}
         ${box(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], 0.26, 0.97))}
         ${box(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
-        <g clip-path="${inside}">
-          ${box(8, 10, w, h - 2, 11, ground)}
+        <g clip-path="${clipPath}">
+          ${box(8, 10, w, h - 2, 11, background)}
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
-          ${box(8, 8 + h * 0.62, w, h * 0.38, 0, foot)}
+          ${box(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShade)}
         </g>`;
     });
     return picture(width, height + 4, body);
@@ -96,10 +96,10 @@ export function heroBackground(quality: number, width: number, height: number): 
 const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** Pennant behind the career's badge; its diamonds count the steps within a quality. */
-export function heroPennant(step: number): Picture {
-  return once(`pennant ${step}`, () => {
-    const { quality, plus } = heroGrade(step);
+/** Pennant behind the career badge. Its diamonds show the grade within the quality. */
+export function heroPennant(grade: number): Picture {
+  return once(`pennant ${grade}`, () => {
+    const { quality, plus } = heroGrade(grade);
     const { frame } = qualityStyle(quality);
     const length = 40 + plus * 10;
     const body = draw(
@@ -111,10 +111,10 @@ export function heroPennant(step: number): Picture {
   });
 }
 
-/** Plate before a hero on the field, for career and level. */
-export function heroPlate(step: number): Picture {
-  return once(`plate ${step}`, () => {
-    const { quality, plus } = heroGrade(step);
+/** Plate in front of a hero on the battlefield, for career and level. */
+export function heroPlate(grade: number): Picture {
+  return once(`plate ${grade}`, () => {
+    const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
@@ -128,10 +128,10 @@ export function heroPlate(step: number): Picture {
   });
 }
 
-/** A gem in the colour of the quality, with the number of its step. */
-export function qualityGem(step: number): Picture {
-  return once(`quality dot ${step}`, () => {
-    const { quality, plus } = heroGrade(step);
+/** Gem in the colour of the quality, with the grade within the quality: +1. */
+export function qualityGem(grade: number): Picture {
+  return once(`quality dot ${grade}`, () => {
+    const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
@@ -143,10 +143,10 @@ export function qualityGem(step: number): Picture {
   });
 }
 
-/** The quality's name as a sign: 史诗+1. */
-export function qualityName(step: number): Picture {
-  return once(`quality name ${step}`, () => {
-    const { quality, plus } = heroGrade(step);
+/** Badge with the name of the quality and the grade: 史诗+1. */
+export function qualityName(grade: number): Picture {
+  return once(`quality name ${grade}`, () => {
+    const { quality, plus } = heroGrade(grade);
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
@@ -159,12 +159,12 @@ export function qualityName(step: number): Picture {
   });
 }
 
-/** Sheet of a tip: paper below a head in the colour of the quality. */
+/** Background of a tooltip. Its header has the colour of the quality. */
 export function tooltipPanel(quality: number): Picture {
   return once(`tip ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw((paint) => {
-      const inside = paint.clip(box(12, 12, 76, 178, 16, '#fff'));
+      const clipPath = paint.clip(box(12, 12, 76, 178, 16, '#fff'));
       return `
         ${box(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
         ${box(0, 0, 100, 204, 28, INK)}
@@ -173,7 +173,7 @@ export function tooltipPanel(quality: number): Picture {
         ${box(4, 6, 92, 189, 23, paint('#7b7ff2', '#2f2a80'))}
         ${box(10, 10, 80, 182, 18, '#ffc94a')}
         ${box(12, 12, 76, 178, 16, '#fff4dc')}
-        <g clip-path="${inside}">
+        <g clip-path="${clipPath}">
           <rect x="12" y="12" width="76" height="130" fill="${paint(fill[0], fill[1])}"/>
           <rect x="12" y="12" width="76" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
           <rect x="12" y="142" width="76" height="4" fill="#ffc94a"/>
@@ -183,7 +183,7 @@ export function tooltipPanel(quality: number): Picture {
   });
 }
 
-/** A ring around a chosen cell of 100 × 100. */
+/** Ring around a selected cell of 100 × 100. */
 export const selectionRing = (): Picture =>
   once('chosen ring', () =>
     picture(

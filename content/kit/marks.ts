@@ -1,4 +1,4 @@
-// Small marks that lie over other things: careers, stars, money, chests.
+// Small badges and icons: careers, stars, currencies, tags.
 
 import type { Picture } from '#screen/elements';
 import { flatSymbol } from '../art/icons';
@@ -9,15 +9,15 @@ import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { box, once } from './shapes';
 
-const SHIELD = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
+const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
 
-/** Shield with the sign of a career. */
+/** Shield with the symbol of a career. */
 export function careerBadge(career: number): Picture {
   return once(`career ${career}`, () => {
     const { symbol, top, bottom } = CAREERS[career];
     const body = draw(
       (paint) => `
-      <path d="${SHIELD}" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
+      <path d="${SHIELD_PATH}" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
       <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
       ${place(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
       ${place(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
@@ -26,40 +26,43 @@ export function careerBadge(career: number): Picture {
   });
 }
 
-/** The shape that darkens a card of a battle, 198 × 372, with its badge and its name, which stand over its edges. */
+/**
+ * Shade for a disabled battle card of 198 × 372. It also covers the badge and the name, which overlap the
+ * card's edges.
+ */
 export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
 export const cardShade = (): Picture =>
   once('card shade', () => {
     const { x, y, width, height } = CARD_SHADE;
     const shape = `${box(0, 0, 198, 372, 26, '#180e38')}${box(-9, 162, 216, 47, 13, '#180e38')}
-      ${place(`<path d="${SHIELD}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, s: 54 / 48 })}`;
+      ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, s: 54 / 48 })}`;
     return picture(width, height, shape, { from: [x, y], density: 1 });
   });
 
-/** The badge of a place where nobody stands yet. */
+/** Badge of a slot without a hero. */
 export function emptyCareerBadge(): Picture {
   return once('career unknown', () => {
     const body = draw(
       (paint) => `
-      <path d="${SHIELD}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
+      <path d="${SHIELD_PATH}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
       ${place(lettering('?', { size: 30, rim: '#5d5670', line: 6 }), { x: 24, y: 22 })}`,
     );
     return picture(48, 48, body);
   });
 }
 
-/** The badge of a career on the chosen tab: a light rim sets it off from the gold. */
+/** Career badge on the selected tab. A light outline separates it from the gold background. */
 export function selectedCareerBadge(career: number): Picture {
   const badge = careerBadge(career);
-  const rim = `<path d="${SHIELD}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
+  const outline = `<path d="${SHIELD_PATH}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
   return {
     ...badge,
     size: [56, 56],
-    svg: badge.svg.replace(/<svg([^>]*)viewBox="[^"]*"([^>]*)>/, `<svg$1viewBox="-4 -4 56 56"$2>${rim}`),
+    svg: badge.svg.replace(/<svg([^>]*)viewBox="[^"]*"([^>]*)>/, `<svg$1viewBox="-4 -4 56 56"$2>${outline}`),
   };
 }
 
-/** A small cut stone in the colour of its quality. */
+/** Small gem in the colour of its quality. */
 export function gem(quality: number): Picture {
   return once(`gem ${quality}`, () => {
     const { frame, fill } = QUALITIES[quality]!;
@@ -72,8 +75,8 @@ export function gem(quality: number): Picture {
   });
 }
 
-/** Colours of the stars: of levels and chapters, then the tiers through which heroes rise. */
-const STARS = {
+/** Star colours: gold for levels and chapters, then the star tiers of heroes. */
+const STAR_COLORS = {
   gold: ['#fff2a0', '#ffa51f'],
   tier1: ['#ffe0b8', '#d9772a'],
   tier2: ['#ffffff', '#9fb0da'],
@@ -85,15 +88,15 @@ const STARS = {
   off: ['#8d84b8', '#5a5190'],
   offHigh: ['#b08aa8', '#6e4470'],
 } as const;
-export type StarColor = keyof typeof STARS;
+export type StarColor = keyof typeof STAR_COLORS;
 
-const STAR =
+const STAR_PATH =
   'M0 -12.5 L3.9 -4.4 L12.6 -3.3 L6.2 2.8 L7.9 11.5 L0 7.2 L-7.9 11.5 L-6.2 2.8 L-12.6 -3.3 L-3.9 -4.4Z';
 
-/** Around (0, 0), 34 wide. */
+/** Returns a star of 34 × 34, centred on (0, 0). */
 export function starDrawing(color: StarColor = 'gold'): string {
-  const [top, bottom] = STARS[color];
-  const shine = color.startsWith('off') ? 0.25 : 0.9;
+  const [top, bottom] = STAR_COLORS[color];
+  const highlightOpacity = color.startsWith('off') ? 0.25 : 0.9;
   return draw((paint) => {
     const fill =
       color === 'top'
@@ -105,9 +108,9 @@ export function starDrawing(color: StarColor = 'gold'): string {
           ])
         : paint(top, bottom);
     return `
-      <path d="${STAR}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
-      <path d="${STAR}" fill="${fill}"/>
-      <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${shine}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
+      <path d="${STAR_PATH}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
+      <path d="${STAR_PATH}" fill="${fill}"/>
+      <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${highlightOpacity}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
   });
 }
 
@@ -115,7 +118,7 @@ export function star(color: StarColor = 'gold'): Picture {
   return once(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
 }
 
-/** The film before the word of a button that costs a video. */
+/** Icon on buttons that require a rewarded ad. */
 export function adIcon(): Picture {
   return once('film', () =>
     picture(
@@ -127,7 +130,7 @@ export function adIcon(): Picture {
   );
 }
 
-/** A corner for what is cheaper for a while. */
+/** Badge for discounts: a round seal with a jagged edge. */
 export function saleBadge(kind: ButtonKind = 'danger'): Picture {
   return once(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];
@@ -144,7 +147,7 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
   });
 }
 
-/** A small label that lies over an edge: 新, 推荐, 上阵中. */
+/** Small label that overlaps an edge: 新, 推荐, 上阵中. */
 export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
   return once(`tag ${text} ${kind} ${size}`, () => {
     const { top, bottom, line } = BUTTONS[kind];
@@ -182,7 +185,7 @@ export function notificationBadge(): Picture {
   );
 }
 
-/** An icon of the kit as a picture of its own; "coin" is drawn by the game itself. */
+/** Draws an icon from the icon library, or "coin", which is our own drawing. */
 export function icon(name: string, size: number): Picture {
   return once(`icon ${name} ${size}`, () => {
     const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : iconDrawing(name, size - 4);

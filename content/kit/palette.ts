@@ -23,7 +23,7 @@ export interface Quality {
   fill: [string, string];
 }
 
-const COLORS: Omit<Quality, 'name'>[] = [
+const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
   { frame: ['#e4e2ee', '#9d99b5'], fill: ['#c9c6da', '#8e8aa8'] },
   { frame: ['#9ff06a', '#3d9a34'], fill: ['#86d95a', '#3f9c46'] },
   { frame: ['#7fd4ff', '#2672dd'], fill: ['#62b8ff', '#2f6fe0'] },
@@ -32,10 +32,10 @@ const COLORS: Omit<Quality, 'name'>[] = [
   { frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
   { frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
 ];
-/** By the numbers of the qualities, 1 to 7. */
+/** Indexed by quality, from 1 to 7. */
 export const QUALITIES: (Quality | null)[] = [
   null,
-  ...COLORS.map((colors, i) => ({ name: qualityNames[i + 1], ...colors })),
+  ...QUALITY_COLORS.map((colors, i) => ({ name: qualityNames[i + 1], ...colors })),
 ];
 
 export interface Career {
@@ -45,7 +45,7 @@ export interface Career {
   bottom: string;
 }
 
-/** By the numbers that careers have in the tables; 0 stands for all careers. */
+/** Indexed by the career numbers of the tables. 0 means all careers. */
 export const CAREERS: Career[] = [
   { symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
   { symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
@@ -53,29 +53,29 @@ export const CAREERS: Career[] = [
   { symbol: 'pocket-bow', top: '#7ed957', bottom: '#2f8f36' },
   { symbol: 'horse-head', top: '#ffb340', bottom: '#d9700f' },
   { symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
-].map((look, career) => ({ name: careerNames[career], ...look }));
+].map((colors, career) => ({ name: careerNames[career], ...colors }));
 
 interface ButtonColors {
   top: string;
   bottom: string;
   lip: string;
-  /** Outline of the word on it. */
+  /** Outline colour of the label. */
   line: string;
 }
 
 export const BUTTONS = {
-  /** For what the player should do now: one on a screen. */
+  /** Primary button, one per screen. */
   main: { top: '#ffe36b', bottom: '#ffa51f', lip: '#d2690c', line: '#8a3b06' },
   second: { top: '#7cd7ff', bottom: '#2f8ff2', lip: '#1c5cbf', line: '#123a86' },
   danger: { top: '#ff9482', bottom: '#e23a4e', lip: '#a31c38', line: '#6f0f28' },
-  /** Costs a video. */
+  /** Requires a rewarded ad. */
   ad: { top: '#c9a2ff', bottom: '#7b45ea', lip: '#4f25ab', line: '#34147c' },
   confirm: { top: '#b4ee63', bottom: '#46b43c', lip: '#2a7f2c', line: '#17561f' },
   off: { top: '#d5d0de', bottom: '#aaa4b8', lip: '#7f7891', line: '#5d5670' },
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
 
-/** The look of a button, by what a press on it costs. */
+/** Button colours by what the button costs. */
 export const PRICES = {
   money: 'confirm',
   video: 'ad',

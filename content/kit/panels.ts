@@ -1,11 +1,11 @@
-// What things lie on, as pictures in nine slices. Outer sizes include the ink line.
+// Backgrounds of panels, plates and bars, most as nine-slice images. Sizes include the outline.
 
 import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, INK, picture } from '../art/svg';
 import { box, DEEP_SHADOW, once } from './shapes';
 
-/** Frame of popups with its cream sheet. */
+/** Popup frame with a cream background. */
 export function panel(): Picture {
   return once('panel', () => {
     const [width, height] = [128, 136];
@@ -50,7 +50,7 @@ export function card(): Picture {
   );
 }
 
-/** A hollow in the paper. */
+/** Recessed area of a panel. */
 export function insetPanel(): Picture {
   return once('well', () =>
     picture(
@@ -62,7 +62,7 @@ export function insetPanel(): Picture {
   );
 }
 
-/** A line that fades away from the word beside it. */
+/** Line that fades out away from the heading next to it. */
 export function fadingLine(side: 'left' | 'right'): Picture {
   return once(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
@@ -83,7 +83,7 @@ export function fadingLine(side: 'left' | 'right'): Picture {
   });
 }
 
-/** Dark plate for what is always on the screen. */
+/** Dark background for elements that are always visible. */
 export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
   return once(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
@@ -104,7 +104,7 @@ export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
   });
 }
 
-/** Crimson plate of the fighting strength. */
+/** Crimson background of the power value. */
 export function powerPlate(): Picture {
   return once('power', () =>
     picture(
@@ -122,7 +122,7 @@ export function powerPlate(): Picture {
   );
 }
 
-/** Small indigo plate under a level. */
+/** Small indigo background of a level number. */
 export function levelPlate(): Picture {
   return once('level', () =>
     picture(
@@ -137,7 +137,7 @@ export function levelPlate(): Picture {
   );
 }
 
-/** Gold frame around a player's portrait, 82 × 82. */
+/** Gold frame for a player's profile picture, 82 × 82. */
 export function headFrame(): Picture {
   return once('head frame', () =>
     picture(
@@ -154,13 +154,13 @@ export function headFrame(): Picture {
   );
 }
 
-const FILLS = {
+const BAR_COLORS = {
   green: ['#b9f36a', '#3fae38'],
   blue: ['#8fe0ff', '#2f86f0'],
   gold: ['#fff2a0', '#ffa51f'],
   red: ['#ff9a84', '#e0304e'],
 } as const;
-export type BarColor = keyof typeof FILLS;
+export type BarColor = keyof typeof BAR_COLORS;
 
 export function barTrack(height: number): Picture {
   return once(`track ${height}`, () => {
@@ -170,12 +170,12 @@ export function barTrack(height: number): Picture {
   });
 }
 
-/** The full part of a bar. It lies 3 inside the bar's track. */
-export function barFill(fill: BarColor, height: number): Picture {
-  return once(`fill ${fill} ${height}`, () => {
+/** Filled part of a progress bar. Place it 3 px inside the track. */
+export function barFill(color: BarColor, height: number): Picture {
+  return once(`fill ${color} ${height}`, () => {
     const h = height - 6;
     const r = h / 2;
-    const [top, bottom] = FILLS[fill];
+    const [top, bottom] = BAR_COLORS[color];
     const body = draw(
       (paint) => `
       ${box(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
@@ -186,19 +186,19 @@ export function barFill(fill: BarColor, height: number): Picture {
   });
 }
 
-/** How far the edges of menus go on above and below the usual 1136 rows: tall phones show more. */
+/** Extra height of menu edges beyond the standard 1136 px, because tall phones show more. */
 export const MENU_OVERSCAN = 110;
 
-/** Upper and lower edge of menus that fill the screen. */
+/** Top or bottom edge of full-screen menus. */
 export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
   picture(
     648,
     height + MENU_OVERSCAN,
     draw((paint) => {
       const y = edge === 'top' ? -40 : 0;
-      const full = height + MENU_OVERSCAN + 40;
+      const fullHeight = height + MENU_OVERSCAN + 40;
       return `
-        ${box(0, y, 648, full, 24, INK)}${box(4, y + 4, 640, full - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
-        ${box(4, y + (edge === 'top' ? 4 : 7), 640, full - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+        ${box(0, y, 648, fullHeight, 24, INK)}${box(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${box(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
     }),
   );

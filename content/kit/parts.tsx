@@ -1,4 +1,4 @@
-// Building blocks inside of screens: <PopupPanel title="改名" size={[560, 380]} />
+// Panels, cards, ribbons and headings for screens: <PopupPanel title="改名" size={[560, 380]} />
 
 import { type Common, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
@@ -7,24 +7,24 @@ import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
 interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
-  /** Size of the whole popup; 588 is the usual width. */
+  /** Size of the whole popup. The standard width is 588. */
   size: XY;
   title?: string;
   name?: string;
-  /** With room for a picture behind the upper part of the sheet. */
+  /** Leaves space for an image behind the top of the panel. */
   banner?: boolean;
 }
 
-/** Frame, sheet, title ribbon and close button. The sheet is free from 24 inside the edges. */
+/** Popup frame with title ribbon and close button. Keep 24 px of padding to the edges. */
 export const PopupPanel = ({
   size,
   title = '',
   name = 'comp_panelbg',
   banner,
-  ...place
+  ...layout
 }: PopupPanelProps) => (
   <Use
-    {...place}
+    {...layout}
     name={name}
     is={banner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
     size={size}
@@ -35,10 +35,10 @@ export const PopupPanel = ({
 interface PopupSheetProps {
   title: string;
   size: XY;
-  /** What lies on the sheet but below the ribbon. */
+  /** Elements above the panel, but below the ribbon. */
   children?: any;
 }
-/** The same for screens that own their close button. */
+/** Like `PopupPanel`, for packages with their own close button. */
 export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
@@ -46,33 +46,33 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
   <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
-interface Place extends Pick<Common, 'follow' | 'show' | 'pages'> {
+interface LayoutProps extends Pick<Common, 'follow' | 'show' | 'pages'> {
   at: XY;
   size: XY;
   name?: string;
 }
 
-/** A light card on the paper; what lies on it stays 8 inside. */
-export const Card = ({ size: [width, height], ...place }: Place) => (
-  <Image {...place} src={card()} size={[width, height + 3]} touchable={false} />
+/** Light card on a panel. Keep 8 px of padding inside. */
+export const Card = ({ size: [width, height], ...layout }: LayoutProps) => (
+  <Image {...layout} src={card()} size={[width, height + 3]} touchable={false} />
 );
 
-/** A hollow in the paper, for lists and figures. */
-export const InsetPanel = (place: Place) => <Image {...place} src={insetPanel()} touchable={false} />;
+/** Recessed area of a panel, for lists and characters. */
+export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={insetPanel()} touchable={false} />;
 
-/** Dark plate for what is always on the screen. */
-export const HudPlate = ({ size: [width, height], ...place }: Place) => (
-  <Image {...place} src={hudPlate()} size={[width, height + 3]} touchable={false} />
+/** Dark background for elements that are always visible. */
+export const HudPlate = ({ size: [width, height], ...layout }: LayoutProps) => (
+  <Image {...layout} src={hudPlate()} size={[width, height + 3]} touchable={false} />
 );
 
 interface RibbonProps extends Pick<Common, 'follow'> {
   text?: string;
-  /** Upper left corner and width of the ribbon without its tails. */
+  /** Top left corner and width of the ribbon without its tails. */
   at: XY;
   width: number;
   color?: RibbonColor;
   height?: 62 | 80;
-  /** Name of the text. */
+  /** Name of the text element. */
   name?: string;
 }
 
@@ -86,11 +86,11 @@ export function Ribbon(props: RibbonProps) {
     name,
     follow,
   } = props;
-  const indigo = color === 'indigo';
-  const small = indigo ? style.ribbonIndigo : style.ribbon;
-  // Words on the great ribbon are larger; on indigo they keep the outline of the small ones.
-  const great = indigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
-  const word = height === 80 ? great : small;
+  const isIndigo = color === 'indigo';
+  const smallStyle = isIndigo ? style.ribbonIndigo : style.ribbon;
+  // High ribbons have larger text. On indigo, the text keeps the outline of small ribbons.
+  const highStyle = isIndigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
+  const textStyle = height === 80 ? highStyle : smallStyle;
   return [
     <Image
       src={ribbon(color, height)}
@@ -102,7 +102,7 @@ export function Ribbon(props: RibbonProps) {
     <Text
       name={name}
       text={text}
-      {...word}
+      {...textStyle}
       at={[x, y]}
       size={[width, height - 4]}
       autoSize="shrink"
@@ -116,16 +116,16 @@ interface HeadingProps extends Pick<Common, 'follow' | 'show'> {
   at: XY;
   width: number;
 }
-/** A word between two lines, over a part of a sheet. */
+/** Section heading between two lines. */
 export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
-  const room = text.length * 27 + 28;
-  const line = (width - room) / 2;
+  const textWidth = text.length * 27 + 28;
+  const lineWidth = (width - textWidth) / 2;
   return [
-    <Image src={fadingLine('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} {...place} />,
+    <Image src={fadingLine('left')} at={[x, y + 14]} size={[lineWidth, 4]} touchable={false} {...place} />,
     <Image
       src={fadingLine('right')}
-      at={[x + width - line, y + 14]}
-      size={[line, 4]}
+      at={[x + width - lineWidth, y + 14]}
+      size={[lineWidth, 4]}
       touchable={false}
       {...place}
     />,
@@ -137,10 +137,10 @@ interface ScrollTextProps {
   name: string;
   id?: string;
   size: XY;
-  /** Name of the text. */
+  /** Name of the text element. */
   text?: string;
 }
-/** A component in which a long text scrolls. */
+/** Scrollable component with a long text. */
 export const ScrollText = ({ name, id, size, text = 'lab_desc' }: ScrollTextProps) => (
   <Component name={name} id={id} size={size} scroll="vertical">
     <RichText

@@ -2,26 +2,26 @@ import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, INK, picture } from '../art/svg';
 
-const COLORS = {
+const RIBBON_COLORS = {
   red: ['#ff8474', '#dc3550', '#9c1a3a'],
   indigo: ['#8a88ff', '#4b3fd0', '#2a2286'],
   gold: ['#ffe07a', '#f79a1c', '#b3560a'],
 } as const;
-export type RibbonColor = keyof typeof COLORS;
+export type RibbonColor = keyof typeof RIBBON_COLORS;
 
-/** How far the folded tails stand out at each side. */
+/** Width of the folded tail on each side. */
 export const RIBBON_TAIL = 26;
 
-/** A bowed ribbon for titles; the middle stretches. It is two tails wider than the room for its word. */
+/** Curved ribbon for titles, stretchable in the middle. Its two tails add to the width of the text area. */
 export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
-  const [top, bottom, dark] = COLORS[color];
+  const [top, bottom, dark] = RIBBON_COLORS[color];
   const h = height;
   const w = 300;
-  const t = RIBBON_TAIL;
+  const tailWidth = RIBBON_TAIL;
   const body = draw((paint) => {
     const tail = paint(bottom, dark);
     return `
-      <path d="M22 16 L${-t} 16 L${-t + 14} ${(h + 28) / 2} L${-t} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + t} 16 L${w + t - 14} ${(h + 28) / 2} L${w + t} ${h + 12} L${w - 22} ${h + 12}Z"
+      <path d="M22 16 L${-tailWidth} 16 L${-tailWidth + 14} ${(h + 28) / 2} L${-tailWidth} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + tailWidth} 16 L${w + tailWidth - 14} ${(h + 28) / 2} L${w + tailWidth} ${h + 12} L${w - 22} ${h + 12}Z"
         fill="${tail}" stroke="${INK}" stroke-width="3.6" stroke-linejoin="round"/>
       <path d="M6 ${h} L22 ${h + 12} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${h + 12} L${w - 22} ${h - 4}Z"
         fill="${mix(dark, INK, 0.5)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
@@ -30,6 +30,9 @@ export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
       <path d="M15 9.5 Q${w / 2} 2.5 ${w - 15} 9.5 M15 ${h - 7} Q${w / 2} ${h - 14} ${w - 15} ${h - 7}"
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
-  const edge = t + 46;
-  return picture(w + 2 * t + 4, h + 18, body, { from: [-t - 2, -3], nine: [edge, edge, 24, 30] });
+  const inset = tailWidth + 46;
+  return picture(w + 2 * tailWidth + 4, h + 18, body, {
+    from: [-tailWidth - 2, -3],
+    nine: [inset, inset, 24, 30],
+  });
 }

@@ -1,14 +1,14 @@
-// What all pictures of the kit are made with.
+// Helpers for all images of the kit.
 
 import type { Picture } from '#screen/elements';
 
 const pictureCache = new Map<string, Picture>();
 
-/** Equal keys give the same picture, drawn once. */
-export function once(key: string, make: () => Picture): Picture {
-  let known = pictureCache.get(key);
-  if (!known) pictureCache.set(key, (known = make()));
-  return known;
+/** Returns the cached picture of this key. Calls `make` for a new key. */
+export function once(key: string, createPicture: () => Picture): Picture {
+  let cached = pictureCache.get(key);
+  if (!cached) pictureCache.set(key, (cached = createPicture()));
+  return cached;
 }
 
 export const box = (
@@ -18,10 +18,10 @@ export const box = (
   height: number,
   radius: number,
   fill: string,
-  more = '',
+  attributes = '',
 ): string =>
-  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}" ${more}/>`;
+  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}" ${attributes}/>`;
 
-/** Colours of the hard shadows below what lies on a screen. */
+/** Colours of hard shadows. */
 export const SHADOW = '#1e0f32';
 export const DEEP_SHADOW = '#140a28';

@@ -1,4 +1,4 @@
-// Styles to spread on texts: <Text {...style.label} text="商店" />
+// Text styles, to be spread into text elements: <Text {...style.label} text="商店" />
 
 import type { TextProps } from '#screen/elements';
 import { BUTTONS, type ButtonKind, color } from './palette';
@@ -7,27 +7,27 @@ type Style = Partial<TextProps>;
 
 const displayStyle = (
   fontSize: number,
-  line: number,
+  outlineWidth: number,
   outline: string = color.ink,
-  more: Style = {},
+  overrides: Style = {},
 ): Style => ({
   font: 'display',
   fontSize,
   color: color.white,
-  outline: { width: line, color: outline },
+  outline: { width: outlineWidth, color: outline },
   align: 'center',
   valign: 'middle',
-  ...more,
+  ...overrides,
 });
 
-const SIZES = { 84: [38, 8], 64: [27, 6], 52: [22, 5] } as const;
-export type ButtonHeight = keyof typeof SIZES;
+const BUTTON_TEXT_SIZES = { 84: [38, 8], 64: [27, 6], 52: [22, 5] } as const;
+export type ButtonHeight = keyof typeof BUTTON_TEXT_SIZES;
 
 export const style = {
-  /** The word of a button. */
+  /** Button label. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
-    const [size, line] = SIZES[height];
-    return displayStyle(size, line, BUTTONS[kind].line, {
+    const [size, outlineWidth] = BUTTON_TEXT_SIZES[height];
+    return displayStyle(size, outlineWidth, BUTTONS[kind].line, {
       drop: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',
@@ -38,19 +38,19 @@ export const style = {
   ribbon: displayStyle(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
   ribbonIndigo: displayStyle(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
   tab: displayStyle(24, 5),
-  /** The word under an icon. */
+  /** Label below an icon. */
   label: displayStyle(22, 5.4),
   hud: displayStyle(20, 4.4),
   hudGold: displayStyle(21, 4.5, color.ink, { color: color.gold }),
   name: displayStyle(25, 5.5, color.ink, { align: 'left' }),
-  /** An amount in a cell. Where it is long, it stands over the border. */
+  /** Item count in a cell. Long numbers overflow the cell's border. */
   count: displayStyle(22, 5, color.ink, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
   bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
-  /** What a hero or an item can do: name and value. */
+  /** Attribute of a hero or an item: name and value. */
   attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
-  /** Small words on a dark ground. */
+  /** Small text on a dark background. */
   dense: {
     fontSize: 19,
     weight: 900,

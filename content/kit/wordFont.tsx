@@ -1,4 +1,4 @@
-// Fonts made of pictures in which some characters stand for whole words, as code writes them: "i12l" is 第12关.
+// Bitmap fonts whose glyphs can be whole words, for texts that code composes: "i12l" is displayed as 第12关.
 
 import { FontItem } from '#screen/elements';
 import { lettering } from '../art/lettering';
@@ -14,11 +14,11 @@ interface WordFontProps {
   fill?: string;
 }
 
-/** A text with this font has the font size `size + 10`. */
+/** Bitmap font. Texts that use it have the font size `size + 10`. */
 export function WordFont({ name, size, letters, rim, fill }: WordFontProps) {
   const glyphs = Object.entries(letters).map(([char, text]) => {
-    const latin = text.length === 1 && text < '⺀';
-    const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06) + 2;
+    const isLatin = text.length === 1 && text < '⺀';
+    const width = Math.round(isLatin ? size * 0.6 : text.length * size * 1.06) + 2;
     const markup = lettering(text, { size, rim, fill, line: size * 0.22 });
     return [char, picture(width, size + 10, markup, { from: [-width / 2, -(size + 10) / 2] })];
   });

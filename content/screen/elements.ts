@@ -1,5 +1,5 @@
-// The words in which screens are written (content/screens/*.tsx). Each element is a plain record; the content
-// build turns the tree into the data of src/engine/ui/format.ts.
+// JSX elements for screens (content/screens/*.tsx). Each element is a plain object. The content build
+// converts the tree to the format of src/engine/ui/format.ts.
 
 import type {
   ButtonData,
@@ -21,20 +21,23 @@ import type {
   XY,
 } from '../../src/engine/ui/format';
 
-/** A drawing that the build bakes into an atlas. Equal drawings are baked once, wherever they are used. */
+/** SVG image that the build renders into an atlas. Equal images are rendered once. */
 export interface Picture {
   kind: 'picture';
-  /** Logical size; the drawing's viewBox is "0 0 width height" unless the markup brings its own <svg>. */
+  /** Logical size. The viewBox is "0 0 width height", unless the markup has its own <svg>. */
   size: XY;
   /** SVG markup. */
   svg: string;
   nine?: [number, number, number, number];
   tile?: boolean;
-  /** Texture pixels for a logical pixel, default 2. */
+  /** Texture pixels per logical pixel, 2 by default. */
   density?: number;
-  /** Large opaque pictures travel as files of their own instead of in the atlas. */
+  /** File name for large opaque images, which aren't packed into an atlas. */
   file?: string;
-  /** Named parts of a picture that is a file: x, y, width, height. They are told in a JSON file beside it. */
+  /**
+   * Named regions of a picture with a `file`: x, y, width, height. The build writes them to a JSON file next
+   * to it.
+   */
   parts?: Record<string, [number, number, number, number]>;
 }
 
@@ -45,11 +48,11 @@ export interface Element {
   source?: { fileName: string; lineNumber: number };
 }
 
-/** An item of a package by name: "Common/C_ButtonP1"; a bare name means the same package. */
+/** Name of an item, with its package: "Common/C_ButtonP1". Without a package, the item is in the same one. */
 type ItemRef = string;
 type PictureRef = Picture | ItemRef;
 
-/** What every child can say. */
+/** Properties of all child elements. */
 export interface Common {
   name?: string;
   at?: XY;
@@ -65,13 +68,18 @@ export interface Common {
   group?: string;
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   data?: string;
-  /** Pages on which the child is shown: { c1: [0, 2] }; several controllers must all agree. */
+  /** Controller pages on which the child is visible: { c1: [0, 2] }. All controllers must match. */
   show?: Record<string, number[]>;
-  /** What pages change: { c1: { 1: { at: [0, 20], color: '#fff' } } }; pages not named keep the child's own values. */
+  /**
+   * Property changes per controller page: { c1: { 1: { at: [0, 20], color: '#fff' } } }. Other pages use the
+   * child's own values.
+   */
   pages?: Record<string, Record<number, PageChange>>;
-  /** Runs the changes of `pages` as a motion. */
+  /** Animates the changes of `pages`. */
   tween?: { ms: number; ease?: EaseName; delay?: number };
-  /** Sides that follow the parent ('width', 'right-right') or a sibling ({ to: 'panel', kinds: [...] }). */
+  /**
+   * Layout relations to the parent ('width', 'right-right') or to a sibling ({ to: 'panel', kinds: [...] }).
+   */
   follow?: RelationKind | (RelationKind | { to: string; kinds: RelationKind[] })[];
 }
 
@@ -83,7 +91,7 @@ export interface PageChange {
   grayed?: boolean;
   scale?: XY;
   color?: string;
-  /** Colour of the line around the letters. */
+  /** Outline colour of the text. */
   outline?: string;
   text?: string;
   icon?: PictureRef;
@@ -93,16 +101,16 @@ export interface PageChange {
 }
 export type { GearValue };
 
-type Own<T> = Omit<
+type OwnProps<T> = Omit<
   T,
   'type' | 'name' | 'relations' | 'gears' | 'src' | 'item' | 'icon' | 'selectedIcon' | 'cells' | keyof Common
 >;
 
-/** What scrolls also cuts off what lies beyond its edges. */
+/** Scroll direction or settings. Scrollable components clip their content. */
 export type Scroll = ScrollData['direction'] | ScrollData;
 
 interface PackageProps {
-  /** 8 small letters and digits. */
+  /** 8 lowercase letters and digits. */
   id: string;
   name: string;
   children?: any;
@@ -120,9 +128,9 @@ interface ComponentProps
     | 'progress'
     | 'scroll'
   > {
-  /** By default one is made of the name. */
+  /** Derived from the name by default. */
   id?: string;
-  /** Makes a button of the component, a progress bar, or a bar that the player sets. */
+  /** `button`, `progress` and `slider` turn the component into a button, a progress bar or a slider. */
   button?: ButtonData | true;
   progress?: ProgressData | true;
   slider?: ProgressData | true;
@@ -131,7 +139,7 @@ interface ComponentProps
 }
 interface ControllerProps {
   name: string;
-  /** Page names in order, or their number. */
+  /** Page names in order, or the number of pages. */
   pages: string[] | number;
   selected?: number;
 }
@@ -140,7 +148,7 @@ interface TransitionProps {
   auto?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
-/** An item that code addresses by name ("ui://Package/name"), or by its full id. */
+/** Picture that code loads by name ("ui://Package/name") or by full ID. */
 interface PictureItemProps {
   name: string;
   id?: string;
@@ -163,25 +171,25 @@ interface FontItemProps {
 interface SoundItemProps {
   name: string;
   id?: string;
-  /** Path of the sound below the resource root. */
+  /** Path of the sound, relative to the resource root. */
   file: string;
 }
-interface ImageProps extends Common, Own<ImageChild> {
+interface ImageProps extends Common, OwnProps<ImageChild> {
   src: PictureRef;
 }
-interface GraphProps extends Common, Own<GraphChild> {}
-export interface TextProps extends Common, Own<TextChild> {}
-interface LoaderProps extends Common, Omit<Own<LoaderChild>, 'url'> {
+interface GraphProps extends Common, OwnProps<GraphChild> {}
+export interface TextProps extends Common, OwnProps<TextChild> {}
+interface LoaderProps extends Common, Omit<OwnProps<LoaderChild>, 'url'> {
   url?: PictureRef;
 }
-interface ClipProps extends Common, Own<ClipChild> {
+interface ClipProps extends Common, OwnProps<ClipChild> {
   src: ItemRef;
 }
-interface GroupProps extends Common, Own<GroupChild> {
-  /** Children written inside belong to the group; their places are still the component's. */
+interface GroupProps extends Common, OwnProps<GroupChild> {
+  /** Members of the group. Their coordinates are relative to the component, not the group. */
   children?: any;
 }
-export interface ListProps extends Common, Omit<Own<ListChild>, 'scroll'> {
+export interface ListProps extends Common, Omit<OwnProps<ListChild>, 'scroll'> {
   item: ItemRef;
   scroll?: Scroll;
   cells?: {
@@ -193,15 +201,15 @@ export interface ListProps extends Common, Omit<Own<ListChild>, 'scroll'> {
     pages?: Record<string, number>;
   }[];
 }
-/** A component inside a component. `set` gives the start pages of its own controllers. */
-export interface UseProps extends Common, Omit<Own<ComponentChild>, 'pages'> {
+/** Instance of a component. `set` selects the initial pages of its controllers. */
+export interface UseProps extends Common, Omit<OwnProps<ComponentChild>, 'pages'> {
   is: ItemRef;
   icon?: PictureRef;
   selectedIcon?: PictureRef;
   set?: Record<string, number>;
 }
 
-/** What can be said of each kind of child. */
+/** Properties by kind of child. */
 export interface ChildProps {
   image: ImageProps;
   graph: GraphProps;
@@ -215,12 +223,12 @@ export interface ChildProps {
   component: UseProps;
 }
 
-const word = <P>(kind: string) => {
-  const element = (props: P): Element => {
-    const { children, ...rest } = props as Record<string, any>;
-    return { kind, props: rest, children: flatten(children) };
+const defineElement = <P>(kind: string) => {
+  const createElement = (props: P): Element => {
+    const { children, ...elementProps } = props as Record<string, any>;
+    return { kind, props: elementProps, children: flatten(children) };
   };
-  return element;
+  return createElement;
 };
 
 export function flatten(children: any): Element[] {
@@ -228,21 +236,21 @@ export function flatten(children: any): Element[] {
   return Array.isArray(children) ? children.flatMap(flatten) : [children];
 }
 
-export const Package = word<PackageProps>('package');
-export const Component = word<ComponentProps>('component');
-export const Controller = word<ControllerProps>('controller');
-export const Transition = word<TransitionProps>('transition');
-export const PictureItem = word<PictureItemProps>('pictureItem');
-export const ClipItem = word<ClipItemProps>('clipItem');
-export const FontItem = word<FontItemProps>('fontItem');
-export const SoundItem = word<SoundItemProps>('soundItem');
-export const Image = word<ImageProps>('image');
-export const Graph = word<GraphProps>('graph');
-export const Text = word<TextProps>('text');
-export const RichText = word<TextProps>('richtext');
-export const Input = word<TextProps>('input');
-export const Loader = word<LoaderProps>('loader');
-export const Clip = word<ClipProps>('clip');
-export const Group = word<GroupProps>('group');
-export const List = word<ListProps>('list');
-export const Use = word<UseProps>('use');
+export const Package = defineElement<PackageProps>('package');
+export const Component = defineElement<ComponentProps>('component');
+export const Controller = defineElement<ControllerProps>('controller');
+export const Transition = defineElement<TransitionProps>('transition');
+export const PictureItem = defineElement<PictureItemProps>('pictureItem');
+export const ClipItem = defineElement<ClipItemProps>('clipItem');
+export const FontItem = defineElement<FontItemProps>('fontItem');
+export const SoundItem = defineElement<SoundItemProps>('soundItem');
+export const Image = defineElement<ImageProps>('image');
+export const Graph = defineElement<GraphProps>('graph');
+export const Text = defineElement<TextProps>('text');
+export const RichText = defineElement<TextProps>('richtext');
+export const Input = defineElement<TextProps>('input');
+export const Loader = defineElement<LoaderProps>('loader');
+export const Clip = defineElement<ClipProps>('clip');
+export const Group = defineElement<GroupProps>('group');
+export const List = defineElement<ListProps>('list');
+export const Use = defineElement<UseProps>('use');

@@ -1,4 +1,4 @@
-// As jsx-runtime, but every element remembers the file and line that wrote it, for the build's messages.
+// Like jsx-runtime, but stores the source file and line in every element, for error messages of the build.
 
 import { type Element, flatten } from './elements';
 import { Fragment, type JsxNode, jsx } from './jsx-runtime';
@@ -13,7 +13,7 @@ export function jsxDEV(
   _static: boolean,
   source?: Element['source'],
 ): JsxNode {
-  const made = jsx(type, props);
-  if (source) for (const element of flatten(made)) element.source ??= source;
-  return made;
+  const node = jsx(type, props);
+  if (source) for (const element of flatten(node)) element.source ??= source;
+  return node;
 }

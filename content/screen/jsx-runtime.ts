@@ -1,8 +1,8 @@
-// JSX for screens: elements are records made by functions, there is no page behind them.
+// JSX runtime for screens. Each element is a function that returns plain objects, so no DOM is needed.
 
 import { type Element, flatten } from './elements';
 
-/** What a component makes: any number of elements, or none. */
+/** Return value of JSX components: any number of elements, or none. */
 export type JsxNode = Element | JsxNode[] | boolean | null | undefined;
 
 export function jsx(type: (props: any) => JsxNode, props: any): JsxNode {

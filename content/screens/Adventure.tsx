@@ -1,4 +1,5 @@
-// The land beyond the castle: places that work while the player is away, and the ways to mine, camp and campaigns.
+// Outpost map: outposts that produce while the player is offline, and the entries to mine, camp and
+// campaigns.
 
 import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
 import { OVERSCAN } from '../art/landscape';
@@ -10,8 +11,8 @@ import { hudPlate, levelPlate } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
-const NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
-const names = NAMES.map((name, i) => (
+const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
+const outpostNames = OUTPOST_NAMES.map((name, i) => (
   <PictureItem
     name={`venture_name_${i + 1}`}
     of={picture(140, 34, lettering(name, { size: 26, fill: color.heading, line: 0 }), { from: [-70, -17] })}
@@ -19,8 +20,8 @@ const names = NAMES.map((name, i) => (
 ));
 
 const ENTRY = { width: 184, height: 176 };
-/** Room above the place for what rises from it. */
-const ABOVE = 24;
+/** Space above an outpost for its rising speech bubble. */
+const BUBBLE_SPACE = 24;
 const bubble = picture(
   76,
   84,
@@ -32,32 +33,32 @@ const bubble = picture(
   ),
 );
 
-/** A place that makes something. */
+/** Outpost that produces resources. */
 const Outpost = ({ name, id }: { name: string; id?: string }) => (
-  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
-    <Use name="btn_entry" is="VentureEntryButton" at={[0, ABOVE]} />
+  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + BUBBLE_SPACE]} opaque={false}>
+    <Use name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
     <Use name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
     <Use name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
     <RedPoint name="comp_red" corner={[158, 60]} />
   </Component>
 );
-/** A way into another feature. */
-const Way = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
-  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
-    <Use name="btn_entry" is="WayButton" at={[0, ABOVE]} />
+/** Entry to another feature. */
+const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
+  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + BUBBLE_SPACE]} opaque={false}>
+    <Use name="btn_entry" is="WayButton" at={[0, BUBBLE_SPACE]} />
     {children}
     <RedPoint corner={[158, 60]} />
   </Component>
 );
 
 const at = (x: number, y: number) => ({
-  at: [x, y - ABOVE] as [number, number],
+  at: [x, y - BUBBLE_SPACE] as [number, number],
   follow: 'middle-middle' as const,
 });
 
 export default (
   <Package name="Adventure" id="3gzq9xmr">
-    {names}
+    {outpostNames}
     <Component name="AdventureBubbleComp" id="d6k6f" size={[76, 84]}>
       <Image name="img_bubble" src={bubble} />
       <Loader name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
@@ -87,15 +88,15 @@ export default (
     <Outpost name="AdventureEntryACMJComp" id="d6k61z" />
     <Outpost name="AdventureEntryDYSLComp" id="d6k622" />
     <Outpost name="AdventureEntryFMCComp" id="e3da2u" />
-    <Way name="AdventureEntryDLXGComp" id="d6k620" />
-    <Way name="AdventureEntrySMDXComp" id="d6k623" />
-    <Way name="AdventureEntryYBYDComp" id="d6k624" />
-    <Way name="AdventureEntryZZComp" id="d6k625">
+    <FeatureEntry name="AdventureEntryDLXGComp" id="d6k620" />
+    <FeatureEntry name="AdventureEntrySMDXComp" id="d6k623" />
+    <FeatureEntry name="AdventureEntryYBYDComp" id="d6k624" />
+    <FeatureEntry name="AdventureEntryZZComp" id="d6k625">
       <FigureAnchor name="gp_ani" at={[92, 76]} />
-    </Way>
+    </FeatureEntry>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
-      {/* The colour of the grass, until the picture is loaded. */}
+      {/* Grass colour until the image is loaded. */}
       <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader
         name="imgBg"

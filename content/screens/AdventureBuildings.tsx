@@ -1,4 +1,4 @@
-// One outpost closely: what it makes, who helps there, what raises it.
+// Details of an outpost: output, dispatched heroes and upgrades.
 
 import {
   Component,
@@ -27,16 +27,21 @@ const WIDTH = 588;
 const HEIGHT = 880;
 const CARD = { width: 257, height: 50 };
 const BAR = { at: [326, 182] as XY, size: [216, 30] as XY };
-/** Icons for the kinds of output. */
-const PICTURES = { 4: 'crossed-swords', 6: 'hammer-and-pick', 8: 'military-medal', 9: 'identification-card' };
+/** Icons by type of output. */
+const OUTPUT_ICONS = {
+  4: 'crossed-swords',
+  6: 'hammer-and-pick',
+  8: 'military-medal',
+  9: 'identification-card',
+};
 
 export default (
   <Package name="AdventureBuildings" id="ol4c109y">
-    {Object.entries(PICTURES).map(([kind, name]) => (
+    {Object.entries(OUTPUT_ICONS).map(([kind, name]) => (
       <PictureItem name={`output_${kind}`} of={icon(name, 36)} />
     ))}
     <ProgressBar name="StoreBar" size={BAR.size} color="green" />
-    {/* The first row is twice as wide as the others, and tells of the next level too. */}
+    {/* The first row is twice as wide, because it also shows the next level. */}
     <Component name="AdResOutputDetail" id="o0f127" size={[CARD.width, CARD.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
       <Card at={[0, 0]} size={[CARD.width, CARD.height - 3]} follow="width" />
@@ -78,7 +83,7 @@ export default (
       <InsetPanel at={[34, 50]} size={[520, 244]} />
       <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
-      {/* Never shown: the ribbon names the outpost. */}
+      {/* Hidden, because the ribbon already names the outpost. */}
       <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
       <Image name="img_level" src={levelPlate()} at={[46, 62]} size={[76, 34]} />
       <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />

@@ -1,4 +1,4 @@
-// Which heroes help at an outpost.
+// Selects the heroes for an outpost.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';

@@ -1,4 +1,4 @@
-// All outposts on one sheet, and one button that sends heroes everywhere.
+// List of all outposts, with a button that dispatches heroes to all of them.
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';

@@ -1,4 +1,4 @@
-// One battle after the other, until somebody presses beside the window. Only there with "?debug=1".
+// Runs battles in a loop until the player taps outside the dialog. Only available with "?debug=1".
 
 import { Component, Graph, List, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';

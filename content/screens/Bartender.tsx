@@ -1,4 +1,4 @@
-// Guests of the tavern: one of them talks, the others wait below.
+// Tavern: the current guest speaks, the others wait below.
 
 import {
   Component,
@@ -20,10 +20,10 @@ import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
-/** Narrow enough for half of the sixth: so one sees that more guests follow. */
+/** The sixth guest is half visible, as a hint that the list scrolls. */
 const CELL = { width: 104, height: 128 };
-const FOOT = 'bottom-bottom';
-const ring = picture(
+const BOTTOM = 'bottom-bottom';
+const selectionRing = picture(
   CELL.width + 8,
   CELL.height + 8,
   draw(
@@ -32,7 +32,7 @@ const ring = picture(
   ),
 );
 
-/** What the guest says, with its tip towards him. */
+/** Speech bubble that points to the guest. */
 const bubble = picture(
   500,
   112,
@@ -56,7 +56,7 @@ export default (
       />
       <Image name="img_lock" src={icon('locked', 34)} at={[64, 88]} show={{ cntr_state: [0] }} />
       <Image name="img_use" src={tag('陪伴', 'confirm')} at={[22, 100]} show={{ cntr_state: [2] }} />
-      <Image name="img_sel" src={ring} at={[-4, -4]} visible={false} />
+      <Image name="img_sel" src={selectionRing} at={[-4, -4]} visible={false} />
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
@@ -105,7 +105,7 @@ export default (
           src={hudPlate(14)}
           at={[70, 716]}
           size={[500, 47]}
-          follow={FOOT}
+          follow={BOTTOM}
           pages={{ ctrl_awake: { 0: { icon: hudPlate(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
@@ -115,22 +115,29 @@ export default (
           at={[84, 717]}
           size={[472, 40]}
           autoSize="shrink"
-          follow={FOOT}
+          follow={BOTTOM}
         />
       </Group>
       <Group name="gp_favor">
-        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} follow={FOOT} />
+        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} follow={BOTTOM} />
         <Text
           name="txt_favorlv"
           {...style.name}
           fontSize={22}
           at={[72, 772]}
           size={[320, 30]}
-          follow={FOOT}
+          follow={BOTTOM}
         />
-        <Use name="bar_favor" is="FavorBar" at={[70, 804]} scale={[0.8, 1]} follow={FOOT} touchable={false} />
+        <Use
+          name="bar_favor"
+          is="FavorBar"
+          at={[70, 804]}
+          scale={[0.8, 1]}
+          follow={BOTTOM}
+          touchable={false}
+        />
       </Group>
-      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} follow={FOOT} />
+      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} follow={BOTTOM} />
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
       <List
@@ -142,7 +149,7 @@ export default (
         margin={[6, 6, 6, 6]}
         at={[8, 866]}
         size={[624, 144]}
-        follow={FOOT}
+        follow={BOTTOM}
       />
     </Component>
   </Package>

@@ -1,4 +1,4 @@
-// Presents for a guest, and what the friendship brings.
+// Gifts for a guest, and the rewards of each friendship level.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';

@@ -1,5 +1,5 @@
-// What stands on the battlefield beside the figures. Everything over a role lies around the role's own point; its feet
-// are 24 below that.
+// Battlefield components besides the characters. Those of a role are positioned relative to its origin, 24 px
+// above its feet.
 
 import { Component, Controller, Image, Loader, Package, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
@@ -19,8 +19,8 @@ type Camp = keyof typeof COLORS;
 const plate = (camp: Camp) =>
   picture(58, 30, campPlate(camp === 'own').replace(/<path[^>]*>\s*$/, ''), { from: [-29, -15] });
 
-/** Points to the right; code turns it to where the role goes. */
-const direction = (camp: Camp) => {
+/** Arrow that points to the right. Code rotates it to the role's walking direction. */
+const directionArrow = (camp: Camp) => {
   const { light, dark } = COLORS[camp];
   return picture(
     44,
@@ -36,15 +36,15 @@ const track = () =>
       nine: [8, 8, 4, 4],
     }),
   );
-const fill = (camp: Camp) => {
+const barFill = (camp: Camp) => {
   const [top, bottom] = COLORS[camp].bar;
   const body = (paint: DefsBuilder) =>
     `${box(0, 0, 36, 5, 2.5, paint(top, bottom))}${box(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
   return picture(36, 5, draw(body));
 };
 
-/** Colour of the camp under the feet, and a mark on the side it walks to. */
-const Ground = () => [
+/** Camp colour under the feet, and an arrow in the walking direction. */
+const CampMarker = () => [
   <Controller name="cntlr_camp" pages={CAMPS} />,
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
@@ -68,20 +68,23 @@ const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
   />,
   <Image
     name="img_dir"
-    src={direction('own')}
+    src={directionArrow('own')}
     at={[-22, FEET - 22]}
     pivot={[0.5, 0.5]}
-    pages={{ cntlr_camp: { 1: { icon: direction('enemy') } } }}
+    pages={{ cntlr_camp: { 1: { icon: directionArrow('enemy') } } }}
   />,
 ];
 
-/** Where the bar of a figure begins, until code hangs it above the head. That of a boss stays, wider and higher. */
+/**
+ * Initial positions of the health bars. Code moves a role's bar above its head, but not the wider bar of a
+ * boss.
+ */
 const BAR: XY = [-20, FEET - 76];
 const BOSS_BAR: XY = [-56, FEET - 146];
 const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
-    src={fill(camp)}
+    src={barFill(camp)}
     at={[BAR[0] + 2, BAR[1] + 2]}
     size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
@@ -90,10 +93,10 @@ const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
   />
 );
 
-/** Room for two lines of talk, no more: there is a fight behind the bubble. */
-const TALK: XY = [220, 80];
+/** Two lines of text. Larger bubbles would cover the battle. */
+const BUBBLE_SIZE: XY = [220, 80];
 const bubble = picture(
-  ...TALK,
+  ...BUBBLE_SIZE,
   draw(
     (paint) => `
     <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
@@ -116,11 +119,11 @@ export default (
     </Component>
 
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
-      <Ground />
+      <CampMarker />
       <Plates names={['img_hp0', 'img_hp1']} />
     </Component>
     <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} opaque={false}>
-      <Ground />
+      <CampMarker />
       <Plates names={['img_own', 'img_enemy']} />
       <Image
         name="img_track"
@@ -131,9 +134,14 @@ export default (
       />
       <Fill name="img_hp0" camp="own" />
       <Fill name="img_hp1" camp="enemy" />
-      <Use name="comp_talk" is="BattleRoleTalkComp" at={[-106, BOSS_BAR[1] - TALK[1]]} visible={false} />
+      <Use
+        name="comp_talk"
+        is="BattleRoleTalkComp"
+        at={[-106, BOSS_BAR[1] - BUBBLE_SIZE[1]]}
+        visible={false}
+      />
     </Component>
-    <Component name="BattleRoleTalkComp" id="75239f" size={TALK} opaque={false}>
+    <Component name="BattleRoleTalkComp" id="75239f" size={BUBBLE_SIZE} opaque={false}>
       <Image name="img_bubble" src={bubble} />
       <Text
         name="txt_talk"

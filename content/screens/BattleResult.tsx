@@ -1,4 +1,4 @@
-// The end of a battle: who has won, stars, rewards, who did most.
+// Battle result: outcome, stars, rewards and damage ranking.
 
 import {
   Component,
@@ -25,13 +25,13 @@ import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
 import { Backdrop, FigureAnchor, ItemRow } from './common/parts';
 
-/** "S（1-3）" is 双倍领取(1/3). */
+/** "S（1-3）" is displayed as 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
 const WIDTH = 536;
 const LEFT = 52;
-const MIDDLE = 'middle-middle';
-/** Covers long screens too. */
-const HOLDER: [number, number] = [640, 1800];
+const CENTER = 'middle-middle';
+/** Also covers tall screens. */
+const BACKDROP_SIZE: [number, number] = [640, 1800];
 
 const background = (
   <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} opaque={false}>
@@ -69,21 +69,21 @@ const background = (
 );
 
 const STARS = [
-  { at: [6, 18], size: 106, turn: -10 },
-  { at: [114, 0], size: 128, turn: 0 },
-  { at: [236, 18], size: 106, turn: 10 },
+  { at: [6, 18], size: 106, rotation: -10 },
+  { at: [114, 0], size: 128, rotation: 0 },
+  { at: [236, 18], size: 106, rotation: 10 },
 ] as const;
-/** The stars of a won battle, which land one after another. */
+/** Stars of a won battle, which land one after the other. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
     <Controller name="cntlr_num" pages={4} />
-    {STARS.map(({ at: [x, y], size, turn }, i) => [
+    {STARS.map(({ at: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
         src={bigStar('off')}
         at={[x, y]}
         size={[size, size]}
-        rotation={turn}
+        rotation={rotation}
         pivot={[0.5, 0.5]}
       />,
       <Image
@@ -91,7 +91,7 @@ const stars = (
         src={bigStar('gold')}
         at={[x, y]}
         size={[size, size]}
-        rotation={turn}
+        rotation={rotation}
         pivot={[0.5, 0.5]}
         show={{ cntlr_num: [1, 2, 3].slice(i) }}
       />,
@@ -154,7 +154,7 @@ const rows = [
       autoSize="shrink"
     />
   </Component>,
-  /** Code makes it as high as its names. */
+  /** Code adapts the height to the names. */
   <Component name="BattleResultSkillItem" id="s1qd14" size={[WIDTH, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, -6]} />
     <List
@@ -170,11 +170,11 @@ const rows = [
   </Component>,
 ];
 
-const ListButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
+const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
     <Image name="img_face" src={buttonFace('second', 52)} at={[8, 0]} size={[64, 64]} />
     <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
-    <Text name="title" text={word} {...style.label} at={[-8, 50]} size={[96, 32]} />
+    <Text name="title" text={label} {...style.label} at={[-8, 50]} size={[96, 32]} />
   </Component>
 );
 
@@ -199,24 +199,24 @@ const buttons = [
     />
   </Component>,
   <PushButton name="YesButton" kind="main" size={[268, 84]} title="确定" />,
-  <ListButton name="HurtButton" word="伤害" symbol="bar-chart" />,
-  <ListButton name="SkillButton" word="技能" symbol="sparkles" />,
-  <Component name="CardHolder" size={HOLDER}>
-    <Backdrop size={HOLDER} />
+  <ListButton name="HurtButton" label="伤害" symbol="bar-chart" />,
+  <ListButton name="SkillButton" label="技能" symbol="sparkles" />,
+  <Component name="CardHolder" size={BACKDROP_SIZE}>
+    <Backdrop size={BACKDROP_SIZE} />
   </Component>,
 ];
 
 const REWARDS = { ctrl: [0] };
 
-const main = (
+const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
-    <Use name="comp_bg" is="BattleResultBgComp" follow={MIDDLE} />
-    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={MIDDLE} />
-    <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={MIDDLE} />
-    <InsetPanel at={[LEFT, 440]} size={[WIDTH, 48]} follow={MIDDLE} />
-    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={MIDDLE} />
+    <Use name="comp_bg" is="BattleResultBgComp" follow={CENTER} />
+    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={CENTER} />
+    <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={CENTER} />
+    <InsetPanel at={[LEFT, 440]} size={[WIDTH, 48]} follow={CENTER} />
+    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={CENTER} />
     <Text
       name="txt_timeWord"
       text="用时"
@@ -224,7 +224,7 @@ const main = (
       valign="middle"
       at={[112, 440]}
       size={[48, 47]}
-      follow={MIDDLE}
+      follow={CENTER}
     />
     <Text
       name="txt_time"
@@ -232,9 +232,9 @@ const main = (
       color={color.text}
       at={[164, 440]}
       size={[110, 47]}
-      follow={MIDDLE}
+      follow={CENTER}
     />
-    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} follow={MIDDLE} />
+    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} follow={CENTER} />
     <Text
       name="txt_hpWord"
       text="大屋血量"
@@ -242,7 +242,7 @@ const main = (
       valign="middle"
       at={[400, 440]}
       size={[88, 47]}
-      follow={MIDDLE}
+      follow={CENTER}
     />
     <Text
       name="txt_hp"
@@ -250,12 +250,12 @@ const main = (
       color={color.text}
       at={[492, 440]}
       size={[92, 47]}
-      follow={MIDDLE}
+      follow={CENTER}
     />
 
     <Group name="gp_reward" show={REWARDS}>
-      <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={MIDDLE} />
-      {/* Levels give up to seven things. */}
+      <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={CENTER} />
+      {/* Levels grant up to seven rewards. */}
       <ItemRow
         name="list_reward"
         gap={6}
@@ -263,9 +263,9 @@ const main = (
         size={[736, 108]}
         scale={0.728}
         scrolls
-        follow={MIDDLE}
+        follow={CENTER}
       />
-      <Heading text="伤害排行" at={[LEFT, 610]} width={WIDTH} follow={MIDDLE} />
+      <Heading text="伤害排行" at={[LEFT, 610]} width={WIDTH} follow={CENTER} />
     </Group>
     <List
       name="list_hurt"
@@ -276,7 +276,7 @@ const main = (
       size={[WIDTH, 260]}
       show={{ ctrl: [0, 1] }}
       pages={{ ctrl: { 1: { at: [LEFT, 500], size: [WIDTH, 398] } } }}
-      follow={MIDDLE}
+      follow={CENTER}
     />
     <List
       name="list_skill"
@@ -287,13 +287,13 @@ const main = (
       at={[LEFT, 500]}
       size={[WIDTH, 398]}
       show={{ ctrl: [2] }}
-      follow={MIDDLE}
+      follow={CENTER}
     />
 
-    {/* Drawn above the rest: while the stars land, they are larger than their place. */}
-    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={MIDDLE} />
-    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={MIDDLE} />
-    <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={MIDDLE} />
+    {/* Drawn on top, because the stars are larger than their slots while they land. */}
+    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={CENTER} />
+    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={CENTER} />
+    <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={CENTER} />
 
     <Group name="gp_share" visible={false}>
       <Text
@@ -302,7 +302,7 @@ const main = (
         {...style.label}
         at={[40, 1052]}
         size={[180, 40]}
-        follow={MIDDLE}
+        follow={CENTER}
       />
       <List
         name="list_shareReward"
@@ -310,13 +310,13 @@ const main = (
         layout="row"
         at={[230, 1044]}
         size={[120, 60]}
-        follow={MIDDLE}
+        follow={CENTER}
       />
-      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} follow={MIDDLE} />
+      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} follow={CENTER} />
     </Group>
-    {/* One card, looked at closely. */}
+    {/* Details of a card. */}
     <Group name="gu_rogue" visible={false}>
-      <Use name="rogue" is="CardHolder" at={[0, (1136 - HOLDER[1]) / 2]} />
+      <Use name="rogue" is="CardHolder" at={[0, (1136 - BACKDROP_SIZE[1]) / 2]} />
     </Group>
   </Component>
 );
@@ -327,6 +327,6 @@ export default (
     {stars}
     {rows}
     {buttons}
-    {main}
+    {mainScreen}
   </Package>
 );

@@ -1,4 +1,4 @@
-// The cards that a career can bring into a battle.
+// All battle cards of a career.
 
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
 import { CARD_SHADE, cardShade, icon } from '../kit/marks';

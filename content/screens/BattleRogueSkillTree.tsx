@@ -1,4 +1,4 @@
-// The cards around one card of a battle: what comes before it, what comes after it, and which one it shuts out.
+// Card tree: the cards that a battle card requires, unlocks and excludes.
 
 import {
   Component,
@@ -23,39 +23,42 @@ import { RedPoint } from './common/parts';
 const CARD: XY = [185, 356];
 const GAP = 28;
 const SCALE = CARD[0] / 198;
-const MIDDLE = 320;
-/** Below the title, above the way back. */
+const CENTER_X = 320;
+/** Between the title and the back button. */
 const TOP = 84;
-const VIEW = 1036 - TOP;
+const VIEW_HEIGHT = 1036 - TOP;
 
-const FRONT_Y = 70;
-const OWN_Y = 566;
-const NEXT_Y = 1118;
-/** Where no other card comes before the own one, it moves up so far, with all that is below it. */
-const UP = 526;
-const moved = ([x, y]: XY) => ({ at: [x, y] as XY, pages: { ctrl: { 0: { at: [x, y - UP] as XY } } } });
+const REQUIRED_Y = 70;
+const CARD_Y = 566;
+const UNLOCKED_Y = 1118;
+/** Offset that moves the card and everything below it up if no other card is required. */
+const MOVE_UP = 526;
+const movablePosition = ([x, y]: XY) => ({
+  at: [x, y] as XY,
+  pages: { ctrl: { 0: { at: [x, y - MOVE_UP] as XY } } },
+});
 
-/** Lines between one card and the row of up to three others. */
-function branches(count: number, height: number, down: boolean) {
+/** Lines between a card and a row of up to three others. */
+function branchLines(count: number, height: number, down: boolean) {
   const width = 3 * CARD[0] + 2 * GAP;
-  const step = CARD[0] + GAP;
-  const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * step);
-  const [own, row, bend] = down ? [0, height, height / 2] : [height, 0, height / 2];
-  const path = ends.map((x) => `M${width / 2} ${own} V${bend} H${x} V${row}`).join('');
-  const tips = (down ? ends : [width / 2]).map(
+  const spacing = CARD[0] + GAP;
+  const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
+  const [cardY, rowY, bendY] = down ? [0, height, height / 2] : [height, 0, height / 2];
+  const path = ends.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
+  const arrowheads = (down ? ends : [width / 2]).map(
     (x) => `M${x - 15} ${height - 22} L${x} ${height - 4} L${x + 15} ${height - 22}`,
   );
-  const line = (color: string, wide: number): string =>
-    `<path d="${path}${tips.join('')}" fill="none" stroke="${color}" stroke-width="${wide}" stroke-linejoin="round" stroke-linecap="round"/>`;
+  const line = (color: string, lineWidth: number): string =>
+    `<path d="${path}${arrowheads.join('')}" fill="none" stroke="${color}" stroke-width="${lineWidth}" stroke-linejoin="round" stroke-linecap="round"/>`;
   return picture(
     width,
     height,
     draw(() => line(INK, 16) + line('#ffc94a', 8)),
   );
 }
-const BRANCH_X = MIDDLE - (3 * CARD[0] + 2 * GAP) / 2;
+const BRANCH_X = CENTER_X - (3 * CARD[0] + 2 * GAP) / 2;
 
-const row = (name: string, y: number, more: Partial<ListProps> = {}) => (
+const row = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
   <List
     name={name}
     item="BattleRogueSkillTreeItem"
@@ -65,8 +68,8 @@ const row = (name: string, y: number, more: Partial<ListProps> = {}) => (
     anchor
     size={CARD}
     touchable={false}
-    {...moved([MIDDLE, y])}
-    {...more}
+    {...movablePosition([CENTER_X, y])}
+    {...overrides}
   />
 );
 
@@ -113,13 +116,13 @@ export default (
         size={[300, 36]}
         show={{ ctrl: [1, 2, 3] }}
       />
-      {row('list1', FRONT_Y)}
+      {row('list1', REQUIRED_Y)}
       {[1, 2, 3].map((count) => (
         <Group name={`gp_${count}`} show={{ ctrl: [count] }}>
           <Image
             name={`img_from${count}`}
-            src={branches(count, 90, false)}
-            at={[BRANCH_X, FRONT_Y + CARD[1] + 12]}
+            src={branchLines(count, 90, false)}
+            at={[BRANCH_X, REQUIRED_Y + CARD[1] + 12]}
           />
         </Group>
       ))}
@@ -130,34 +133,34 @@ export default (
         anchor
         scale={1.2}
         touchable={false}
-        {...moved([MIDDLE, OWN_Y])}
+        {...movablePosition([CENTER_X, CARD_Y])}
       />
       <Graph
         name="sp_check"
         shape="none"
         size={[222, 427]}
         touchable={false}
-        {...moved([MIDDLE - 111, OWN_Y])}
+        {...movablePosition([CENTER_X - 111, CARD_Y])}
       />
 
-      <Use name="comp_item" is="Common/C_ItemB" {...moved([52, OWN_Y + 140])} />
+      <Use name="comp_item" is="Common/C_ItemB" {...movablePosition([52, CARD_Y + 140])} />
       <Text
         name="comp_item_tip"
         text={'首次选中\n可领奖励'}
         {...style.dense}
         leading={6}
         size={[180, 56]}
-        {...moved([12, OWN_Y + 254])}
+        {...movablePosition([12, CARD_Y + 254])}
       />
       <Use
         name="red"
         is="Common/C_RedPoint"
         visible={false}
         touchable={false}
-        {...moved([133, OWN_Y + 129])}
+        {...movablePosition([133, CARD_Y + 129])}
       />
       <Group name="gp_mutex">
-        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([516, OWN_Y + 4])} />
+        <Image name="img_mutex" src={icon('cross-mark', 44)} {...movablePosition([516, CARD_Y + 4])} />
         <List
           name="list2"
           item="BattleRogueSkillTreeItem"
@@ -166,7 +169,7 @@ export default (
           size={CARD}
           scale={0.88}
           touchable={false}
-          {...moved([456, OWN_Y + 66])}
+          {...movablePosition([456, CARD_Y + 66])}
         />
       </Group>
 
@@ -174,20 +177,20 @@ export default (
         <Group name={`gp_b_${count}`} show={{ ctrlb: [count] }}>
           <Image
             name={`img_to${count}`}
-            src={branches(count, 90, true)}
-            {...moved([BRANCH_X, NEXT_Y - 104])}
+            src={branchLines(count, 90, true)}
+            {...movablePosition([BRANCH_X, UNLOCKED_Y - 104])}
           />
         </Group>
       ))}
-      {row('list3', NEXT_Y, { show: { ctrlc: [1] } })}
+      {row('list3', UNLOCKED_Y, { show: { ctrlc: [1] } })}
     </Component>
 
     <BackButton />
-    {/* Code makes it as high as the cards need. */}
-    <Component name="TreeGround" size={[640, VIEW]} opaque={false}>
+    {/* Code adapts the height to the cards. */}
+    <Component name="TreeGround" size={[640, VIEW_HEIGHT]} opaque={false}>
       <Use name="comp" is="BattleRogueSkillTreeComp" />
     </Component>
-    <Component name="TreeView" size={[640, VIEW]} scroll="vertical">
+    <Component name="TreeView" size={[640, VIEW_HEIGHT]} scroll="vertical">
       <Use name="sp_ground" is="TreeGround" />
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>

@@ -1,4 +1,4 @@
-// The screen over a battle.
+// Battle UI, displayed over the battlefield.
 
 import { Package } from '#screen/elements';
 import { cards } from './battle/cards';

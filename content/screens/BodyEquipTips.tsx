@@ -1,4 +1,4 @@
-// A worn piece of equipment with the gems in it.
+// Tooltip of an equipped item, with its gems.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
@@ -12,9 +12,9 @@ import { AttributeBlock } from './equip/attributes';
 import { GemPlace } from './equip/sockets';
 
 const [WIDTH, HEIGHT] = [588, 816];
-const PAGE = { width: 548, height: 200 };
+const PAGE_SIZE = { width: 548, height: 200 };
 const GEMS = 540;
-const MINE = { ownCtrl: [0] };
+const OWN_ITEM = { ownCtrl: [0] };
 
 export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
@@ -23,11 +23,11 @@ export default (
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />
 
-    <Component name="BodyEquipPropPage" id="r181l" size={[PAGE.width, PAGE.height]} opaque={false}>
+    <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
       <Controller name="maxCtrl" pages={['grows', 'top']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
-      <Group name="gp_cost" show={{ ...MINE, maxCtrl: [0] }}>
+      <Group name="gp_cost" show={{ ...OWN_ITEM, maxCtrl: [0] }}>
         <Use name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
         <Use name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
         <Use name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
@@ -41,7 +41,7 @@ export default (
         align="center"
         at={[300, 70]}
         size={[240, 40]}
-        show={{ ...MINE, maxCtrl: [1] }}
+        show={{ ...OWN_ITEM, maxCtrl: [1] }}
       />
     </Component>
 
@@ -53,11 +53,16 @@ export default (
         src={squareFace('confirm', 30, 'plus')}
         at={[GEMS / 2 - 15, 17]}
         follow="center-center"
-        show={{ ctrl: [0], ...MINE }}
+        show={{ ctrl: [0], ...OWN_ITEM }}
       />
-      <Use name="btn_lock" is="LockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [0], ...MINE }} />
-      <Use name="btn_unlock" is="UnlockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [1], ...MINE }} />
-      <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: [1], ...MINE }} />
+      <Use name="btn_lock" is="LockButton" at={[428, 7]} show={{ ctrl: [1], lockCtrl: [0], ...OWN_ITEM }} />
+      <Use
+        name="btn_unlock"
+        is="UnlockButton"
+        at={[428, 7]}
+        show={{ ctrl: [1], lockCtrl: [1], ...OWN_ITEM }}
+      />
+      <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: [1], ...OWN_ITEM }} />
     </GemPlace>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>

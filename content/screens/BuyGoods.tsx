@@ -1,4 +1,4 @@
-// Buying goods: how many, and for how much.
+// Purchase dialog: quantity and price.
 
 import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { insetPanel } from '../kit/panels';

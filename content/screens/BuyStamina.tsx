@@ -1,4 +1,4 @@
-// More stamina: for a video, or for diamonds.
+// Buys stamina, for a rewarded ad or for diamonds.
 
 import {
   Component,
@@ -19,19 +19,19 @@ import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];
-const FOOT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };
+const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* For diamonds there is more than for a video. */}
-    {[3, 1].map((bolts, kind) => (
+    {/* Diamonds buy more than a rewarded ad. */}
+    {[3, 1].map((boltIcons, kind) => (
       <PictureItem
         name={`TiLi-icon${kind}`}
         of={picture(
           110,
           110,
           [-1, 1, 0]
-            .slice(3 - bolts)
+            .slice(3 - boltIcons)
             .map((at) => place(emoji('high-voltage', at ? 80 : 100), { x: 55 + at * 27, y: 55, r: at * 14 }))
             .join(''),
         )}
@@ -51,7 +51,7 @@ export default (
       <Loader name="img_icon" url={icon('high-voltage', 110)} at={[60, 50]} size={[110, 110]} fit="contain" />
       <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
       <Group name="group_ad" show={{ c1: [0] }}>
-        <Image name="img_video" src={buttonFace('ad', 52)} {...FOOT} />
+        <Image name="img_video" src={buttonFace('ad', 52)} {...BUTTON_LAYOUT} />
         <Image name="img_film" src={adIcon()} at={[58, 217]} />
         <Text
           name="txt_video"
@@ -63,12 +63,12 @@ export default (
         />
       </Group>
       <Group name="gp_price" show={{ c1: [2] }}>
-        <Image name="img_buy" src={buttonFace('main', 52)} {...FOOT} />
+        <Image name="img_buy" src={buttonFace('main', 52)} {...BUTTON_LAYOUT} />
         <Loader name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
         <Text name="txt_price" {...style.button('main', 52)} align="left" at={[104, 204]} size={[90, 50]} />
       </Group>
       <Group name="gp_none" show={{ c1: [1] }}>
-        <Image name="img_mask" src={buttonFace('off', 52)} {...FOOT} />
+        <Image name="img_mask" src={buttonFace('off', 52)} {...BUTTON_LAYOUT} />
         <Text
           name="txt_null"
           text="今日已用完"

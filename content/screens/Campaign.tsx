@@ -1,4 +1,4 @@
-// The gates of the campaigns beside the levels, such as the tower.
+// Entries to the campaigns besides the levels, such as the tower.
 
 import {
   Component,
@@ -23,8 +23,8 @@ import { BackButton, MenuBackground } from './common/menu';
 import { FigureAnchor, RedPoint } from './common/parts';
 
 const CELL = { width: 600, height: 480 };
-const VIEW = { width: CELL.width - 6, height: CELL.height - 10 };
-const FOOT = 356;
+const IMAGE_SIZE = { width: CELL.width - 6, height: CELL.height - 10 };
+const GROUND_Y = 356;
 const frame = picture(
   80,
   84,
@@ -33,13 +33,13 @@ const frame = picture(
    <rect x="7" y="7" width="66" height="66" rx="25" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
   { nine: [36, 36, 36, 40] },
 );
-/** The middle one stands in front. */
+/** The middle one is in front. */
 const MONSTERS: XY[] = [
-  [110, FOOT - 46],
-  [490, FOOT - 46],
-  [300, FOOT - 22],
+  [110, GROUND_Y - 46],
+  [490, GROUND_Y - 46],
+  [300, GROUND_Y - 22],
 ];
-const tower = picture(280, 70, place(lettering('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
+const towerTitle = picture(280, 70, place(lettering('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
@@ -48,17 +48,28 @@ export default (
     <BattleButton name="EnterButton" title="挑战" price="ticket" />
     <BackButton />
 
-    {/* The picture of a gate, with corners as round as those of its frame. */}
-    <Component name="GateView" size={[VIEW.width, VIEW.height]} mask="gp_mask" button={{ down: 'none' }}>
+    {/* Image of a gate, with the same corner radius as its frame. */}
+    <Component
+      name="GateView"
+      size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
+      mask="gp_mask"
+      button={{ down: 'none' }}
+    >
       <Graph
         name="gp_mask"
         shape="rect"
         color="#ffffff"
         radius={28}
-        size={[VIEW.width, VIEW.height]}
+        size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
         follow="height"
       />
-      <Loader name="icon" size={[VIEW.width, VIEW.height]} fit="cover" valign="bottom" follow="height" />
+      <Loader
+        name="icon"
+        size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
+        fit="cover"
+        valign="bottom"
+        follow="height"
+      />
     </Component>
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
@@ -72,7 +83,7 @@ export default (
         touchable={false}
       />
       <Group name="gp_abyss" show={{ c1: [0] }}>
-        <Image name="img_name" src={tower} at={[2, 24]} touchable={false} />
+        <Image name="img_name" src={towerTitle} at={[2, 24]} touchable={false} />
         <Text
           name="txt_layer"
           text="第{count=1}层"
@@ -98,7 +109,7 @@ export default (
         {MONSTERS.map((at, i) => (
           <FigureAnchor name={`gp_monster${i}`} at={at} scale={1.5} follow="bottom-bottom" />
         ))}
-        <Use name="btn_enter" is="EnterButton" at={[148, FOOT]} follow="bottom-bottom" />
+        <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} follow="bottom-bottom" />
       </Group>
       <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
     </Component>

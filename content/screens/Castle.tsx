@@ -1,4 +1,4 @@
-// The player's own land with its six buildings.
+// Castle screen with the player's six buildings.
 
 import { Component, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { hudPlate } from '../kit/panels';
@@ -21,7 +21,7 @@ export default (
     </Component>
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
-      {/* The colour of the grass, until the picture is loaded. */}
+      {/* Grass colour until the image is loaded. */}
       <Graph shape="rect" color="#a6d98a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <List

@@ -1,4 +1,4 @@
-// A card that a camp can teach, and its price.
+// Battle card that a camp can unlock, and its price.
 
 import { Component, Package, Use } from '#screen/elements';
 import { Heading, PopupPanel } from '../kit/parts';
@@ -15,7 +15,7 @@ export default (
       <ItemRow name="list" gap={14} at={[34, 490]} size={[452, 104]} />
       <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[160, 616]} />
     </Component>
-    {/* A card of the battle fills it. */}
+    {/* Code inserts a battle card here. */}
     <Component name="CardPlace" size={[198, 380]} />
   </Package>
 );

@@ -1,4 +1,4 @@
-// One building closely: what it gives, what its levels bring, and the next level. The house can change its form.
+// Details of a building: effects per level and the upgrade. The house can also change its appearance.
 
 import {
   Component,
@@ -25,14 +25,14 @@ import { FigureAnchor, RedPoint } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW = 500;
 const CAMP = { ctrl: [0] };
-const BASE = { ctrl: [1] };
+const HOUSE_PAGE = { ctrl: [1] };
 
-const view = picture(
+const landscapeImage = picture(
   540,
   260,
   draw((paint) => {
-    const shape = paint.clip('<rect width="540" height="260" rx="20"/>');
-    const land = landscape({
+    const clipPath = paint.clip('<rect width="540" height="260" rx="20"/>');
+    const hillPaths = landscape({
       light: DAY,
       horizon: 170,
       sun: [470, 60],
@@ -40,7 +40,7 @@ const view = picture(
       front: (_paint, hill) =>
         hill('M0 200 Q140 160 300 176 Q460 160 640 200 V400 H0Z', '#9bdc60', '#6fbb46'),
     });
-    return `<g clip-path="${shape}">${land}</g>`;
+    return `<g clip-path="${clipPath}">${hillPaths}</g>`;
   }),
   { density: 1.5 },
 );
@@ -63,7 +63,7 @@ const pictures = [
   <PictureItem name="ATK" of={icon('crossed-swords', 40)} />,
 ];
 
-/** Code makes the rows as high as their text. */
+/** Code adapts the height of the rows to their text. */
 const RowParts = ({ x, width }: { x: number; width: number }) => [
   <Loader name="img" url={card()} at={[54, 0]} size={[ROW - 54, 34]} fit="fill" />,
   <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
@@ -98,7 +98,7 @@ const rows = [
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
     </Group>
-    {/* With its red dot inside of the row: the list would cut it off. */}
+    {/* The notification badge is inside the row, because the list would clip it. */}
     <Use name="btn_up" is="RiseButton" at={[ROW - 90, 5]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
@@ -131,7 +131,7 @@ interface EffectsProps {
   top: number;
   show: Record<string, number[]>;
 }
-/** What the levels bring, down to the price of the next one. */
+/** Effects per level, above the price of the upgrade. */
 const Effects = ({ list, item, top, show }: EffectsProps) => [
   <Heading text="等级效果" at={[34, top]} width={520} show={show} />,
   <InsetPanel at={[34, top + 36]} size={[520, 736 - top]} show={show} />,
@@ -154,7 +154,7 @@ export default (
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
-      <Image name="img_view" src={view} at={[24, 40]} />
+      <Image name="img_view" src={landscapeImage} at={[24, 40]} />
       <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={CAMP} />
       <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
@@ -183,10 +183,10 @@ export default (
         gap={[8, 6]}
         at={[40, 312]}
         size={[510, 50]}
-        show={BASE}
+        show={HOUSE_PAGE}
       />
 
-      <Group name="gp_camp" show={BASE}>
+      <Group name="gp_camp" show={HOUSE_PAGE}>
         <Use name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
         <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
         <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
@@ -194,7 +194,7 @@ export default (
       </Group>
 
       <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={CAMP} />
-      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={BASE} />
+      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={HOUSE_PAGE} />
 
       <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
       <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />

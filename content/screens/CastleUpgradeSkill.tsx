@@ -1,4 +1,4 @@
-// The next level of a skill of the house.
+// Upgrades a skill of the house.
 
 import { Component, Image, Loader, Package, RichText, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';

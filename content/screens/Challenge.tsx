@@ -1,4 +1,4 @@
-// The lobby's first page: the team before the castle, the next level, the way into the battle.
+// First page of the lobby: the team in front of the castle, the next level and the battle button.
 
 import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { featureTile } from '../art/files/featureIcons';
@@ -14,10 +14,10 @@ import { level } from './challenge/level';
 import { GUEST, team } from './challenge/team';
 import { FigureAnchor, RedPoint } from './common/parts';
 
-/** Long screens begin below the camera; the land lies behind it too. */
-const NOTCH = 80;
-const SIDE: [number, number] = [92, 92];
-const forward = picture(
+/** Height of a camera notch on tall screens. The background extends behind it. */
+const NOTCH_HEIGHT = 80;
+const SIDE_SIZE: [number, number] = [92, 92];
+const arrowIcon = picture(
   54,
   42,
   `<g stroke-linejoin="round"><path d="M7 8 L26 21 L7 34Z M28 8 L47 21 L28 34Z" fill="#123a86" stroke="#123a86" stroke-width="9"/>
@@ -26,28 +26,31 @@ const forward = picture(
 
 interface SideProps {
   name: string;
-  word: string;
+  label: string;
   children?: any;
 }
-const SideButton = ({ name, word, children }: SideProps) => (
-  <Component name={name} size={SIDE} button>
+const SideButton = ({ name, label, children }: SideProps) => (
+  <Component name={name} size={SIDE_SIZE} button>
     <Image name="img_face" src={buttonFace('second', 64)} at={[4, 0]} size={[84, 74 + BUTTON_SHADOW]} />
     {children}
-    <Text name="title" text={word} {...style.label} at={[-6, 60]} size={[104, 32]} />
+    <Text name="title" text={label} {...style.label} at={[-6, 60]} size={[104, 32]} />
     <RedPoint corner={[86, 4]} />
   </Component>
 );
-const TILE = 76;
-const TileButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
-  <Component name={name} size={[TILE, TILE]} button>
-    <Image name="img_tile" src={picture(TILE, TILE, featureTile({ icon: symbol, tile: 'blue' }, word))} />
+const TILE_SIZE = 76;
+const TileButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
+  <Component name={name} size={[TILE_SIZE, TILE_SIZE]} button>
+    <Image
+      name="img_tile"
+      src={picture(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tile: 'blue' }, label))}
+    />
     <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />
-    <RedPoint corner={[TILE - 4, 8]} />
+    <RedPoint corner={[TILE_SIZE - 4, 8]} />
   </Component>
 );
 
-/** Paper with a line of ink, as it lies on the grass. */
-const strip = picture(
+/** Paper strip with an outline, for texts on grass. */
+const paperStrip = picture(
   56,
   63,
   draw(
@@ -57,9 +60,9 @@ const strip = picture(
   ),
   { nine: [22, 22, 22, 26] },
 );
-const task = (
+const taskPanel = (
   <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} opaque={false}>
-    <Loader name="img_bg" url={strip} size={[416, 63]} fit="fill" />
+    <Loader name="img_bg" url={paperStrip} size={[416, 63]} fit="fill" />
     <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
     <Text
       name="txt_name"
@@ -91,22 +94,22 @@ export default (
   <Package name="Challenge" id="rh683s8h">
     {level}
     {team}
-    {task}
-    <SideButton name="SweepButton" word="扫荡">
-      <Image name="img_forward" src={forward} at={[19, 12]} />
+    {taskPanel}
+    <SideButton name="SweepButton" label="扫荡">
+      <Image name="img_forward" src={arrowIcon} at={[19, 12]} />
     </SideButton>
-    <SideButton name="ChapterButton" word="章节">
+    <SideButton name="ChapterButton" label="章节">
       <Image
         name="img_chest"
         src={picture(64, 64, place(chest('royal'), { x: 32, y: 34, s: 0.9 }))}
         at={[14, 2]}
       />
     </SideButton>
-    <TileButton name="ChatButton" word="聊天" symbol="speech-balloon" />
-    <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
+    <TileButton name="ChatButton" label="聊天" symbol="speech-balloon" />
+    <TileButton name="GuestButton" label="客人" symbol="beer-mug" />
 
     <Component name="ChallengeMain" id="k7595l" size={[640, 1136]}>
-      {/* The colour of the sky, until the picture is loaded, and above it on the tallest screens. */}
+      {/* Sky colour, until the image is loaded and above it on the tallest screens. */}
       <Graph
         shape="rect"
         color={DAY.sky[0][1]}
@@ -117,8 +120,8 @@ export default (
       />
       <Loader
         name="img_bg"
-        at={[0, -NOTCH]}
-        size={[640, 1136 + 2 * NOTCH]}
+        at={[0, -NOTCH_HEIGHT]}
+        size={[640, 1136 + 2 * NOTCH_HEIGHT]}
         fit="cover"
         follow={['width', 'height']}
         touchable={false}

@@ -1,4 +1,4 @@
-// Before a floor of the tower: who goes up, and which cards they take along.
+// Preparation for a floor of the tower: heroes and battle cards.
 
 import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
 import { OVERSCAN } from '../art/landscape';
@@ -9,16 +9,26 @@ import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
 
 const CARD = { width: 206, height: 392 };
-/** Eight heroes fit on the page at this size. */
+/** Scale at which eight heroes fit on the page. */
 const HERO_SCALE = 0.7;
 const BOX_SCALE = 0.7;
 const TITLE = 336;
 
-/** A word on a dark plate, then small boxes. */
-const Strip = ({ name, id, word, item }: { name: string; id: string; word: string; item: string }) => (
+/** Label on a dark plate, followed by small boxes. */
+const LabelledStrip = ({
+  name,
+  id,
+  label,
+  item,
+}: {
+  name: string;
+  id: string;
+  label: string;
+  item: string;
+}) => (
   <Component name={name} id={id} size={[608, 92]} opaque={false}>
     <HudPlate at={[0, 0]} size={[608, 92]} />
-    <Text text={word} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
+    <Text text={label} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
     <List
       name="list_role"
       item={item}
@@ -47,9 +57,9 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Strip name="AbyssMonsterComp" id="j61bf" word="本层敌人" item="Common/C_MonsterBox" />
-    <Strip name="AbyssHeroComp" id="j61bm" word="出战英雄" item="Common/C_HeroBox" />
-    <Strip name="AbyssEffectPlusComp" id="j61bn" word="敌人强化" item="Common/C_ItemS" />
+    <LabelledStrip name="AbyssMonsterComp" id="j61bf" label="本层敌人" item="Common/C_MonsterBox" />
+    <LabelledStrip name="AbyssHeroComp" id="j61bm" label="出战英雄" item="Common/C_HeroBox" />
+    <LabelledStrip name="AbyssEffectPlusComp" id="j61bn" label="敌人强化" item="Common/C_ItemS" />
 
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD.width, CARD.height]}>
       <Controller name="cntrl_select" pages={['free', 'chosen']} />

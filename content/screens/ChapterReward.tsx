@@ -1,4 +1,4 @@
-// A chapter with its levels: what was won in each, and the great chest at its end.
+// A chapter with the rewards of its levels, and its final chest.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
@@ -12,7 +12,8 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
-const great = (open: boolean) => picture(120, 104, place(chest('royal', open), { x: 60, y: 56, s: 1.6 }));
+const chapterChest = (isOpen: boolean) =>
+  picture(120, 104, place(chest('royal', isOpen), { x: 60, y: 56, s: 1.6 }));
 const ROW = 612;
 
 const row = (
@@ -64,7 +65,7 @@ export default (
     <SquareButton name="BackButton" kind="main" size={54} mark="left" />
     <SquareButton name="OnButton" kind="main" size={54} mark="right" />
     <Component name="GreatChest" size={[120, 104]} button>
-      <Image name="img_chest" src={great(false)} />
+      <Image name="img_chest" src={chapterChest(false)} />
     </Component>
     <Component name="ChestPlace" size={[150, 150]} opaque={false}>
       <Image name="img_plate" src={hudPlate(20)} size={[150, 153]} alpha={0.85} />
@@ -82,7 +83,7 @@ export default (
       <RedPoint name="comp_redR" corner={[628, 200]} />
       <Use name="sp_box" is="ChestPlace" at={[430, 172]} touchable={false} />
       <Use name="btn_reward" is="GreatChest" at={[445, 176]} show={{ cntr_state: [0, 1] }} />
-      <Image name="img_taken" src={great(true)} at={[445, 176]} show={{ cntr_state: [2] }} />
+      <Image name="img_taken" src={chapterChest(true)} at={[445, 176]} show={{ cntr_state: [2] }} />
       <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
       <List

@@ -1,4 +1,4 @@
-// Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
+// Chat within a server, across servers and with friends, and system messages.
 
 import {
   Component,
@@ -31,9 +31,9 @@ const HEIGHT = 960;
 const LINE = 552;
 const LEFT = 36;
 const TOP = 118;
-const TALK = 700;
-const PEOPLE = 112;
-const SEND = TOP + TALK + 12;
+const MESSAGES_HEIGHT = 700;
+const PLAYERS_WIDTH = 112;
+const INPUT_Y = TOP + MESSAGES_HEIGHT + 12;
 
 const bubble = (top: string, bottom: string) =>
   picture(
@@ -89,10 +89,15 @@ const items = [
     <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE, 26]} follow="width" />
   </Component>,
 
-  <Component name="PrivateChatItemSkin" id="nghht" size={[PEOPLE, 122]}>
+  <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
     <Controller name="ctrl" pages={['plain', 'chosen']} />
-    <Image name="img_base" src={card()} size={[PEOPLE, 118]} show={{ ctrl: [0] }} />
-    <Image name="img_base2" src={bubble('#ffe98a', '#ffc04a')} size={[PEOPLE, 116]} show={{ ctrl: [1] }} />
+    <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: [0] }} />
+    <Image
+      name="img_base2"
+      src={bubble('#ffe98a', '#ffc04a')}
+      size={[PLAYERS_WIDTH, 116]}
+      show={{ ctrl: [1] }}
+    />
     <Group name="gp_show">
       <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
       <Text
@@ -103,7 +108,7 @@ const items = [
         align="center"
         valign="middle"
         at={[4, 84]}
-        size={[PEOPLE - 8, 28]}
+        size={[PLAYERS_WIDTH - 8, 28]}
         autoSize="shrink"
       />
     </Group>
@@ -111,11 +116,11 @@ const items = [
     <Text name="txt_offlineTime" {...style.bodySoft} size={[1, 1]} visible={false} />
     <Use name="btn_chat" is="FaceButton" visible={false} />
     <Use name="btn_delete" is="BinButton" visible={false} />
-    <RedPoint name="img_red" corner={[PEOPLE - 2, 6]} />
+    <RedPoint name="img_red" corner={[PLAYERS_WIDTH - 2, 6]} />
   </Component>,
 ];
 
-const faces = [
+const emojiPanel = [
   <Component name="EmotionItemSkin" id="buu4n" size={[85, 85]}>
     <Loader name="emoji" size={[85, 85]} fit="contain" />
   </Component>,
@@ -150,7 +155,7 @@ export default (
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>
-    <Component name="TalkPanel" size={[LINE, TALK]} scroll="vertical" />
+    <Component name="TalkPanel" size={[LINE, MESSAGES_HEIGHT]} scroll="vertical" />
     <Component name="NobodyTalks" size={[LINE, 170]}>
       <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE - 120) / 2, 0]} />
       <Text name="txt_word" {...style.body} align="center" valign="middle" at={[0, 126]} size={[LINE, 40]} />
@@ -159,7 +164,7 @@ export default (
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>
     {items}
-    {faces}
+    {emojiPanel}
 
     <Component name="ChatMain" id="hcap0" size={[WIDTH, HEIGHT]}>
       <Controller name="showEmojiPanel" pages={['hidden', 'shown']} />
@@ -173,23 +178,39 @@ export default (
         at={[LEFT - 1, 50]}
         size={[554, 60]}
       />
-      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, TALK + 12]} />
-      <Use name="gp_show" is="TalkPanel" at={[LEFT, TOP]} size={[LINE, TALK]} />
+      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, MESSAGES_HEIGHT + 12]} />
+      <Use name="gp_show" is="TalkPanel" at={[LEFT, TOP]} size={[LINE, MESSAGES_HEIGHT]} />
 
       <Group name="gp_private">
-        <Image name="p_di" src={card()} at={[LEFT + PEOPLE + 8, TOP]} size={[LINE - PEOPLE - 8, 50]} />
-        <Graph name="p_line" shape="rect" color="#d9b27c" at={[LEFT + PEOPLE + 2, TOP]} size={[2, TALK]} />
+        <Image
+          name="p_di"
+          src={card()}
+          at={[LEFT + PLAYERS_WIDTH + 8, TOP]}
+          size={[LINE - PLAYERS_WIDTH - 8, 50]}
+        />
+        <Graph
+          name="p_line"
+          shape="rect"
+          color="#d9b27c"
+          at={[LEFT + PLAYERS_WIDTH + 2, TOP]}
+          size={[2, MESSAGES_HEIGHT]}
+        />
         <Text
           name="lbl_chatname"
           {...style.attribute}
-          at={[LEFT + PEOPLE + 24, TOP + 2]}
+          at={[LEFT + PLAYERS_WIDTH + 24, TOP + 2]}
           size={[340, 42]}
           autoSize="shrink"
         />
         <Use name="btn_delMsg" is="BinButton" at={[LEFT + LINE - 48, TOP + 2]} />
       </Group>
-      <Use name="gp_friendList" is="TalkPanel" at={[LEFT, TOP]} size={[PEOPLE, TALK]} />
-      <Use name="gp_friendCon" is="TalkPanel" at={[LEFT + LINE - 436, TOP + 56]} size={[436, TALK - 56]} />
+      <Use name="gp_friendList" is="TalkPanel" at={[LEFT, TOP]} size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]} />
+      <Use
+        name="gp_friendCon"
+        is="TalkPanel"
+        at={[LEFT + LINE - 436, TOP + 56]}
+        size={[436, MESSAGES_HEIGHT - 56]}
+      />
       <Use name="img_noMsg" is="NobodyTalks" at={[LEFT, 350]} touchable={false} />
 
       <Group name="gp_notalk" visible={false}>
@@ -199,25 +220,31 @@ export default (
           {...style.body}
           align="center"
           valign="middle"
-          at={[LEFT, SEND]}
+          at={[LEFT, INPUT_Y]}
           size={[LINE, 64]}
         />
       </Group>
       <Group name="sp_sendInfo">
-        <Use name="sp_expression" is="FaceButton" at={[LEFT - 8, SEND]} />
-        <InsetPanel name="sp_txtarea" at={[LEFT + 64, SEND]} size={[346, 64]} />
+        <Use name="sp_expression" is="FaceButton" at={[LEFT - 8, INPUT_Y]} />
+        <InsetPanel name="sp_txtarea" at={[LEFT + 64, INPUT_Y]} size={[346, 64]} />
         <Input
           name="txt_content"
           {...style.body}
           valign="middle"
-          at={[LEFT + 80, SEND + 2]}
+          at={[LEFT + 80, INPUT_Y + 2]}
           size={[316, 58]}
           input={{ prompt: '请输入聊天内容', maxLength: maxLengthOf('GenChatSendPublic', 'msg') }}
         />
-        <Use name="btn_send" is="Common/C_ButtonP1" title="发送" at={[LEFT + 420, SEND]} size={[140, 64]} />
+        <Use
+          name="btn_send"
+          is="Common/C_ButtonP1"
+          title="发送"
+          at={[LEFT + 420, INPUT_Y]}
+          size={[140, 64]}
+        />
       </Group>
       <Use name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: [1] }} />
-      <Use name="sp_emjoy" is="EmojiChatItemSkin" at={[26, SEND - 312]} show={{ showEmojiPanel: [1] }} />
+      <Use name="sp_emjoy" is="EmojiChatItemSkin" at={[26, INPUT_Y - 312]} show={{ showEmojiPanel: [1] }} />
     </Component>
   </Package>
 );

@@ -1,4 +1,5 @@
-// What nearly every other package shows: buttons, cells, heroes, money, panels, and the pictures that code names.
+// Components that most packages share: buttons, cells, heroes, currencies, panels, and images that code loads
+// by name.
 
 import { Package } from '#screen/elements';
 import { buttons } from './common/buttons';

@@ -1,4 +1,4 @@
-// The dialog of the system: questions, messages, and warnings about what something costs.
+// Message and confirmation dialog, with optional costs.
 
 import { Component, Controller, Group, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
 import { CheckButton, PushButton } from '../kit/buttons';
@@ -8,7 +8,7 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [540, 400];
 
-/** An icon with its count, under the question. */
+/** Icon and quantity, below the question. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`gp_item${index}`} visible={false}>
     <Image name={`img_well${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />

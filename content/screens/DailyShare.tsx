@@ -1,4 +1,4 @@
-// The daily reward for telling friends of the game.
+// Daily reward for sharing the game.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';

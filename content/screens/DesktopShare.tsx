@@ -1,4 +1,4 @@
-// The reward for putting the game on the desktop.
+// Reward for adding the game to the desktop.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';

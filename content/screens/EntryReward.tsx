@@ -1,4 +1,4 @@
-// The reward for coming in through the side bar of the platform.
+// Reward for starting the game from the platform's sidebar.
 
 import { Component, Controller, Package, Use } from '#screen/elements';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';

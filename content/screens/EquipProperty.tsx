@@ -1,4 +1,4 @@
-// What all worn equipment gives to each camp.
+// Total attributes of all equipped items, per camp.
 
 import { Component, List, Loader, Package, Text } from '#screen/elements';
 import { Card, PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// Giving equipment away that nobody needs, and what it brings.
+// Recycles unneeded equipment, and shows the materials it returns.
 
 import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';

@@ -1,4 +1,4 @@
-// The worn pieces of equipment: what each gives now, what the next level brings, and what it costs.
+// Upgrades equipped items: current and next level, and the costs.
 
 import {
   Component,
@@ -24,22 +24,22 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
 const SHEET = { width: 612, height: 632 };
-const PIECE = { width: 96, height: 104 };
+const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN = { width: 240, height: 130 };
 const ROW = { width: 208, height: 34 };
-const GROWS = { ctrl: [0] };
+const CAN_UPGRADE = { ctrl: [0] };
 
 interface LevelProps {
-  /** Names of the group, of its word and of its list. */
+  /** Names of the group, its text and its list. */
   names: [string, string, string];
   x: number;
-  show?: typeof GROWS;
+  show?: typeof CAN_UPGRADE;
 }
-/** A level with what it gives. */
-const Level = ({ names: [group, word, list], x, show }: LevelProps) => (
+/** Level and its attributes. */
+const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
   <Group name={group} show={show}>
     <Card at={[x, 176]} size={[COLUMN.width, COLUMN.height]} />
-    <Text name={word} {...style.heading} align="center" at={[x, 184]} size={[COLUMN.width, 38]} />
+    <Text name={text} {...style.heading} align="center" at={[x, 184]} size={[COLUMN.width, 38]} />
     <List
       name={list}
       item="SmithingAttrItem"
@@ -49,9 +49,9 @@ const Level = ({ names: [group, word, list], x, show }: LevelProps) => (
     />
   </Group>
 );
-/** One of the two materials: a press on it tells where it comes from. */
+/** One of the two materials. Tapping it shows its sources. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
-  <Group name={`cost_${index}`} show={GROWS}>
+  <Group name={`cost_${index}`} show={CAN_UPGRADE}>
     <InsetPanel at={[x, 374]} size={[COLUMN.width, 92]} />
     <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
     <RichText
@@ -67,7 +67,7 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 
 export default (
   <Package name="EquipSmithing" id="lwn8s5e1">
-    {/* The picture of this screen's tab. */}
+    {/* Icon for the tab of this screen. */}
     <PictureItem
       name="352"
       of={picture(
@@ -96,7 +96,7 @@ export default (
     <Component
       name="SmithingEquipItem"
       id="g7g33"
-      size={[PIECE.width, PIECE.height]}
+      size={[ITEM_SIZE.width, ITEM_SIZE.height]}
       button={{ mode: 'radio' }}
     >
       <Controller name="button" pages={['up', 'down']} />
@@ -109,7 +109,7 @@ export default (
         show={{ button: [1] }}
         touchable={false}
       />
-      <RedPoint name="comp_red" corner={[PIECE.width - 2, 10]} />
+      <RedPoint name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
     </Component>
     <Component name="SmithingEquipInfo" id="f15db" size={[SHEET.width, SHEET.height]} opaque={false}>
       <Controller name="ctrl" pages={['grows', 'top']} />
@@ -125,9 +125,9 @@ export default (
         autoSize="shrink"
       />
       <Level names={['gp_curr', 'txt_curr', 'list_curr']} x={46} />
-      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={GROWS} />
-      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={GROWS} />
-      <Heading text="强化消耗" at={[46, 328]} width={520} show={GROWS} />
+      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={CAN_UPGRADE} />
+      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={CAN_UPGRADE} />
+      <Heading text="强化消耗" at={[46, 328]} width={520} show={CAN_UPGRADE} />
       <Cost index={1} x={46} />
       <Cost index={2} x={326} />
       <Text
@@ -141,7 +141,7 @@ export default (
         show={{ ctrl: [1] }}
       />
       <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
-      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={GROWS} />
+      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={CAN_UPGRADE} />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
       <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} follow="middle-middle" />
@@ -152,7 +152,7 @@ export default (
         selection="single"
         align="center"
         at={[30, 109]}
-        size={[580, PIECE.height]}
+        size={[580, ITEM_SIZE.height]}
         follow="middle-middle"
       />
       <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} follow="middle-middle" />

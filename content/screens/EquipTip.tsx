@@ -1,4 +1,4 @@
-// A piece of equipment beside the one that is worn in its place.
+// Compares an item with the equipped item of the same slot.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
@@ -8,8 +8,8 @@ import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
-const BAG = { ctrl: [0] };
-const WORN = { ctrl: [1] };
+const BAG_ITEM = { ctrl: [0] };
+const EQUIPPED_ITEM = { ctrl: [1] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">
@@ -33,7 +33,7 @@ export default (
         singleLine
       />
       <Text name="txt_quality" {...style.dense} align="left" at={[126, 60]} size={[152, 28]} />
-      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={WORN} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={EQUIPPED_ITEM} />
       <List name="list_attr" item="EquipAttrItem" layout="column" at={[18, 156]} size={[WIDTH - 36, 200]} />
       <Text
         name="txt_effect"
@@ -44,11 +44,11 @@ export default (
         size={[WIDTH - 28, 28]}
         autoSize="shrink"
       />
-      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WORN} />
-      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WORN} />
-      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WORN} />
-      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={BAG} />
-      <Use name="btn_use" is="UseButton" at={[144, 486]} show={BAG} />
+      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={EQUIPPED_ITEM} />
+      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={EQUIPPED_ITEM} />
+      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={EQUIPPED_ITEM} />
+      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={BAG_ITEM} />
+      <Use name="btn_use" is="UseButton" at={[144, 486]} show={BAG_ITEM} />
     </Component>
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
       <List

@@ -1,4 +1,4 @@
-// The dressing room. Outfits that the player has strengthen all heroes; one of them is worn.
+// Fashion screen. Every owned fashion strengthens all heroes, and one is worn.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';
@@ -9,7 +9,7 @@ import { FigureAnchor } from './common/parts';
 const STATES = ['missing', 'owned', 'worn'];
 const CARD = { width: 132, height: 160 };
 const SHEET = 640;
-const FOOT = 'bottom-bottom';
+const BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="Fashion" id="5vaajmv3">
@@ -65,16 +65,16 @@ export default (
       <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} follow="middle-middle" />
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} follow="middle-middle" />
 
-      <Image name="img_sheet" src={panel()} at={[8, SHEET]} size={[624, 392]} follow={FOOT} />
+      <Image name="img_sheet" src={panel()} at={[8, SHEET]} size={[624, 392]} follow={BOTTOM} />
       <Group name="gp_center">
-        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET + 28]} follow={FOOT} />
+        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET + 28]} follow={BOTTOM} />
         <Text
           name="txt_skill"
           {...style.heading}
           at={[174, SHEET + 30]}
           size={[250, 34]}
           autoSize="shrink"
-          follow={FOOT}
+          follow={BOTTOM}
         />
         <Text
           name="lbl_attr"
@@ -86,13 +86,13 @@ export default (
           size={[236, 40]}
           autoSize="shrink"
           singleLine
-          follow={FOOT}
+          follow={BOTTOM}
         />
         <Use
           name="comp_cost"
           is="Common/C_CostComp"
           at={[408, SHEET + 38]}
-          follow={FOOT}
+          follow={BOTTOM}
           show={{ cntrl_type: [0] }}
         />
         <Use
@@ -101,7 +101,7 @@ export default (
           title="未拥有"
           grayed
           at={[408, SHEET + 96]}
-          follow={FOOT}
+          follow={BOTTOM}
           show={{ cntrl_type: [0] }}
         />
         <Use
@@ -109,7 +109,7 @@ export default (
           is="Common/C_ButtonP1"
           title="穿戴"
           at={[408, SHEET + 96]}
-          follow={FOOT}
+          follow={BOTTOM}
           show={{ cntrl_type: [1] }}
         />
         <Use
@@ -117,7 +117,7 @@ export default (
           is="Common/C_ButtonP2"
           title="脱下"
           at={[408, SHEET + 96]}
-          follow={FOOT}
+          follow={BOTTOM}
           show={{ cntrl_type: [2] }}
         />
       </Group>
@@ -131,7 +131,7 @@ export default (
         scroll="horizontal"
         at={[28, SHEET + 196]}
         size={[584, 164]}
-        follow={FOOT}
+        follow={BOTTOM}
       />
     </Component>
   </Package>

@@ -1,4 +1,4 @@
-// An outfit that is on sale for some days.
+// Limited offer for a fashion.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';

@@ -1,4 +1,4 @@
-// The player has a new outfit.
+// Shows a new fashion.
 
 import { Component, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
 import { panel } from '../kit/panels';

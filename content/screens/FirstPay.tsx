@@ -1,4 +1,4 @@
-// Thanks for a first purchase: a reward on each of three days, and what follows.
+// Rewards on three days after the first purchase, and further offers.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';
@@ -13,8 +13,8 @@ import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const TAB = { y: 48, width: 250 };
-const MIDDLE: [number, number] = [170, 300];
-const FOOT: [number, number] = [184, 796];
+const HERO_POSITION: [number, number] = [170, 300];
+const BUTTON_POSITION: [number, number] = [184, 796];
 
 const tabs = (['left', 'right'] as const).map((side, i) => {
   const x = 40 + i * (TAB.width + 8);
@@ -85,15 +85,15 @@ export default (
       <Image
         name="img_rays"
         src={rays()}
-        at={[MIDDLE[0], 264]}
+        at={[HERO_POSITION[0], 264]}
         pivot={[0.5, 0.5]}
         anchor
         scale={0.36}
         touchable={false}
       />
-      <FigureAnchor name="ani_avatar" at={[MIDDLE[0], 382]} />
-      <FigureAnchor name="ani_skill" at={MIDDLE} />
-      <FigureAnchor name="ani_skill1" at={MIDDLE} />
+      <FigureAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
+      <FigureAnchor name="ani_skill" at={HERO_POSITION} />
+      <FigureAnchor name="ani_skill1" at={HERO_POSITION} />
       <Loader name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
       <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
       <Loader name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
@@ -131,11 +131,11 @@ export default (
         size={[480, 306]}
         show={{ c1: [1] }}
       />
-      <Use name="btn_pay" is="Common/C_ButtonPay" at={FOOT} size={[220, 64]} />
-      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={FOOT} size={[220, 64]} />
-      <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={FOOT} size={[220, 64]} />
+      <Use name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={BUTTON_POSITION} size={[220, 64]} />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
-      {/* For more than two offers at a time. */}
+      {/* Only needed for more than two offers. */}
       <Use name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
       <Use name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
       <List name="list_tab" item="TabFace" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />

@@ -1,4 +1,4 @@
-// The hero of an offer shows what he can do.
+// Demonstrates the hero of an offer in action.
 
 import { Component, Image, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';

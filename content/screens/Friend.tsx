@@ -1,4 +1,4 @@
-// Friends, players who could become friends, and those one doesn't want to meet.
+// Friends, suggested friends and blocked players.
 
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
 import { maxLengthOf } from '../../src/protocol/messages';

@@ -1,4 +1,4 @@
-// Players who want to become friends.
+// Friend requests.
 
 import { Component, Controller, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';

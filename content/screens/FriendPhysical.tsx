@@ -1,4 +1,4 @@
-// Stamina that friends have sent.
+// Stamina received from friends.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';

@@ -1,4 +1,4 @@
-// A frame for features of several pages: money at the top, pages and the way back at the foot.
+// Full-screen frame for features with tabs: currencies at the top, tabs and back button at the bottom.
 
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
 import { featureLabel } from '../art/files/featureIcons';
@@ -23,7 +23,7 @@ const icons = PAGES.map((id) => {
     />
   );
 });
-const chosen = picture(
+const selectedTab = picture(
   TAB,
   110,
   draw(
@@ -37,7 +37,7 @@ export default (
     {icons}
     <Component name="C_ButtonP8" id="u3nux76" size={[TAB, 110]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_selected" src={chosen} show={{ button: [1] }} />
+      <Image name="img_selected" src={selectedTab} show={{ button: [1] }} />
       <Loader name="icon" at={[0, 8]} size={[TAB, 96]} fit="none" />
       <RedPoint corner={[TAB - 4, 12]} />
     </Component>

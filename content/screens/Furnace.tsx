@@ -1,4 +1,4 @@
-// Research: a tree of fields, the chosen one closely, and what can be done with it.
+// Research tree, details of the selected node, and its actions.
 
 import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
@@ -15,27 +15,27 @@ const CELL = { width: 120, height: 136 };
 const ICON = 84;
 const LEFT = (CELL.width - ICON) / 2;
 
-/** Links of the tree: rim, ground, and the light of those that are finished. */
-const LINES = ['#2b1a3c', '#6b69cf', '#ffd34d'];
-const links = LINES.map((fill, i) => {
-  const thick = [11, 7, 3][i];
+/** Links of the tree: outline, background, and highlight for completed research. */
+const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
+const linkPictures = LINK_COLORS.map((fill, i) => {
+  const thickness = [11, 7, 3][i];
   return [
     <PictureItem
       name={`nline${i + 1}`}
-      of={picture(12, thick, `<rect width="12" height="${thick}" fill="${fill}"/>`)}
+      of={picture(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
     />,
     <PictureItem
       name={`ndot${i + 1}`}
       of={picture(
-        thick,
-        thick,
-        `<circle cx="${thick / 2}" cy="${thick / 2}" r="${thick / 2}" fill="${fill}"/>`,
+        thickness,
+        thickness,
+        `<circle cx="${thickness / 2}" cy="${thickness / 2}" r="${thickness / 2}" fill="${fill}"/>`,
       )}
     />,
   ];
 });
 
-const chosen = picture(
+const selectionFrame = picture(
   ICON + 16,
   ICON + 16,
   draw(
@@ -43,7 +43,7 @@ const chosen = picture(
       <rect x="6" y="6" width="${ICON + 4}" height="${ICON + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
   ),
 );
-const tile = picture(
+const nodeTile = picture(
   ICON,
   ICON + 4,
   draw(
@@ -54,12 +54,12 @@ const tile = picture(
   ),
 );
 
-const field = (
+const researchNode = (
   <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL.width, CELL.height]} opaque>
     <Use name="sp_bg" is="Tile" at={[LEFT, 0]} touchable={false} />
     <Loader name="sp_icon" at={[LEFT + 13, 12]} size={[ICON - 26, ICON - 26]} fit="contain" />
     <Loader name="img_mask" at={[LEFT + 3, 3]} size={[ICON - 6, ICON - 6]} fit="fill" />
-    <Image name="img_selected" src={chosen} at={[LEFT - 8, -8]} visible={false} />
+    <Image name="img_selected" src={selectionFrame} at={[LEFT - 8, -8]} visible={false} />
     <FigureAnchor name="img_fusing" at={[CELL.width / 2, ICON / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
@@ -111,63 +111,63 @@ const details = (
   </Component>
 );
 
-const FOOT = 'bottom-bottom';
+const BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="Furnace" id="84pejdf9">
-    {links}
+    {linkPictures}
     <Component name="Tile" size={[ICON, ICON]} opaque={false}>
-      <Image src={tile} />
+      <Image src={nodeTile} />
     </Component>
     <Component name="Arrow" size={[26, 26]} opaque={false}>
       <Image src={nextArrow('down')} />
     </Component>
     <ProgressBar name="LevelBar" size={[100, 22]} color="green" title="valueAndMax" fontSize={18} />
-    {field}
+    {researchNode}
     {details}
     <Component name="Tree" size={[640, 560]} scroll="vertical" />
 
     <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <Use name="gp_list" is="Tree" at={[0, 66]} size={[640, 646]} follow="height" />
-      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={FOOT} />
+      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={BOTTOM} />
 
-      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={FOOT} />
+      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={BOTTOM} />
       <Group name="gp_locked">
-        <Image name="img_lockPlate" src={hudPlate(14)} at={[20, 930]} size={[600, 67]} follow={FOOT} />
+        <Image name="img_lockPlate" src={hudPlate(14)} at={[20, 930]} size={[600, 67]} follow={BOTTOM} />
         <Text
           name="lbl_cond"
           {...style.dense}
           at={[20, 932]}
           size={[600, 58]}
           autoSize="shrink"
-          follow={FOOT}
+          follow={BOTTOM}
         />
-        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} follow={FOOT} />
+        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} follow={BOTTOM} />
       </Group>
       <Group name="gp_research">
         <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
         <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
-        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} follow={FOOT} />
-        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} follow={FOOT} touchable={false} />
-        <Use name="btn_speedUp" is="Common/C_ButtonP1" title="立即完成" at={[370, 928]} follow={FOOT} />
-        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} follow={FOOT} />
+        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} follow={BOTTOM} />
+        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} follow={BOTTOM} touchable={false} />
+        <Use name="btn_speedUp" is="Common/C_ButtonP1" title="立即完成" at={[370, 928]} follow={BOTTOM} />
+        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} follow={BOTTOM} />
       </Group>
-      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} follow={FOOT} />
+      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} follow={BOTTOM} />
       <Use
         name="btn_fuse"
         is="Common/C_ButtonP0"
         title="研究"
         at={[326, 926]}
         size={[250, 84]}
-        follow={FOOT}
+        follow={BOTTOM}
       />
     </Component>
     <Component name="AdCount" size={[210, 30]} opaque={false}>
       <Text name="txt_num" {...style.dense} size={[210, 30]} />
     </Component>
 
-    {/* A research has come to its end. */}
+    {/* A research is complete. */}
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
       <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />

@@ -1,4 +1,4 @@
-// Hourglasses make a research faster.
+// Spends hourglasses to speed up a research.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// News of the kingdom.
+// Announcements.
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
@@ -10,7 +10,7 @@ export default (
     <Component name="GameNoticeMain" id="uerh0" size={[588, 740]}>
       <PopupPanel name="comp_bg" title="公告" size={[588, 740]} follow="height" />
       <Image name="img_horn" src={icon('megaphone', 76)} at={[256, 46]} />
-      {/* For several news at a time. */}
+      {/* Only needed for several announcements. */}
       <List name="list_tab" item="Common/C_ButtonP5" layout="row" at={[34, 74]} size={[520, 58]} />
       <InsetPanel at={[34, 132]} size={[520, 566]} follow="height" />
       <Use name="txt_content" is="CompScrollText" at={[52, 154]} follow="height" />

@@ -1,4 +1,4 @@
-// Diamonds gather in a cup while levels are won; the full cup can be bought.
+// Goblet that collects diamonds from won levels. The player can buy its content when it is full.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';

@@ -1,4 +1,4 @@
-// Gems that merging will use up.
+// Lists the gems that a merge consumes.
 
 import { Component, List, Package, Text, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';

@@ -1,4 +1,4 @@
-// A gem closely, beside those that are worn in its place.
+// Compares a gem with the gems that are already inserted.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { PushButton, SquareButton } from '../kit/buttons';

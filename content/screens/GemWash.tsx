@@ -1,11 +1,11 @@
-// Another effect for a gem: the texts roll past until one stays.
+// Rerolls the effect of a gem: the possible effects scroll past until one is chosen.
 
 import { Component, Loader, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
-/** Code moves the texts by the height of a row. */
+/** Code scrolls the texts by this height. */
 const ROW = { width: 500, height: 58 };
 
 export default (

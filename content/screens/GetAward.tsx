@@ -1,4 +1,4 @@
-// What the player has just got.
+// Rewards that the player has just received.
 
 import { Component, List, Loader, Package } from '#screen/elements';
 import { Ribbon } from '../kit/parts';

@@ -1,4 +1,4 @@
-// Packs of the day, the week and the month, and what paying brings in the long run.
+// Daily, weekly and monthly packs, and long-term purchase rewards.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -13,16 +13,16 @@ import { style } from '../kit/text';
 const [ROW, HEIGHT] = [612, 158];
 const BUTTON: [number, number] = [420, 62];
 
-const row = (ready: string, children: any) => [
+const row = (isClaimable: string, children: any) => [
   <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
   <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
-  <Use name="btn_ad" is="Common/C_ButtonP10" title={ready} at={BUTTON} scale={0.84} />,
+  <Use name="btn_ad" is="Common/C_ButtonP10" title={isClaimable} at={BUTTON} scale={0.84} />,
   children,
 ];
-/** The seller, who stands below the packs; many cards hide him. */
-const seller = picture(
+/** Merchant below the packs. A long list covers him. */
+const merchant = picture(
   400,
   200,
   [
@@ -81,7 +81,7 @@ export default (
       />
       <Image
         name="img_seller"
-        src={seller}
+        src={merchant}
         at={[120, 830]}
         follow="bottom-bottom"
         show={{ ctrl: [0] }}

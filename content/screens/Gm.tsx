@@ -1,4 +1,4 @@
-// What developers ask the server for, and battles once more. Only there with "?debug=1".
+// Developer tools: server commands and battle replays. Only available with "?debug=1".
 
 import {
   Component,
@@ -18,7 +18,7 @@ import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
-/** Size of a card to pick. */
+/** Size of a selectable card. */
 const CARD: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (
@@ -67,7 +67,7 @@ export default (
         <Image name="img_chosen" src={checkBox(true)} at={[CARD[0] - 44, 4]} />
       </Group>
     </Component>
-    {/* How many times as fast as usual. */}
+    {/* Speed factor. */}
     <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
       <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
       <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />

@@ -1,4 +1,4 @@
-// What new players are shown: a finger, a few words, and darkness around what matters.
+// Tutorial: pointing finger, short texts, and a dark overlay with a hole around the target.
 
 import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
 import { picture } from '../art/svg';
@@ -8,23 +8,25 @@ import { card } from '../kit/panels';
 import { style } from '../kit/text';
 import { TapToContinue } from './common/parts';
 
-const SIDES = ['up', 'down', 'left', 'right'];
-const DARK = '#180e38';
-/** A frame that lies over the edge of the hole and makes its corners round. */
-const EDGE = 80;
-const ROUND = 30;
-const hole = `M0 0 H${EDGE} V${EDGE} H0Z M${ROUND} 0 A${ROUND} ${ROUND} 0 0 0 0 ${ROUND} V${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${ROUND} ${EDGE} H${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE} ${EDGE - ROUND} V${ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE - ROUND} 0Z`;
+const ARROW_SIDES = ['up', 'down', 'left', 'right'];
+const OVERLAY_COLOR = '#180e38';
+/** Frame over the edge of the hole, which rounds its corners. */
+const CORNER_SIZE = 80;
+const CORNER_RADIUS = 30;
+const cornerPaths = `M0 0 H${CORNER_SIZE} V${CORNER_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${CORNER_SIZE} H${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE} ${CORNER_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE - CORNER_RADIUS} 0Z`;
 const edge = (svg: string) =>
-  picture(EDGE, EDGE, svg, { nine: [ROUND, ROUND, EDGE - 2 * ROUND, EDGE - 2 * ROUND] });
+  picture(CORNER_SIZE, CORNER_SIZE, svg, {
+    nine: [CORNER_RADIUS, CORNER_RADIUS, CORNER_SIZE - 2 * CORNER_RADIUS, CORNER_SIZE - 2 * CORNER_RADIUS],
+  });
 
 const RING = picture(
   72,
   72,
   '<circle cx="36" cy="36" r="31" fill="#ffc94a" fill-opacity=".35" stroke="#ffc94a" stroke-width="6"/>',
 );
-const LIFTED: [number, number] = [-34, 26];
-const PRESSED: [number, number] = [-34, 2];
-const hand = (at: number, from: [number, number], to: [number, number]) =>
+const HAND_LIFTED: [number, number] = [-34, 26];
+const HAND_PRESSED: [number, number] = [-34, 2];
+const handStep = (at: number, from: [number, number], to: [number, number]) =>
   ({ at, target: 'img_hand', prop: 'xy', from, to, ms: 420, ease: 'sineInOut' }) as const;
 
 export default (
@@ -32,17 +34,25 @@ export default (
     <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
       <Group name="gp_ani">
         <Image name="img_ring" src={RING} at={[-36, -36]} pivot={[0.5, 0.5]} alpha={0} touchable={false} />
-        <Image name="img_hand" src={icon('backhand-index-pointing-up', 92)} at={LIFTED} touchable={false} />
+        <Image
+          name="img_hand"
+          src={icon('backhand-index-pointing-up', 92)}
+          at={HAND_LIFTED}
+          touchable={false}
+        />
       </Group>
-      <Transition name="tap" steps={[hand(0, LIFTED, PRESSED), hand(420, PRESSED, LIFTED)]} />
+      <Transition
+        name="tap"
+        steps={[handStep(0, HAND_LIFTED, HAND_PRESSED), handStep(420, HAND_PRESSED, HAND_LIFTED)]}
+      />
       <Transition
         name="hold"
         steps={[
-          hand(0, LIFTED, PRESSED),
+          handStep(0, HAND_LIFTED, HAND_PRESSED),
           { at: 300, target: 'img_ring', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 900 },
           { at: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.6, ms: 900 },
           { at: 1250, target: 'img_ring', prop: 'alpha', to: 0 },
-          hand(1300, PRESSED, LIFTED),
+          handStep(1300, HAND_PRESSED, HAND_LIFTED),
         ]}
       />
     </Component>
@@ -62,10 +72,10 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    {/* Darkness on four sides of a hole. */}
+    {/* Dark overlay on four sides of the hole. */}
     <Component name="GuideMask" size={[640, 1136]}>
-      {SIDES.map((side) => (
-        <Graph name={side} shape="rect" color={DARK} size={[640, 10]} touchable={false} />
+      {ARROW_SIDES.map((side) => (
+        <Graph name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
       ))}
     </Component>
     <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
@@ -73,13 +83,13 @@ export default (
       <Use name="sp_content" is="GuideMask" follow={['width', 'height']} />
       <Image
         name="img_corners"
-        src={edge(`<path fill-rule="evenodd" fill="${DARK}" d="${hole}"/>`)}
+        src={edge(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}
         touchable={false}
       />
       <Image
         name="img_light"
         src={edge(
-          `<rect x="2" y="2" width="${EDGE - 4}" height="${EDGE - 4}" rx="${ROUND - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
+          `<rect x="2" y="2" width="${CORNER_SIZE - 4}" height="${CORNER_SIZE - 4}" rx="${CORNER_RADIUS - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
         )}
         touchable={false}
       />

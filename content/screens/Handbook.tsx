@@ -1,4 +1,4 @@
-// The book of heroes: new stars score, and the score makes all heroes stronger.
+// Hero handbook: new stars add to its score, which strengthens all heroes.
 
 import {
   Component,
@@ -27,11 +27,11 @@ const [WIDTH, HEIGHT] = [588, 984];
 const CELL = { width: 124, height: 152 };
 const REACHED = { attrCtrl: [1] };
 
-const prize = (open: boolean) =>
-  picture(84, 74, place(chest('royal', open), { s: 1.15 }), { from: [-42, -40] });
+const rewardChest = (isOpen: boolean) =>
+  picture(84, 74, place(chest('royal', isOpen), { s: 1.15 }), { from: [-42, -40] });
 const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
-    <Image name="img_chest" src={prize(false)} grayed={off} />
+    <Image name="img_chest" src={rewardChest(false)} grayed={off} />
     <RedPoint corner={[84, 2]} />
   </Component>
 );
@@ -44,7 +44,7 @@ export default (
     <PushButton name="NoClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 
-    {/* Flies up from a hero whose new stars have scored. */}
+    {/* Score animation, which rises from a hero with new stars. */}
     <Component name="HandbookAddStar" id="e3hoi" size={[90, 36]} opaque={false}>
       <Image name="img_star" src={star()} at={[4, 1]} />
       <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />

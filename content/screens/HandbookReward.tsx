@@ -1,4 +1,4 @@
-// All rewards of the book of heroes along one bar, the highest at the top.
+// Rewards of the hero handbook along a vertical progress bar, the highest at the top.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
@@ -10,9 +10,9 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const CELL = { width: 532, height: 172 };
-/** The bar of a reward runs from the reward below it up to its own sign; the lowest one begins at its foot. */
-const SIGN_Y = 102;
-const FIRST = 118;
+/** Each bar reaches from its reward's badge down to the next badge. The lowest bar is shorter. */
+const BADGE_Y = 102;
+const LOWEST_BAR_HEIGHT = 118;
 const BAR_X = 92;
 
 const bubble = picture(
@@ -40,17 +40,17 @@ export default (
       <Use
         name="bar_progress"
         is="TierBar"
-        at={[BAR_X - 12, SIGN_Y]}
+        at={[BAR_X - 12, BADGE_Y]}
         size={[24, CELL.height]}
-        pages={{ barCtrl: { 1: { size: [24, FIRST] } } }}
+        pages={{ barCtrl: { 1: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
-      <Image name="img_sign" src={hudPlate(14)} at={[BAR_X - 48, SIGN_Y - 22]} size={[96, 47]} />
-      <Image name="img_star" src={star()} at={[BAR_X - 46, SIGN_Y - 16]} size={[30, 30]} />
+      <Image name="img_sign" src={hudPlate(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
+      <Image name="img_star" src={star()} at={[BAR_X - 46, BADGE_Y - 16]} size={[30, 30]} />
       <Text
         name="txt_value"
         {...style.hudGold}
-        at={[BAR_X - 18, SIGN_Y - 20]}
+        at={[BAR_X - 18, BADGE_Y - 20]}
         size={[60, 40]}
         autoSize="shrink"
       />

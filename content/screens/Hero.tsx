@@ -1,4 +1,4 @@
-// The team, and everybody who could join it.
+// The team and all other heroes.
 
 import { Component, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, picture } from '../art/svg';
@@ -9,9 +9,9 @@ import { style } from '../kit/text';
 import { RedPoint, StageBackdrop } from './common/parts';
 import { CARD, cards, heroPedestal } from './hero/cards';
 
-const SHEET = 430;
-/** Four in front, four behind them; x and y of the feet. */
-const PLACES = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
+const LIST_Y = 430;
+/** Positions of the feet: four heroes in the front row, four behind them. */
+const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
 
 const fade = picture(
   40,
@@ -25,7 +25,7 @@ const fade = picture(
   }),
 );
 
-const HELP = `前排四名英雄先迎敌，后排四名在后支援。
+const HELP_TEXT = `前排四名英雄先迎敌，后排四名在后支援。
 同一职业最多上阵两名，同名英雄只能上阵一名。
 长按下方的英雄，拖到空位即可上阵。`;
 
@@ -35,7 +35,7 @@ const formation = (
     <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} follow="middle-middle" />
     <Text
       name="txt_help"
-      text={HELP}
+      text={HELP_TEXT}
       {...style.body}
       leading={14}
       align="center"
@@ -62,13 +62,13 @@ export default (
       <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
       <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
 
-      {PLACES.map(([x, y], i) => (
+      {SLOT_POSITIONS.map(([x, y], i) => (
         <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} />
       ))}
-      {PLACES.map(([x, y], i) => (
+      {SLOT_POSITIONS.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
       ))}
-      {/* Above the heroes, whose heads reach up here. */}
+      {/* Drawn above the heroes, whose heads overlap it. */}
       <List
         name="list_team"
         item="TeamButton"
@@ -81,13 +81,13 @@ export default (
       <Use name="btn_rename" is="RenameButton" at={[376, 98]} />
       <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
 
-      <Image name="img_sheet" src={panel()} at={[-16, SHEET]} size={[672, 760]} follow="height" />
+      <Image name="img_sheet" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} follow="height" />
       <List
         name="list_careernum"
         item="HeroCareerNum"
         layout="row"
         gap={[8, 0]}
-        at={[18, SHEET + 24]}
+        at={[18, LIST_Y + 24]}
         size={[404, 36]}
       />
       <Text
@@ -95,11 +95,11 @@ export default (
         text="已拥有"
         {...style.bodySoft}
         align="right"
-        at={[430, SHEET + 28]}
+        at={[430, LIST_Y + 28]}
         size={[96, 28]}
       />
-      <Text name="lb_heronum" {...style.attribute} at={[534, SHEET + 24]} size={[96, 34]} />
-      <Use name="tab" is="Common/C_HeroTab" at={[14, SHEET + 62]} />
+      <Text name="lb_heronum" {...style.attribute} at={[534, LIST_Y + 24]} size={[96, 34]} />
+      <Use name="tab" is="Common/C_HeroTab" at={[14, LIST_Y + 62]} />
       <List
         name="list_hero"
         item="HeroBoxComp"
@@ -108,11 +108,11 @@ export default (
         gap={[0, -2]}
         scroll="vertical"
         margin={[0, 0, 0, 88]}
-        at={[9, SHEET + 130]}
+        at={[9, LIST_Y + 130]}
         size={[624, 460]}
         follow="height"
       />
-      {/* Cards go under the buttons. */}
+      {/* Cards scroll behind the buttons. */}
       <Image
         name="img_fade"
         src={fade}
@@ -128,7 +128,7 @@ export default (
         leading={14}
         align="center"
         valign="middle"
-        at={[70, SHEET + 250]}
+        at={[70, LIST_Y + 250]}
         size={[500, 100]}
         follow="middle-middle"
         visible={false}

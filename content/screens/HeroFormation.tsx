@@ -1,4 +1,4 @@
-// Which place of the team a hero takes.
+// Selects the team slot of a hero.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupSheet } from '../kit/parts';
@@ -6,8 +6,8 @@ import { style } from '../kit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
 
 const [WIDTH, HEIGHT] = [588, 552];
-/** Feet of the four in front and the four behind them. */
-const PLACES = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 222 : 384]);
+/** Positions of the feet: four heroes in the front row, four behind them. */
+const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 222 : 384]);
 
 export default (
   <Package name="HeroFormation" id="ln1stphn">
@@ -24,10 +24,10 @@ export default (
         size={[480, 36]}
       />
       <InsetPanel at={[28, 96]} size={[532, 356]} />
-      {PLACES.map(([x, y], i) => (
+      {SLOT_POSITIONS.map(([x, y], i) => (
         <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} touchable={false} />
       ))}
-      {PLACES.map(([x, y], i) => (
+      {SLOT_POSITIONS.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroFormationAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
       ))}
       <Text

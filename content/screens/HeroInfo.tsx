@@ -1,4 +1,4 @@
-// One hero and what its next level costs.
+// Details of a hero, and the costs of the next level.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { tag } from '../kit/marks';
@@ -8,18 +8,18 @@ import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];
-const FACT = { width: 262, height: 46 };
-const SOLDIERS = 4;
+const ATTRIBUTE = { width: 262, height: 46 };
+const MAX_SOLDIERS = 4;
 
-const facts = Array.from({ length: 4 }, (_, i) => {
+const attributes = Array.from({ length: 4 }, (_, i) => {
   const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
   return [
-    <Card name={`img_di${i}`} at={[x, y]} size={[FACT.width, FACT.height]} />,
+    <Card name={`img_di${i}`} at={[x, y]} size={[ATTRIBUTE.width, ATTRIBUTE.height]} />,
     <Use name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
   ];
 });
-/** Small soldiers beside the number of those who are sent out together. */
-const soldiers = Array.from({ length: SOLDIERS }, (_, i) => (
+/** One icon per soldier that the hero brings to a battle. */
+const soldierIcons = Array.from({ length: MAX_SOLDIERS }, (_, i) => (
   <Loader
     name={`img_soldier${i}`}
     at={[164 + i * 30, 395]}
@@ -47,8 +47,8 @@ export default (
       </Group>
       <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
-      {facts}
-      {soldiers}
+      {attributes}
+      {soldierIcons}
       <Heading text="英雄技能" at={[34, 450]} width={520} />
       <InsetPanel at={[30, 488]} size={[528, 256]} />
       <List

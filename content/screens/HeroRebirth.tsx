@@ -1,4 +1,4 @@
-// What a hero would give back if it began anew.
+// Previews the materials that resetting a hero returns.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';

@@ -1,4 +1,4 @@
-// What strong heroes in the teams are worth: one list for each of the two highest ranks.
+// Bonuses for strong heroes in the teams: one list for each of the two highest ranks.
 
 import { Component, Image, List, Loader, Package, RichText, Text } from '#screen/elements';
 import { checkBox } from '../kit/faces';

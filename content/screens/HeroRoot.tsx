@@ -1,4 +1,4 @@
-// Holds the pages about heroes. There is one page, so its tab needs no place.
+// Container for the hero pages. With only one page, the tab is hidden.
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { TabButton } from '../kit/buttons';

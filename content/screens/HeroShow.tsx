@@ -1,4 +1,4 @@
-// A new hero has come.
+// Presents a new hero.
 
 import {
   Component,
@@ -16,7 +16,7 @@ import { qualityName } from '../kit/frames';
 import { Ribbon } from '../kit/parts';
 import { FigureAnchor, TapToContinue } from './common/parts';
 
-const MIDDLE = 'middle-middle';
+const CENTER = 'middle-middle';
 
 export default (
   <Package name="HeroShow" id="gulry16g">
@@ -25,7 +25,7 @@ export default (
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
       <Controller name="ver_ctrl" pages={['new', 'old']} />
-      {/* The night goes on behind the camera of tall phones. */}
+      {/* Extends the dark background behind the camera notch of tall phones. */}
       <Graph
         shape="rect"
         color="#1d1650"
@@ -34,15 +34,15 @@ export default (
         follow={['width', 'height']}
         touchable={false}
       />
-      <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
-      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
-      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={MIDDLE} />
+      <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={CENTER} />
+      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} follow={CENTER} />
+      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={CENTER} />
       <Loader
         name="img_banner"
         at={[140, 250]}
         size={[40, 120]}
         fit="fill"
-        follow={MIDDLE}
+        follow={CENTER}
         touchable={false}
       />
       <Loader
@@ -50,7 +50,7 @@ export default (
         at={[130, 236]}
         size={[60, 60]}
         fit="contain"
-        follow={MIDDLE}
+        follow={CENTER}
         touchable={false}
       />
       <Loader
@@ -58,12 +58,12 @@ export default (
         at={[190, 240]}
         size={[260, 58]}
         fit="contain"
-        follow={MIDDLE}
+        follow={CENTER}
         touchable={false}
       />
-      <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={MIDDLE} touchable={false} />
-      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} follow={MIDDLE} />
-      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} follow={MIDDLE} />
+      <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={CENTER} touchable={false} />
+      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} follow={CENTER} />
+      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} follow={CENTER} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
@@ -72,7 +72,7 @@ export default (
         gap={[12, 10]}
         at={[54, 790]}
         size={[534, 104]}
-        follow={MIDDLE}
+        follow={CENTER}
         touchable={false}
         show={{ ver_ctrl: [0] }}
       />
@@ -82,12 +82,12 @@ export default (
             name={`comp_info${i}`}
             is="Common/C_HeroComp0"
             at={[80, 780 + i * 34]}
-            follow={MIDDLE}
+            follow={CENTER}
             touchable={false}
           />
         ))}
       </Group>
-      <TapToContinue y={936} follow={MIDDLE} />
+      <TapToContinue y={936} follow={CENTER} />
     </Component>
   </Package>
 );

@@ -1,4 +1,4 @@
-// A hero has a star more.
+// Shows a hero's new star.
 
 import { Component, Controller, Image, List, Loader, Package, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';

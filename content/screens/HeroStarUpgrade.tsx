@@ -1,4 +1,4 @@
-// One hero closely: strength, what the stars bring, and the next star.
+// Adds a star to a hero: power, effects per star, and the costs.
 
 import {
   Component,

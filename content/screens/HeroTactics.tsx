@@ -1,4 +1,4 @@
-// All tactics: those of the team above, the others below, and one of them closely.
+// All tactics: the team's at the top, the others below, and details of the selected one.
 
 import {
   Component,
@@ -21,10 +21,10 @@ import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 552;
 const TOP = 620;
-/** Tall phones have room above and below. */
-const MIDDLE = 'middle-middle';
+/** Stays centred on tall screens. */
+const CENTER = 'middle-middle';
 const LOCKED = { skill_state: [0] };
-const OPEN = { skill_state: [1] };
+const UNLOCKED = { skill_state: [1] };
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
@@ -45,7 +45,7 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
       <Ribbon text="战术" at={[180, 24]} width={280} />
-      <Group name="gp_body" follow={MIDDLE}>
+      <Group name="gp_body" follow={CENTER}>
         <List
           name="list_skill"
           item="HeroTacticsItem"
@@ -67,7 +67,7 @@ export default (
         />
         <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
 
-        <Group name="gp_unlock" show={OPEN}>
+        <Group name="gp_unlock" show={UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
             <Use
               name={`title${i}`}
@@ -127,7 +127,7 @@ export default (
       </Group>
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
 
-      {/* Darkens all but the places of the team, while the player chooses which tactic makes room. */}
+      {/* Dims everything but the team's slots while the player selects the tactic to replace. */}
       <Group name="gp_mask" visible={false}>
         <Graph
           name="sp_content"
@@ -143,12 +143,12 @@ export default (
           {...style.ribbonIndigo}
           at={[60, 300]}
           size={[520, 50]}
-          follow={MIDDLE}
+          follow={CENTER}
           touchable={false}
         />
       </Group>
       {[0, 1, 2].map((i) => (
-        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} follow={MIDDLE} />
+        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} follow={CENTER} />
       ))}
     </Component>
   </Package>

@@ -1,4 +1,4 @@
-// A tactic has been won.
+// Presents a new tactic.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { panel } from '../kit/panels';

@@ -1,4 +1,4 @@
-// A hero rises to the next quality; others of its kind give their strength for it.
+// Raises a hero to the next quality, which consumes other heroes.
 
 import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
@@ -50,11 +50,11 @@ export default (
       />
       <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: [1] }}>
-        {/* Always grey: no server can raise all heroes at once yet. */}
+        {/* Always disabled, because the server can't upgrade all heroes at once yet. */}
         <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
         <RedPoint name="img_red" corner={[394, 372]} />
       </Group>
-      {/* Before somebody is chosen there is more room for the choice. */}
+      {/* Before a hero is selected, the list uses the additional space. */}
       <Use
         name="tab"
         is="Common/C_HeroTab"

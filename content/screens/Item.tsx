@@ -1,4 +1,4 @@
-// A short message that rises over everything; its plate is as wide as the words.
+// Toast message. Its background adapts to the width of the text.
 
 import { Component, Image, Package, Text } from '#screen/elements';
 import { hudPlate } from '../kit/panels';

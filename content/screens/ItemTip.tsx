@@ -1,4 +1,4 @@
-// What a thing is.
+// Tooltip of an item.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// Where a missing material can be found.
+// Sources of a missing material.
 
 import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';

@@ -1,4 +1,4 @@
-// Chests that wait on the levels: one level after the other, and all of them at once.
+// Claims level rewards, one by one or all together.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
@@ -8,7 +8,7 @@ import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
 const [WIDTH, HEIGHT] = [588, 440];
-const MIDDLE = WIDTH / 2;
+const CENTER_X = WIDTH / 2;
 
 export default (
   <Package name="LevelAward" id="5olwme3f">
@@ -22,26 +22,26 @@ export default (
         fontSize={46}
         align="center"
         valign="middle"
-        at={[MIDDLE - 150, 56]}
+        at={[CENTER_X - 150, 56]}
         size={[300, 48]}
       />
       <Use name="btn_info" is="Challenge/InfoButton" at={[496, 58]} />
-      <Use name="comp_star" is="Common/C_Star" at={[MIDDLE - 53, 106]} scale={2} touchable={false} />
+      <Use name="comp_star" is="Common/C_Star" at={[CENTER_X - 53, 106]} scale={2} touchable={false} />
       <HudPlate at={[90, 176]} size={[408, 132]} />
-      <Use name="comp_bar" is="StarBar" at={[MIDDLE - 145, 244]} value={0} touchable={false} />
+      <Use name="comp_bar" is="StarBar" at={[CENTER_X - 145, 244]} value={0} touchable={false} />
       <List
         name="list_reward"
         item="ChallengeRewardBox"
         layout="row"
-        at={[MIDDLE - 195, 186]}
+        at={[CENTER_X - 195, 186]}
         size={[390, 112]}
       />
-      <Image name="img_ylq" src={tag('已领取', 'confirm', 24)} at={[MIDDLE - 46, 224]} rotation={-6} />
+      <Image name="img_ylq" src={tag('已领取', 'confirm', 24)} at={[CENTER_X - 46, 224]} rotation={-6} />
       <Use name="btn_left" is="BackButton" at={[32, 216]} />
       <Use name="btn_right" is="OnButton" at={[506, 216]} />
       <RedPoint name="comp_redL" corner={[80, 218]} />
       <RedPoint name="comp_redR" corner={[554, 218]} />
-      <Use name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[MIDDLE - 100, 336]} />
+      <Use name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[CENTER_X - 100, 336]} />
     </Component>
     <Component name="LevelAwardMain" id="kk2z0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="星级奖励" size={[WIDTH, HEIGHT]} />

@@ -1,4 +1,4 @@
-// After a chapter: packs with a reward of one's own choice.
+// Packs after a chapter, with a selectable reward.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
@@ -14,14 +14,14 @@ const HEIGHT = 830;
 const CELL: [number, number] = [100, 132];
 const CHOICES = [0, 1, 2, 3, 4];
 
-const mark = (chosen: boolean) =>
-  once(`gift mark ${chosen}`, () =>
+const checkMark = (isSelected: boolean) =>
+  once(`gift mark ${isSelected}`, () =>
     picture(
       20,
       20,
       draw(
         (paint) =>
-          `<circle cx="10" cy="10" r="8" fill="${chosen ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
+          `<circle cx="10" cy="10" r="8" fill="${isSelected ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
       ),
     ),
   );
@@ -42,8 +42,8 @@ export default (
     </Component>
     <Component name="GiftMark" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={mark(false)} show={{ button: [0] }} />
-      <Image name="img_on" src={mark(true)} show={{ button: [1] }} />
+      <Image name="img_off" src={checkMark(false)} show={{ button: [0] }} />
+      <Image name="img_on" src={checkMark(true)} show={{ button: [1] }} />
     </Component>
     <SquareButton name="LastButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />

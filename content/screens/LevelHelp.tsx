@@ -1,4 +1,4 @@
-// How others have won a level.
+// Shows how other players won a level.
 
 import { Component, Package, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

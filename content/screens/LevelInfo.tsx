@@ -1,4 +1,4 @@
-// What waits in a level, and what it pays.
+// Monsters and rewards of a level.
 
 import { Component, List, type ListProps, Loader, Package, Text, Use } from '#screen/elements';
 import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
@@ -15,7 +15,7 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
 
 export default (
   <Package name="LevelInfo" id="42pqyo61">
-    {/* A monster, and below it the career that beats it. */}
+    {/* Monster, and below it the career that counters it. */}
     <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
       <Use name="comp_monster" is="Common/C_MonsterBox" />
       <Loader name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />

@@ -1,4 +1,4 @@
-// The rewards of a level that was won before, without another fight.
+// Claims the rewards of an already won level without another battle.
 
 import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
@@ -9,7 +9,7 @@ import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
 const WIDTH = 588;
-const FREE = { price: { 1: { outline: BUTTONS.main.line } } };
+const FREE_STYLE = { price: { 1: { outline: BUTTONS.main.line } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">
@@ -26,7 +26,7 @@ export default (
         name="title"
         text="扫荡"
         {...style.button('ad', 84)}
-        pages={FREE}
+        pages={FREE_STYLE}
         fontSize={34}
         at={[62, -2]}
         size={[90, 80]}
@@ -36,7 +36,7 @@ export default (
         name="lb_num"
         text="x5"
         {...style.button('ad', 64)}
-        pages={FREE}
+        pages={FREE_STYLE}
         align="left"
         at={[194, -2]}
         size={[76, 80]}

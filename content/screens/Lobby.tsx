@@ -1,4 +1,4 @@
-// The frame of everything outside of battles: the player, the features, the six great places.
+// Frame of all screens outside of battles: player, feature buttons, and the six main tabs.
 
 import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
 import { BAR_OVERSCAN, bars, playerPlate } from './lobby/bars';
@@ -9,7 +9,7 @@ export default (
     {bars}
     {entries}
     {chapters}
-    {/* The page that was chosen at the foot. */}
+    {/* Page of the selected tab. */}
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} opaque={false}>
       <Controller name="lobby_ctrl" pages={['home', 'other']} />

@@ -1,4 +1,4 @@
-// Everything before the lobby.
+// Screens before the lobby: title, login, server selection and legal texts.
 
 import { Package } from '#screen/elements';
 import { documents } from './login/documents';

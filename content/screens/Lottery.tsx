@@ -1,4 +1,4 @@
-// Recruiting heroes: the crystal ball shows who wants to join.
+// Recruits heroes: a crystal ball shows the candidates.
 
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';
@@ -19,8 +19,8 @@ import {
   TITLE_SIZE,
 } from './lottery/draw';
 
-const BALL: [number, number] = [320, 470];
-const glass = draw((paint) => {
+const BALL_CENTER: [number, number] = [320, 470];
+const ballDrawing = draw((paint) => {
   const depth = paint.radial(
     [
       [0, '#ffe3ff'],
@@ -42,7 +42,7 @@ const glass = draw((paint) => {
     <circle cx="-86" cy="-30" r="8" fill="#fff" opacity=".7"/>
     <path d="M46 -76 l5 15 15 5 -15 5 -5 15 -5 -15 -15 -5 15 -5z M-44 24 l4 11 11 4 -11 4 -4 11 -4 -11 -11 -4 11 -4z M72 -4 l3 9 9 3 -9 3 -3 9 -3 -9 -9 -3 9 -3z" fill="#ffe27a"/>`;
 });
-const ball = picture(300, 300, glass, { from: [-150, -140] });
+const ball = picture(300, 300, ballDrawing, { from: [-150, -140] });
 
 export default (
   <Package name="Lottery" id="k4zi67el">
@@ -54,12 +54,12 @@ export default (
     </Component>
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
-      <BackLight at={BALL} />
+      <BackLight at={BALL_CENTER} />
       <Image name="img_disc" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
       <Image
         name="img_bg2"
         src={ball}
-        at={BALL}
+        at={BALL_CENTER}
         pivot={[0.5, 0.5]}
         anchor
         follow="middle-middle"
@@ -67,7 +67,7 @@ export default (
       />
       <FigureAnchor name="gp_role1" at={[132, 616]} follow="middle-middle" />
       <FigureAnchor name="gp_role2" at={[508, 616]} follow="middle-middle" />
-      <FigureAnchor name="gp_role4" at={BALL} scale={1.5} follow="middle-middle" />
+      <FigureAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} follow="middle-middle" />
       <List
         name="list"
         item="LotteryItem"
@@ -76,8 +76,8 @@ export default (
         at={[110, 82]}
         size={[...TITLE_SIZE]}
       />
-      <DrawFoot qualities={[4, 5]} things="英雄" />
-      <Flash name="gp_role3" at={BALL} />
+      <DrawFoot qualities={[4, 5]} itemName="英雄" />
+      <Flash name="gp_role3" at={BALL_CENTER} />
       <Transition
         name="draw"
         steps={[

@@ -1,4 +1,4 @@
-// How likely each thing is that can be drawn.
+// Draw probabilities.
 
 import {
   Component,
@@ -20,11 +20,11 @@ import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
 
 const ROW = 512;
-const TEN = 10;
+const GEM_LIBRARY_OFFSET = 10;
 
-/** Libraries are numbered by quality, those of gems from eleven on. */
+/** Libraries are numbered by quality. Gem libraries start at 11. */
 const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
-  const { name, frame } = QUALITIES[qualityLibraryID % TEN]!;
+  const { name, frame } = QUALITIES[qualityLibraryID % GEM_LIBRARY_OFFSET]!;
   return (
     <PictureItem
       name={`q${recruitID}_${qualityLibraryID}`}

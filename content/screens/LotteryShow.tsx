@@ -1,4 +1,4 @@
-// The heroes who have been drawn: their cards turn over one by one.
+// Reveals the drawn heroes: their cards turn over one by one.
 
 import {
   Component,
@@ -29,7 +29,12 @@ const COLUMNS = 5;
 const GAP = 8;
 const ROW = COLUMNS * (WIDTH + GAP) - GAP;
 
-const face = (top: string, bottom: string, fill: [string, string], inside = ''): ReturnType<typeof picture> =>
+const cardFace = (
+  top: string,
+  bottom: string,
+  fill: [string, string],
+  inside = '',
+): ReturnType<typeof picture> =>
   picture(
     WIDTH,
     HEIGHT,
@@ -40,7 +45,7 @@ const face = (top: string, bottom: string, fill: [string, string], inside = ''):
     ),
     { density: 3 },
   );
-const back = face(
+const cardBack = cardFace(
   '#a5a8f7',
   '#37329a',
   ['#4b4fc4', '#2a2261'],
@@ -48,20 +53,20 @@ const back = face(
 );
 const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
-  return <PictureItem name={`card_${i + 1}`} of={face(...frame, [frame[0], fill[1]])} />;
+  return <PictureItem name={`card_${i + 1}`} of={cardFace(...frame, [frame[0], fill[1]])} />;
 });
 
-/** Places of ten, and the middle from which they fly. */
-const places = Array.from({ length: 10 }, (_, i): [number, number] => [
+/** Slots for ten cards, and the centre from which they fly in. */
+const cardPositions = Array.from({ length: 10 }, (_, i): [number, number] => [
   (i % COLUMNS) * (WIDTH + GAP),
   Math.floor(i / COLUMNS) * (HEIGHT + 26),
 ]);
-const MIDDLE: [number, number] = [(ROW - WIDTH) / 2, (HEIGHT + 26) / 2];
-const LARGE = 2;
+const CENTER: [number, number] = [(ROW - WIDTH) / 2, (HEIGHT + 26) / 2];
+const SINGLE_CARD_SCALE = 2;
 
 export default (
   <Package name="LotteryShow" id="k9vi2mu8">
-    <PictureItem name="card_0" of={back} />
+    <PictureItem name="card_0" of={cardBack} />
     {cards}
     <Component name="LotteryCard" id="igred" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
       <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
@@ -115,22 +120,22 @@ export default (
           name="img_card"
           is="LotteryCard"
           at={[(ROW - WIDTH) / 2, (HEIGHT + 26) / 2]}
-          scale={LARGE}
+          scale={SINGLE_CARD_SCALE}
           pivot={[0.5, 0.5]}
         />
       </Group>
       <Group name="gp_10">
-        {places.map((at, i) => (
+        {cardPositions.map((at, i) => (
           <Use name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
         ))}
       </Group>
       <Transition
         name="move"
-        steps={places.map((to, i) => ({
+        steps={cardPositions.map((to, i) => ({
           at: i * 45,
           target: `img_card${i}`,
           prop: 'xy' as const,
-          from: MIDDLE,
+          from: CENTER,
           to,
           ms: 260,
           ease: 'backOut' as const,

@@ -1,4 +1,4 @@
-// The vault of gems: a chest opens, and the finds lie in front of it.
+// Draws gems: a chest opens, with the drawn gems in front of it.
 
 import { Component, Group, Image, List, Package, Transition, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
@@ -16,19 +16,19 @@ import {
   shake,
 } from './lottery/draw';
 
-const CHEST: [number, number] = [320, 420];
-/** The open chest stands higher, to make room for what was in it. */
-const OPEN: [number, number] = [320, 340];
-/** Gems that have rolled out: places and sizes. */
-const LOOSE = [
+const CHEST_POSITION: [number, number] = [320, 420];
+/** The open chest is higher, because it needs space for its content. */
+const OPEN_CHEST_POSITION: [number, number] = [320, 340];
+/** Gems on the floor: x, y and size. */
+const LOOSE_GEMS = [
   [118, 548, 52],
   [176, 566, 40],
   [470, 568, 44],
   [526, 546, 56],
 ] as const;
-const FINDS = { width: 541, height: 212 };
-const great = (open: boolean) =>
-  picture(300, 280, place(chest('royal', open, 0.4), { s: 4.2 }), { from: [-150, -140] });
+const RESULT_SIZE = { width: 541, height: 212 };
+const largeChest = (isOpen: boolean) =>
+  picture(300, 280, place(chest('royal', isOpen, 0.4), { s: 4.2 }), { from: [-150, -140] });
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
@@ -43,24 +43,29 @@ export default (
         ]}
       />
     </Component>
-    <Component name="LotteryTreasureShowReward" id="u3nuu" size={[FINDS.width, FINDS.height]} opaque={false}>
+    <Component
+      name="LotteryTreasureShowReward"
+      id="u3nuu"
+      size={[RESULT_SIZE.width, RESULT_SIZE.height]}
+      opaque={false}
+    >
       <List
         name="gp_list"
         item="AwardItemBox"
         layout="flowRow"
         perLine={5}
         gap={[10, 10]}
-        size={[FINDS.width, FINDS.height]}
+        size={[RESULT_SIZE.width, RESULT_SIZE.height]}
         follow="center-center"
       />
     </Component>
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
-      <BackLight at={CHEST} />
+      <BackLight at={CHEST_POSITION} />
       <Image src={drawTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
       <Group name="gp_loose">
-        {LOOSE.map(([x, y, size]) => (
+        {LOOSE_GEMS.map(([x, y, size]) => (
           <Image
             src={icon('gem-stone', size)}
             at={[x - size / 2, y - size / 2]}
@@ -69,21 +74,21 @@ export default (
           />
         ))}
       </Group>
-      {[false, true].map((open) => (
+      {[false, true].map((isOpen) => (
         <Image
-          name={open ? 'img_open' : 'img_closed'}
-          src={great(open)}
-          at={open ? OPEN : CHEST}
+          name={isOpen ? 'img_open' : 'img_closed'}
+          src={largeChest(isOpen)}
+          at={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
           pivot={[0.5, 0.5]}
           anchor
-          visible={!open}
+          visible={!isOpen}
           follow="middle-middle"
           touchable={false}
         />
       ))}
-      <FigureAnchor name="gp_box1" at={CHEST} scale={1.6} follow="middle-middle" />
+      <FigureAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} follow="middle-middle" />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
-      <DrawFoot qualities={[3, 4]} things="宝石" />
+      <DrawFoot qualities={[3, 4]} itemName="宝石" />
       <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDark]} />
       <Transition
         name="open"
@@ -92,7 +97,15 @@ export default (
           { at: 0, target: 'img_open', prop: 'visible', to: true },
           { at: 0, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.14, 1.14], ms: 140 },
           { at: 140, target: 'img_open', prop: 'scale', from: [1.14, 1.14], to: [1, 1], ms: 140 },
-          { at: 80, target: 'img_open', prop: 'xy', from: CHEST, to: OPEN, ms: 220, ease: 'quadOut' },
+          {
+            at: 80,
+            target: 'img_open',
+            prop: 'xy',
+            from: CHEST_POSITION,
+            to: OPEN_CHEST_POSITION,
+            ms: 220,
+            ease: 'quadOut',
+          },
         ]}
       />
       <Transition name="calm" steps={[fadeFromDark]} />

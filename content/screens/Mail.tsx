@@ -1,4 +1,4 @@
-// Letters with what lies in them.
+// List of in-game mails with their rewards.
 
 import { Component, Group, Image, List, Package, Text, Use } from '#screen/elements';
 import { adIcon, icon, tag } from '../kit/marks';

@@ -1,4 +1,4 @@
-// One letter.
+// A single in-game mail.
 
 import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
 import { panel } from '../kit/panels';
@@ -6,7 +6,7 @@ import { Heading, InsetPanel, Ribbon, ScrollText } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
-/** What only letters with rewards show. */
+/** Only visible for mails with rewards. */
 const WITH_REWARDS = { ctrl: [1] };
 
 export default (

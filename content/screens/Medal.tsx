@@ -1,4 +1,4 @@
-// The ladder of medals: what the next one asks for and what it brings.
+// Medals: requirements and rewards of the next one.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { darker } from '../art/color';
@@ -16,17 +16,17 @@ import { DIGITS, WordFont } from '../kit/wordFont';
 import { medalBasicSetting } from '../tables/tasks';
 import { RedPoint, TurningRays } from './common/parts';
 
-/** The ranks of the medals; each has a colour of its own. */
+/** Medal ranks. Each has its own colour. */
 const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
 const TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
 const ROW = { width: 584, height: 96, gap: 6 };
 const ROWS = TASKS * (ROW.height + ROW.gap) - ROW.gap;
 const SHEET = { top: 836 - ROWS, height: ROWS + 54 };
 const ATTRIBUTE = { width: 296, height: 44 };
-const FOOT = 'bottom-bottom';
-/** The medal stands in the room that the tasks leave free. */
+const BOTTOM = 'bottom-bottom';
+/** Centre and size of the medal, in the space above the tasks. */
 const MEDAL = { x: 320, y: 270, size: 280 };
-const MIDDLE = 'middle-middle';
+const CENTER = 'middle-middle';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
 
 export default (
@@ -86,14 +86,14 @@ export default (
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
-      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} follow={MIDDLE} />
+      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} follow={CENTER} />
       <Group name="gp_title">
         <Loader
           name="img_icon"
           at={[MEDAL.x - MEDAL.size / 2, MEDAL.y - MEDAL.size / 2]}
           size={[MEDAL.size, MEDAL.size]}
           fit="contain"
-          follow={MIDDLE}
+          follow={CENTER}
         />
         <Text
           name="txt_level"
@@ -101,14 +101,14 @@ export default (
           fontSize={74}
           at={[MEDAL.x - 100, MEDAL.y - 25]}
           size={[200, 76]}
-          follow={MIDDLE}
+          follow={CENTER}
         />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} follow={MIDDLE} />
-      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} follow={MIDDLE} />
-      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} follow={MIDDLE} />
-      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} follow={MIDDLE} />
+      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} follow={CENTER} />
+      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} follow={CENTER} />
+      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} follow={CENTER} />
+      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} follow={CENTER} />
       <Group name="gp_list">
         <List
           name="list_prop"
@@ -120,11 +120,11 @@ export default (
           valign="bottom"
           at={[20, SHEET.top - 14 - 2 * ATTRIBUTE.height - 6]}
           size={[600, 2 * ATTRIBUTE.height + 9]}
-          follow={FOOT}
+          follow={BOTTOM}
           touchable={false}
         />
       </Group>
-      <Image name="img_sheet" src={panel()} at={[8, SHEET.top]} size={[624, SHEET.height]} follow={FOOT} />
+      <Image name="img_sheet" src={panel()} at={[8, SHEET.top]} size={[624, SHEET.height]} follow={BOTTOM} />
       <List
         name="list_task"
         item="MedalTaskItem"
@@ -133,16 +133,23 @@ export default (
         scroll="vertical"
         at={[28, SHEET.top + 22]}
         size={[ROW.width, ROWS]}
-        follow={FOOT}
+        follow={BOTTOM}
       />
       <Group name="gp_bar">
-        <Text text="完成任务" {...style.name} fontSize={21} at={[116, 916]} size={[200, 30]} follow={FOOT} />
-        <Use name="bar" is="MedalBar" at={[114, 950]} follow={FOOT} touchable={false} />
-        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={FOOT} />
+        <Text
+          text="完成任务"
+          {...style.name}
+          fontSize={21}
+          at={[116, 916]}
+          size={[200, 30]}
+          follow={BOTTOM}
+        />
+        <Use name="bar" is="MedalBar" at={[114, 950]} follow={BOTTOM} touchable={false} />
+        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={BOTTOM} />
       </Group>
-      {/* The button hides this sign until the medal has been reached. */}
-      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} follow={FOOT} />
-      <Use name="btn_up" is="UpButton" at={[390, 912]} follow={FOOT} />
+      {/* The button covers this badge until the medal is earned. */}
+      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} follow={BOTTOM} />
+      <Use name="btn_up" is="UpButton" at={[390, 912]} follow={BOTTOM} />
     </Component>
   </Package>
 );

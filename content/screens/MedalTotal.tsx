@@ -1,4 +1,4 @@
-// What all medals give together.
+// Total attributes of all medals.
 
 import { Component, List, Package, Text } from '#screen/elements';
 import { Card, PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// A medal has been reached.
+// Presents a newly earned medal.
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';

@@ -1,4 +1,4 @@
-// Digging for ores and treasures: the field, the tools, a visitor.
+// Mine: the grid to dig for ores and treasures, the tools, and a visitor.
 
 import {
   Component,
@@ -55,7 +55,7 @@ const ring = (color: string) =>
     TILE,
     `<rect x="6" y="6" width="91" height="91" rx="16" fill="${color}" fill-opacity=".3" stroke="${color}" stroke-width="8"/>`,
   );
-const pad = picture(
+const toolPad = picture(
   2 * TILE,
   2 * TILE,
   draw(
@@ -68,7 +68,7 @@ const pad = picture(
   ),
 );
 const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 }));
-const spare = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
+const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
 
 const TOOL = { width: 128, height: 116 };
 const SLOTS = [100, 256, 412];
@@ -80,7 +80,7 @@ export default (
     <PictureItem name="block_stone" of={block('#c9cfe6', '#969dbd', '#646b8e', seams)} />
     <PictureItem name="block_broken" of={block('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
     <PictureItem name="tool_pick" of={icon('pick', 76)} />
-    <PictureItem name="tool_spare" of={spare} />
+    <PictureItem name="tool_spare" of={spareTool} />
 
     <Component name="ProgressMark" size={[80, 10]} opaque={false} />
     <Component name="MineCaveTile" id="r8mh10" size={[TILE, TILE]}>
@@ -107,7 +107,7 @@ export default (
       <Loader name="loader_box" url={treasure} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
     <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE, 2 * TILE]}>
-      <Image name="img_bg" src={pad} />
+      <Image name="img_bg" src={toolPad} />
     </Component>
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />

@@ -1,4 +1,4 @@
-// A new feature: its icon before rays of light, which then flies to its place.
+// Presents a newly unlocked feature. Its icon then flies to its button.
 
 import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
 import { Ribbon } from '../kit/parts';

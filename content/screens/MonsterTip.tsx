@@ -1,4 +1,4 @@
-// What one should know about a monster.
+// Tooltip of a monster.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';

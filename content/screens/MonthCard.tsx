@@ -1,4 +1,4 @@
-// Two cards that one buys for a month, and what they bring.
+// Two monthly cards and their benefits.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';
@@ -10,9 +10,9 @@ import { FigureAnchor } from './common/parts';
 import { CardImage } from './offers/card';
 
 const [WIDTH, HEIGHT] = [520, 384];
-const FOOT: [number, number] = [296, 304];
+const BUTTON_POSITION: [number, number] = [296, 304];
 
-const lines = (name: string) => (
+const benefitList = (name: string) => (
   <List
     name={name}
     item="MonthCardPrivilegeCardDesc"
@@ -47,7 +47,7 @@ export default (
       <CardImage kind="month" at={[18, 18]} />
       <FigureAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
-      {lines('list_cardTQ')}
+      {benefitList('list_cardTQ')}
       <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
       <Use name="Diamond" is="GemButton" at={[84, 154]} />
       <Text
@@ -75,8 +75,8 @@ export default (
         at={[276, 262]}
         size={[230, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={FOOT} />
-      <Use name="btn_payDouyin" is="Common/C_ButtonPay" title="300" at={FOOT} visible={false} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={BUTTON_POSITION} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonPay" title="300" at={BUTTON_POSITION} visible={false} />
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
@@ -85,7 +85,7 @@ export default (
       <CardImage kind="privilege" at={[18, 18]} />
       <FigureAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
-      {lines('list_cardTQ')}
+      {benefitList('list_cardTQ')}
       <Text
         name="txt_time"
         {...style.body}
@@ -94,8 +94,14 @@ export default (
         at={[18, 218]}
         size={[250, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[FOOT[0], 204]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[FOOT[0], 204]} visible={false} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[BUTTON_POSITION[0], 204]} />
+      <Use
+        name="btn_buyDouyin"
+        is="Common/C_ButtonPay"
+        title="300"
+        at={[BUTTON_POSITION[0], 204]}
+        visible={false}
+      />
       <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
     </Component>
 

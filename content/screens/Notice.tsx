@@ -1,11 +1,11 @@
-// News of the kingdom that run through a window at the top of the screen.
+// Scrolling announcements at the top of the screen.
 
 import { Component, Group, Image, Package, RichText, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
-/** Between the buttons at both edges of the lobby. */
+/** Fits between the buttons at both edges of the lobby. */
 const WIDTH = 460;
 
 export default (

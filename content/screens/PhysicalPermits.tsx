@@ -1,4 +1,4 @@
-// The pass of the month: every level pays on three tracks.
+// Monthly pass: every level has rewards on three tracks.
 
 import {
   Component,
@@ -24,22 +24,22 @@ import { RedPoint } from './common/parts';
 
 const [ROW, HEIGHT] = [612, 112];
 const CELL = 88;
-/** Left edges of the columns: free, level, brave, royal. */
+/** Left edges of the columns: free track, level, and the two paid tracks (brave and royal). */
 const COLUMN = { free: 14, level: 120, low: 236, high: 400 };
-const shield = (reached: boolean) =>
+const shield = (isReached: boolean) =>
   picture(
     80,
     80,
     draw(
       (paint) => `${box(8, 8, 64, 64, 22, INK)}
-      ${box(12, 12, 56, 56, 18, reached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
+      ${box(12, 12, 56, 56, 18, isReached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
     ),
   );
 
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
-    {[true, false].map((reached, i) => (
-      <PictureItem name={`DiBan0${i + 1}`} of={shield(reached)} />
+    {[true, false].map((isReached, i) => (
+      <PictureItem name={`DiBan0${i + 1}`} of={shield(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL, CELL]}>
       <Controller name="ctrl" pages={['open', 'locked', 'taken']} />
@@ -54,7 +54,7 @@ export default (
         touchable={false}
         show={{ ctrl: [2] }}
       />
-      {/* The lock leaves the amount free: that is what one pays for. */}
+      {/* The lock doesn't cover the quantity, so that players see what they can buy. */}
       <Image
         name="img_lock"
         src={icon('locked', 34)}

@@ -1,4 +1,4 @@
-// What a track of the pass brings, before it is bought.
+// Rewards of a pass track, before its purchase.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';

@@ -1,4 +1,4 @@
-// Pictures and frames that the player may choose.
+// Selects a profile picture and its frame.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';

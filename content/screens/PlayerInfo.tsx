@@ -1,4 +1,4 @@
-// Another player in short: who it is, and with whom he fights.
+// Short profile of another player, with his team.
 
 import { Component, Loader, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

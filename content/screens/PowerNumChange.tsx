@@ -1,4 +1,4 @@
-// The player has grown stronger, or weaker.
+// Shows a change of the player's power.
 
 import { Component, Controller, Image, Package, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
@@ -7,13 +7,13 @@ import { icon } from '../kit/marks';
 import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
-const arrow = (up: boolean) =>
+const arrow = (isUp: boolean) =>
   picture(
     26,
     30,
     draw(
       (paint) =>
-        `<path transform="scale(.74 ${up ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${up ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+        `<path transform="scale(.74 ${isUp ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${isUp ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
     ),
     { from: [-13, -15] },
   );

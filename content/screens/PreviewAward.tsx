@@ -1,11 +1,11 @@
-// A bubble over a button: what will be inside.
+// Bubble over a button that previews rewards.
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { hudPlate } from '../kit/panels';
 
 const HEIGHT = 98;
-const cusp = picture(
+const bubbleTip = picture(
   30,
   22,
   draw(
@@ -33,7 +33,7 @@ export default (
       />
     </Component>
     <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} opaque={false}>
-      <Image name="img_cusp" src={cusp} pivot={[0.5, 0]} anchor touchable={false} />
+      <Image name="img_cusp" src={bubbleTip} pivot={[0.5, 0]} anchor touchable={false} />
       <Use name="comp_award" is="PreviewAwardComp" />
     </Component>
   </Package>

@@ -1,4 +1,4 @@
-// Properties in a bubble over whatever they belong to.
+// Bubble with the attributes of an object on the screen.
 
 import { Component, Image, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
@@ -6,7 +6,7 @@ import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 260;
-const cusp = picture(
+const bubbleTip = picture(
   30,
   18,
   draw(() => `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${INK}" stroke-width="3"/>`),
@@ -33,7 +33,7 @@ export default (
       />
       <Image
         name="img_cusp"
-        src={cusp}
+        src={bubbleTip}
         at={[WIDTH / 2 - 15, 43]}
         follow={[{ to: 'lb', kinds: ['top-bottom'] }]}
       />

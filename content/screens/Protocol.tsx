@@ -1,4 +1,4 @@
-// What the player agrees to.
+// User agreement.
 
 import { Component, Package, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';

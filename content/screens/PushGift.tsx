@@ -1,4 +1,4 @@
-// Offers for a short while.
+// Limited-time offers.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';

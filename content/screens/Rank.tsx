@@ -1,4 +1,4 @@
-// The best players of the kingdom.
+// Leaderboard.
 
 import {
   Component,
@@ -24,15 +24,15 @@ import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
 const ROW = 612;
-const KINDS: [icon: string, name: string][] = [
+const RANKINGS: [icon: string, name: string][] = [
   ['castle', '关卡'],
   ['crossed-swords', '战力'],
   ['volcano', '深渊'],
 ];
 const MEDALS = ['1st-place-medal', '2nd-place-medal', '3rd-place-medal'];
 
-const pictures = [
-  KINDS.map(([symbol, name], i) => (
+const rankingIcons = [
+  RANKINGS.map(([symbol, name], i) => (
     <PictureItem
       name={`rank_type_${i + 1}`}
       of={picture(
@@ -48,7 +48,7 @@ const pictures = [
 
 export default (
   <Package name="Rank" id="2pc0jrst">
-    {pictures}
+    {rankingIcons}
     <TabButton name="RankTab" width={190}>
       <Loader name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
     </TabButton>

@@ -1,4 +1,4 @@
-// A new name for the player or a team.
+// Renames the player or a team.
 
 import { Component, Image, Input, Package, Use } from '#screen/elements';
 import { maxLengthOf } from '../../src/protocol/messages';

@@ -1,4 +1,4 @@
-// Cards that need others in the same battle.
+// Battle cards that require other cards in the same battle.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';

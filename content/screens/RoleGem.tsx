@@ -1,4 +1,4 @@
-// Gems in the bag, as a page of the player's own screen.
+// Gem bag, a page of the player's role screen.
 
 import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
@@ -9,8 +9,8 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';
 
-const FOOT = 'bottom-bottom';
-const TYPE = { width: 150, height: 46 };
+const BOTTOM = 'bottom-bottom';
+const TYPE_BUTTON = { width: 150, height: 46 };
 
 export default (
   <Package name="RoleGem" id="g6wtak2f">
@@ -18,21 +18,21 @@ export default (
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
-      {/* Lies lower, since tags stand over the upper edge of the gem. */}
+      {/* Moved down, because tags overlap the top edge of the gem. */}
       <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
       <Image name="img_up" src={icon('up-arrow', 32)} at={[3, 70]} visible={false} touchable={false} />
     </Component>
     <Component
       name="GemTypeButton"
       id="r181i"
-      size={[TYPE.width, TYPE.height]}
+      size={[TYPE_BUTTON.width, TYPE_BUTTON.height]}
       button={{ mode: 'radio', down: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_on"
         src={buttonFace('main', 52)}
-        size={[TYPE.width, TYPE.height]}
+        size={[TYPE_BUTTON.width, TYPE_BUTTON.height]}
         show={{ button: [1] }}
       />
       <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: [0] }} />
@@ -49,7 +49,7 @@ export default (
         layout="column"
         selection="single"
         at={[10, 4]}
-        size={[TYPE.width, 7 * TYPE.height]}
+        size={[TYPE_BUTTON.width, 7 * TYPE_BUTTON.height]}
         show={{ ctrl: [1] }}
       />
       <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />
@@ -61,9 +61,9 @@ export default (
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} empty="还没有多余的宝石，去密室抽几颗吧" />
-      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} follow={FOOT} />
+      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} follow={BOTTOM} />
       <Use name="gp_mask" is="Mask" follow="height" visible={false} />
-      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} follow={FOOT} />
+      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} follow={BOTTOM} />
     </Component>
   </Package>
 );

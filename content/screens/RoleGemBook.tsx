@@ -1,4 +1,4 @@
-// Effects of gems: of those that are worn, or all that a gem could have.
+// Gem effects: the active ones, or all that a gem can have.
 
 import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';
@@ -7,12 +7,12 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [520, 720];
 const ROW = { width: 464, height: 52 };
-const WORDS = 280;
+const TEXT_WIDTH = 280;
 
 export default (
   <Package name="RoleGemBook" id="6yi7583s">
-    <Component name="Line" size={[WORDS, ROW.height]} opaque={false}>
-      <Text name="title" {...style.attribute} size={[WORDS, ROW.height - 1]} autoSize="shrink" />
+    <Component name="Line" size={[TEXT_WIDTH, ROW.height]} opaque={false}>
+      <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW.width, ROW.height]}>
       <Card at={[0, 0]} size={[ROW.width, ROW.height]} />

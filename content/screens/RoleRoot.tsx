@@ -1,4 +1,4 @@
-// The player's own figure: what it wears, its tactics, and the pages about them.
+// The player's own role: equipment, tactics, and the pages about them.
 
 import {
   Component,
@@ -18,16 +18,16 @@ import { FigureAnchor, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOTS = [1, 2, 3, 4, 5, 6];
-/** How the rows of equipment follow taller screens: they share the height of the stage. */
-const ROWS: UseProps['follow'][] = [
+/** Layout relations of the equipment rows, which distribute the height of taller screens. */
+const ROW_RELATIONS: UseProps['follow'][] = [
   undefined,
   [{ to: 'stage', kinds: ['middle-middle'] }],
   [{ to: 'stage', kinds: ['bottom-bottom'] }],
 ];
 
-const RoundButton = ({ name, picture, word }: { name: string; picture: string; word: string }) => (
+const RoundButton = ({ name, picture, label }: { name: string; picture: string; label: string }) => (
   <SquareButton name={name} kind="second" size={64} picture={picture}>
-    <Text text={word} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
+    <Text text={label} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
     <RedPoint corner={[64, 0]} />
   </SquareButton>
 );
@@ -38,16 +38,16 @@ export default (
     <TabButton name="RoleTabButton" id="g7g36" width={190}>
       <RedPoint name="comp_red" corner={[190, 6]} />
     </TabButton>
-    <RoundButton name="SkinButton" picture="kimono" word="时装" />
-    <RoundButton name="PropertyButton" picture="bar-chart" word="属性" />
-    <RoundButton name="GemBookButton" picture="gem-stone" word="效果" />
+    <RoundButton name="SkinButton" picture="kimono" label="时装" />
+    <RoundButton name="PropertyButton" picture="bar-chart" label="属性" />
+    <RoundButton name="GemBookButton" picture="gem-stone" label="效果" />
     <Component name="PageHolder" size={[640, 400]} opaque={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
       <Loader name="loader_skin" visible={false} />
-      {/* On taller screens the player gets half of the additional height, and the page below him the other half. */}
+      {/* On taller screens, the role and the page below it each get half of the additional height. */}
       <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />
       <FigureAnchor name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
       <Group name="gp_equip">
@@ -57,7 +57,7 @@ export default (
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
             at={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
-            follow={ROWS[Math.floor((slot - 1) / 2)]}
+            follow={ROW_RELATIONS[Math.floor((slot - 1) / 2)]}
           />
         ))}
       </Group>
@@ -86,7 +86,7 @@ export default (
         size={[590, 58]}
         follow="middle-middle"
       />
-      {/* Code centres its pages by the height of the screen: from this place, that is above the lobby's lower bar. */}
+      {/* Code centres its pages by the screen height, relative to this point above the lobby's bottom bar. */}
       <Use
         name="panel_container"
         is="PageHolder"

@@ -1,4 +1,4 @@
-// How something is played.
+// Rules of a feature.
 
 import { Component, Package, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';

@@ -13,7 +13,7 @@ export default (
     <Component name="SeePlayerMain" id="75230" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} banner title="玩家信息" />
-      {/* Never shown: the panel has a picture of its own below the ribbon. */}
+      {/* Hidden, because the panel has its own image below the ribbon. */}
       <Loader name="loader_bg" visible={false} />
       <Use name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
       <Text

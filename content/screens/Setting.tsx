@@ -1,4 +1,4 @@
-// Sound, news, codes for gifts, agreements.
+// Settings: sound, announcements, gift codes and agreements.
 
 import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
 import { maxLengthOf } from '../../src/protocol/messages';
@@ -12,7 +12,7 @@ const WIDTH = 588;
 
 export default (
   <Package name="Setting" id="ylcwcwex">
-    {/* Grey while it is off. */}
+    {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Controller name="state" pages={['on', 'off']} />
       <Image name="img_face" src={buttonFace('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />

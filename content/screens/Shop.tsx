@@ -1,4 +1,4 @@
-// The stall at the market: daily goods, supplies, gems.
+// Shop: daily goods, supplies and gems.
 
 import {
   Component,
@@ -24,23 +24,23 @@ import { Card } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-/** Three in a row; code counts on the height. */
+/** Three cells per row. Code relies on the height. */
 const CELL = { width: 198, height: 230 };
-const SECTION = 34;
-const price = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] as [number, number] };
+const HEADING_HEIGHT = 34;
+const priceLayout = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] as [number, number] };
 
-const titles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
+const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
   <PictureItem
     name={`WenZi-${i}`}
     of={picture(
       300,
-      SECTION,
+      HEADING_HEIGHT,
       place(lettering(text, { size: 27, line: 6, fill: color.gold }), { x: 150, y: 17 }),
     )}
   />
 ));
 
-const goods = (
+const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL.width, CELL.height]}>
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
@@ -57,7 +57,7 @@ const goods = (
       name="btn_buy"
       is="BuyButton"
       icon={buttonFace(PRICES.video, 52)}
-      {...price}
+      {...priceLayout}
       pages={{
         c1: {
           1: { icon: buttonFace(PRICES.goods, 52) },
@@ -122,7 +122,7 @@ const goods = (
   </Component>
 );
 
-const recharge = (
+const rechargeCell = (
   <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL.width, CELL.height]}>
     <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
     <Text
@@ -134,7 +134,7 @@ const recharge = (
       autoSize="shrink"
     />
     <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
-    <Use name="btn_buy" is="BuyButton" icon={buttonFace(PRICES.money, 52)} {...price} />
+    <Use name="btn_buy" is="BuyButton" icon={buttonFace(PRICES.money, 52)} {...priceLayout} />
     <Text name="txt_price" {...style.button('confirm', 52)} at={[12, 168]} size={[CELL.width - 24, 50]} />
     <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
     <Text
@@ -163,36 +163,36 @@ const recharge = (
 
 export default (
   <Package name="Shop" id="obajnoky">
-    {titles}
+    {sectionTitles}
     <PictureItem name="sale" of={saleBadge()} />
-    <Component name="BuyButton" size={price.size} button>
-      <Loader name="icon" size={[price.size[0], price.size[1] + BUTTON_SHADOW]} fit="fill" />
+    <Component name="BuyButton" size={priceLayout.size} button>
+      <Loader name="icon" size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW]} fit="fill" />
     </Component>
-    {goods}
-    {recharge}
+    {goodsCell}
+    {rechargeCell}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL.width, CELL.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
       <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: [0, 1] }} />
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: [2] }} />
     </Component>
-    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, SECTION + 8 + CELL.height]}>
+    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL.height]}>
       <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />
-      <Loader name="img_title" at={[156, 1]} size={[300, SECTION]} fit="none" />
+      <Loader name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
       <List
         name="list_goods"
         item="ShopCellComp"
         layout="flowRow"
         perLine={3}
         gap={[9, 8]}
-        at={[0, SECTION + 8]}
+        at={[0, HEADING_HEIGHT + 8]}
         size={[612, CELL.height]}
       />
     </Component>
 
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
-      {/* The colour of the wood, until the picture is loaded. */}
+      {/* Wood colour until the image is loaded. */}
       <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
-      {/* The picture begins with an awning, which hangs from the upper edge. */}
+      {/* The awning at the top of the image belongs to the top edge of the screen. */}
       <Loader
         name="img_bg"
         at={[0, -OVERSCAN]}

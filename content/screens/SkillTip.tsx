@@ -1,4 +1,4 @@
-// What a skill does.
+// Tooltip of a skill.
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';

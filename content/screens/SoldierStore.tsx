@@ -1,4 +1,4 @@
-// Heroes for hire: three hidden cards, and new ones after a while.
+// Hero shop: three face-down cards, replaced after a while.
 
 import {
   Component,
@@ -26,7 +26,7 @@ import { FigureAnchor, RedPoint } from './common/parts';
 const CARD = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];
 
-const back = picture(
+const cardBack = picture(
   CARD.width,
   CARD.height,
   draw(
@@ -39,7 +39,7 @@ const back = picture(
 
 export default (
   <Package name="SoldierStore" id="latd2iqg">
-    <PictureItem name="card_0" of={back} />
+    <PictureItem name="card_0" of={cardBack} />
     <PictureItem name="sale" of={saleBadge()} />
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem

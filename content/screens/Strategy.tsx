@@ -1,4 +1,4 @@
-// Advice after a defeat.
+// Tips after a lost battle.
 
 import { Component, List, Loader, Package, Text, Use } from '#screen/elements';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';

@@ -1,4 +1,4 @@
-// Teams that fight well together.
+// Recommended teams.
 
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -10,15 +10,15 @@ import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW = 512;
-/** Heights of a folded and an open row. Code counts on them. */
-const [FOLDED, OPEN] = [237, 347];
-const HERO = 98;
-const arrow = (up: boolean) =>
-  picture(40, 40, place(emoji(up ? 'upwards-button' : 'downwards-button', 36), { x: 20, y: 20 }));
+/** Heights of a collapsed and an expanded row. Code relies on them. */
+const [COLLAPSED_HEIGHT, EXPANDED_HEIGHT] = [237, 347];
+const HERO_SIZE = 98;
+const arrow = (isUp: boolean) =>
+  picture(40, 40, place(emoji(isUp ? 'upwards-button' : 'downwards-button', 36), { x: 20, y: 20 }));
 
 export default (
   <Package name="Suggest" id="z78ix2ri">
-    <Component name="SuggestHeroCell" id="ta6ob" size={[HERO, 216]}>
+    <Component name="SuggestHeroCell" id="ta6ob" size={[HERO_SIZE, 216]}>
       <Use name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
       <Image name="img_core" src={tag('核心', 'danger', 16)} at={[24, 76]} touchable={false} />
       <Text
@@ -28,7 +28,7 @@ export default (
         leading={3}
         align="center"
         at={[2, 118]}
-        size={[HERO - 4, 94]}
+        size={[HERO_SIZE - 4, 94]}
       />
     </Component>
     <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
@@ -36,9 +36,9 @@ export default (
       <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: [0] }} />
       <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: [1] }} />
     </Component>
-    <Component name="SuggestCell" id="ta6oa" size={[ROW, FOLDED]} overflow="hidden">
+    <Component name="SuggestCell" id="ta6oa" size={[ROW, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />
-      <Image name="img_card" src={card()} size={[ROW, FOLDED - 4]} follow="height" />
+      <Image name="img_card" src={card()} size={[ROW, COLLAPSED_HEIGHT - 4]} follow="height" />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
@@ -58,7 +58,7 @@ export default (
         layout="row"
         gap={[0, 0]}
         at={[10, 124]}
-        size={[ROW - 20, OPEN - 132]}
+        size={[ROW - 20, EXPANDED_HEIGHT - 132]}
       />
     </Component>
     <Component name="SuggestMain" id="ta6o0" size={[588, 880]}>

@@ -1,4 +1,4 @@
-// The light behind both ways to recruit.
+// Background light of both recruiting screens.
 
 import { Component, Image, Package } from '#screen/elements';
 import { disc } from './lottery/draw';

@@ -1,4 +1,4 @@
-// Tactics that are not in the team, as a page of the player's own screen.
+// Tactics outside of the team, a page of the player's role screen.
 
 import { Component, Image, List, Package } from '#screen/elements';
 import { panel } from '../kit/panels';

@@ -1,4 +1,4 @@
-// Which tactic of the team makes room for another one.
+// Selects the team tactic to replace.
 
 import { Component, Loader, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';

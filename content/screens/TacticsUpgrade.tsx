@@ -1,4 +1,4 @@
-// One tactic: what it does, its place in the team, its next level, or the way to it.
+// Details of a tactic: effects, team slot, and the upgrade or its sources.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
@@ -9,7 +9,7 @@ import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 520;
 const LOCKED = { skill_state: [0] };
-const OPEN = { skill_state: [1] };
+const UNLOCKED = { skill_state: [1] };
 
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
@@ -26,7 +26,7 @@ export default (
       <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 2 }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 
-      <Group name="gp_unlock" show={OPEN}>
+      <Group name="gp_unlock" show={UNLOCKED}>
         {[0, 1, 2, 3].map((i) => (
           <Use name={`title${i}`} is="TacticsTitleItem" at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]} />
         ))}

@@ -1,4 +1,4 @@
-// What the kingdom asks for today, and what has been achieved.
+// Daily tasks and achievements.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';

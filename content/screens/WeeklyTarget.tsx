@@ -1,4 +1,4 @@
-// The target of the week, with packs that help to reach it.
+// Weekly target, with packs that help to reach it.
 
 import {
   Component,
@@ -46,7 +46,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   )),
 );
 
-const page = (item: string) => [
+const targetPage = (item: string) => [
   <Ribbon at={[150, 24]} width={340} />,
   <Loader name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
   <Text name="txt_time" {...style.dense} color={color.gold} at={[120, 116]} size={[400, 32]} />,
@@ -96,7 +96,7 @@ export default (
     </Component>
 
     <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} opaque={false}>
-      {page('WeeklyTargetItem')}
+      {targetPage('WeeklyTargetItem')}
       <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
       <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} follow="bottom-bottom" />
       <Text
@@ -109,7 +109,7 @@ export default (
       />
     </Component>
     <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} opaque={false}>
-      {page('WeeklyGiftItem')}
+      {targetPage('WeeklyGiftItem')}
     </Component>
 
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>

@@ -1,4 +1,4 @@
-// Comes for a moment: how much nearer the target of the week has come.
+// Short notification about progress towards the weekly target.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
@@ -9,7 +9,7 @@ import { style } from '../kit/text';
 export default (
   <Package name="WeeklyTargetScore" id="am668fki">
     <ProgressBar name="ScoreBar" size={[154, 28]} color="green" />
-    {/* At the upper left, where nothing lies in the mine, and no hero that has just been drawn. */}
+    {/* At the top left, where it covers neither the mine's controls nor newly drawn heroes. */}
     <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
       <Image name="img_bg" src={hudPlate()} at={[6, 126]} size={[220, 92]} touchable={false} />

@@ -1,4 +1,4 @@
-// Heroes at the lower edge, and the cards that are offered.
+// Hero cards at the bottom edge, and the offered battle cards.
 
 import {
   Component,
@@ -27,7 +27,7 @@ import { FigureAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
 
 const heroes = [
-  /** Pennant and badge of the career. */
+  /** Career badge with its pennant. */
   <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} opaque={false}>
     <Loader name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
     <Loader name="loader_job" size={[42, 42]} fit="contain" />
@@ -45,7 +45,7 @@ const heroes = [
     <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
     <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
     <FigureAnchor name="gp_ani" at={[60.5, 72]} />
-    {/* Plays while another hero can be dropped here. */}
+    {/* Plays while a dragged hero can be dropped here. */}
     <Transition
       name="tween_fly"
       steps={[
@@ -65,12 +65,12 @@ const heroes = [
 
 const WIDTH = 198;
 
-/** Upper half of a card that is offered, in the colours of a quality. The paper below is the card's own picture. */
+/** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
 const qualityFace = (quality: number) =>
   once(`offer ${quality}`, () => {
     const [top, bottom] = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
-      const inside = paint.clip(box(8, 8, 182, 178, 17, '#fff'));
+      const clipPath = paint.clip(box(8, 8, 182, 178, 17, '#fff'));
       const light = paint.linear([
         [0, mix(top, '#ffffff', 0.42)],
         [0.5, top],
@@ -80,12 +80,12 @@ const qualityFace = (quality: number) =>
         { length: 10 },
         (_, i) => `<path d="M0 0 L-17 -180 H17Z" transform="translate(99 92) rotate(${i * 36 + 9})"/>`,
       );
-      return `<g clip-path="${inside}"><rect x="8" y="8" width="182" height="166" fill="${light}"/>
+      return `<g clip-path="${clipPath}"><rect x="8" y="8" width="182" height="166" fill="${light}"/>
         <rect x="8" y="8" width="182" height="3" fill="#fff" opacity=".6"/><g fill="#fff" opacity=".24">${rays.join('')}</g></g>`;
     });
     return picture(WIDTH, 180, body);
   });
-/** The band for a card's name. It is dark: names are written in the colour of their quality. */
+/** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBand = (quality: number) =>
   once(`offer band ${quality}`, () => {
     const [light] = QUALITIES[quality]!.frame;
@@ -100,12 +100,12 @@ const nameBand = (quality: number) =>
       { nine: [20, 20, 22, 22] },
     );
   });
-const byPage = (pages: number, make: (page: number) => ReturnType<typeof picture>) =>
-  Object.fromEntries(Array.from({ length: pages }, (_, i) => [i, { icon: make(i + 1) }]));
+const iconsByPage = (pages: number, createIcon: (page: number) => ReturnType<typeof picture>) =>
+  Object.fromEntries(Array.from({ length: pages }, (_, i) => [i, { icon: createIcon(i + 1) }]));
 const CAREER_PAGES = 5;
 const QUALITY_PAGES = QUALITIES.length - 1;
 
-const glow = picture(
+const suggestionGlow = picture(
   120,
   120,
   draw(
@@ -115,9 +115,9 @@ const glow = picture(
   ),
   { nine: [54, 54, 54, 54] },
 );
-const offer = [
+const offerComponents = [
   <Component name="SuggestMark" size={[WIDTH, 372]} opaque={false}>
-    <Image name="img_glow" src={glow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
+    <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
     <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
   </Component>,
   <Component
@@ -134,7 +134,7 @@ const offer = [
     <Image
       name="img_face"
       src={qualityFace(1)}
-      pages={{ cntlr_quality: byPage(QUALITY_PAGES, qualityFace) }}
+      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityFace) }}
     />
     <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
     <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
@@ -144,7 +144,7 @@ const offer = [
       src={nameBand(1)}
       at={[-9, 162]}
       size={[WIDTH + 18, 50]}
-      pages={{ cntlr_quality: byPage(QUALITY_PAGES, nameBand) }}
+      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBand) }}
     />
     <Text
       name="txt_name"
@@ -175,11 +175,11 @@ const offer = [
       at={[-8, -10]}
       size={[54, 54]}
       fit="contain"
-      pages={{ cntlr_job: byPage(CAREER_PAGES, careerBadge) }}
+      pages={{ cntlr_job: iconsByPage(CAREER_PAGES, careerBadge) }}
     />
   </Component>,
 
-  /** Offers other cards: for nothing, or for a video. */
+  /** Button that refreshes the offered cards, for free or for a rewarded ad. */
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
     <Controller name="ctrl" pages={['video', 'free']} />
     <Image
@@ -207,8 +207,8 @@ const offer = [
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
-    <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} touchable={false} />
-    {/* Above the cards the battle can still be left; what lies under them can't be pressed. */}
+    <Image name="img_dim" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
+    {/* Above the cards, the exit button still works. Everything below them is blocked. */}
     <Graph shape="none" at={[0, 510]} size={[640, 626]} />
     <Ribbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
     <Text
@@ -244,24 +244,24 @@ const offer = [
   </Component>,
 ];
 
-/** Darkens the screen behind the cards. The field above them stays in sight. */
-function dim() {
+/** Dims the screen behind the cards. The battlefield above them stays visible. */
+function fieldShade() {
   return once('offer dim', () =>
     picture(
       16,
       384,
       draw((paint) => {
-        const night = paint.linear([
+        const shade = paint.linear([
           [0, color.dim.slice(0, 7), 0.3],
           [0.45, color.dim.slice(0, 7), 0.42],
           [0.66, color.dim.slice(0, 7), 0.9],
           [1, color.dim.slice(0, 7), 0.94],
         ]);
-        return `<rect width="16" height="384" fill="${night}"/>`;
+        return `<rect width="16" height="384" fill="${shade}"/>`;
       }),
       { density: 1 },
     ),
   );
 }
 
-export const cards = [heroes, offer];
+export const cards = [heroes, offerComponents];

@@ -1,4 +1,4 @@
-// What tells the player something in the middle of a battle.
+// Hints during a battle.
 
 import { Component, Image, Loader, Text } from '#screen/elements';
 import { heroBackground } from '../../kit/frames';
@@ -8,12 +8,12 @@ import { hudPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const BUBBLE = { width: 234, height: 108 };
-/** Size of the reminder, which stands left of the player's house. */
+/** Size of the monster reminder, which is to the left of the player's house. */
 const REMINDER = { width: 240, height: 78 };
 const COUNTDOWN = { width: 120, height: 78 };
 
 export const hints = [
-  /** A new kind of monster: its face, what it does, what helps against it. */
+  /** New type of monster: image, abilities and counters. */
   <Component name="BattleMonReminderComp" id="752398" size={[REMINDER.width, REMINDER.height]}>
     <Image name="img_plate" src={hudPlate(20)} size={[REMINDER.width, REMINDER.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
@@ -42,7 +42,7 @@ export const hints = [
     />
   </Component>,
 
-  /** A rule, told once. */
+  /** Explains a rule once. */
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE.width, BUBBLE.height]}>
     <Image name="img_bubble" src={hudPlate(20)} size={[BUBBLE.width, BUBBLE.height + 3]} />
     <Text
@@ -58,7 +58,7 @@ export const hints = [
     />
   </Component>,
 
-  /** Which boss comes, and in how many seconds. */
+  /** Countdown until a boss appears. */
   <Component name="BattleBossTimerComp" id="qr877u" size={[COUNTDOWN.width, COUNTDOWN.height]} opaque={false}>
     <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN.width, COUNTDOWN.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />

@@ -1,5 +1,5 @@
-// Over the field: both houses, the title with time and progress, buttons, the leader's skills, the way to the next
-// offer.
+// Battle HUD: both houses, title with time and progress, buttons, player skills, and the progress to the next
+// card offer.
 
 import {
   Component,
@@ -26,21 +26,21 @@ import { style } from '../../kit/text';
 import { FigureAnchor } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
-/** How far the plate at the upper edge goes on above it, for screens whose edge lies higher. */
-const PLATE_ABOVE = 130;
-const plate = picture(
+/** Extends the top bar beyond the top edge, because taller screens show more. */
+const BAR_OVERSCAN = 130;
+const topBar = picture(
   648,
-  PLATE_ABOVE + 60,
+  BAR_OVERSCAN + 60,
   draw(
     (paint) => `
-    ${box(0, 3, 648, PLATE_ABOVE + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
-    ${box(0, 0, 648, PLATE_ABOVE + 56, 20, INK)}
-    ${box(3, 0, 642, PLATE_ABOVE + 53, 17, '#1a1440')}
+    ${box(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
+    ${box(0, 0, 648, BAR_OVERSCAN + 56, 20, INK)}
+    ${box(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
     ${box(
       3,
       0,
       642,
-      PLATE_ABOVE + 49,
+      BAR_OVERSCAN + 49,
       17,
       paint.linear([
         [0, '#4a4299'],
@@ -50,27 +50,27 @@ const plate = picture(
     )}`,
   ),
 );
-const TITLE_ABOVE = 24;
+const TITLE_OVERSCAN = 24;
 const titlePlate = picture(
   232,
-  TITLE_ABOVE + 92,
+  TITLE_OVERSCAN + 92,
   draw(
     (paint) => `
-    ${box(0, 4, 232, TITLE_ABOVE + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
-    ${box(0, 0, 232, TITLE_ABOVE + 86, 24, INK)}
-    ${box(3.5, 3.5, 225, TITLE_ABOVE + 79, 20.5, '#241e6a')}
-    ${box(3.5, 3.5, 225, TITLE_ABOVE + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
-    ${box(7, 7, 218, TITLE_ABOVE + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
+    ${box(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
+    ${box(0, 0, 232, TITLE_OVERSCAN + 86, 24, INK)}
+    ${box(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
+    ${box(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
+    ${box(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
   ),
 );
 
-const houseMark = (camp: 'own' | 'enemy') => picture(50, 48, place(house(camp), { x: 23, y: 43, s: 0.235 }));
+const houseIcon = (camp: 'own' | 'enemy') => picture(50, 48, place(house(camp), { x: 23, y: 43, s: 0.235 }));
 
 interface HouseBarProps {
   name: string;
   camp: 'own' | 'enemy';
 }
-/** How much a house has left. The enemy's bar grows shorter towards the right edge. */
+/** Health bar of a house. The enemy's bar shrinks towards the right edge. */
 const HouseBar = ({ name, camp }: HouseBarProps) => (
   <Component
     name={name}
@@ -81,11 +81,11 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
     <Image name="img_track" src={barTrack(28)} size={[154, 28]} />
     <Image name="bar" src={barFill(camp === 'own' ? 'blue' : 'red', 28)} at={[3, 3]} size={[148, 22]} />
     <Text name="title" {...style.hud} size={[154, 26]} />
-    <Image name="img_house" src={houseMark(camp)} at={[camp === 'own' ? -46 : 150, -12]} />
+    <Image name="img_house" src={houseIcon(camp)} at={[camp === 'own' ? -46 : 150, -12]} />
   </Component>
 );
 
-const pause = picture(
+const pauseIcon = picture(
   40,
   40,
   `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.second.line}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
@@ -93,7 +93,7 @@ const pause = picture(
 
 const buttons = [
   <SquareButton name="PauseButton" kind="second">
-    <Image name="img_pause" src={pause} at={[7, 7]} />
+    <Image name="img_pause" src={pauseIcon} at={[7, 7]} />
   </SquareButton>,
   <SquareButton name="HelperButton" kind="second" mark="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
@@ -106,7 +106,7 @@ const buttons = [
 
 const title = (
   <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} opaque={false}>
-    <Image name="img_plate" src={titlePlate} at={[0, -TITLE_ABOVE - 20]} />
+    <Image name="img_plate" src={titlePlate} at={[0, -TITLE_OVERSCAN - 20]} />
     <Text
       name="txt_copy"
       font={TITLE_FONT}
@@ -139,7 +139,7 @@ const title = (
   </Component>
 );
 
-const ring = picture(
+const buttonRing = picture(
   76,
   80,
   draw(
@@ -148,7 +148,7 @@ const ring = picture(
     <circle cx="38" cy="38" r="33.5" fill="${paint('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${INK}"/>`,
   ),
 );
-const inside = (light: string, dark: string) =>
+const buttonFill = (light: string, dark: string) =>
   picture(
     56,
     56,
@@ -165,33 +165,38 @@ const inside = (light: string, dark: string) =>
       return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
     }),
   );
-/** The sign that tells how a skill is released: dragged to its place, or by a press. */
-const way = (fill: string, sign: string) =>
+/** Badge that shows how a skill is triggered: by dragging or by tapping. */
+const triggerBadge = (fill: string, symbol: string) =>
   picture(
     32,
     32,
-    `<circle cx="16" cy="16" r="15.5" fill="${INK}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${sign}`,
+    `<circle cx="16" cy="16" r="15.5" fill="${INK}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${symbol}`,
   );
-const AIMED = way(
+const DRAG_BADGE = triggerBadge(
   BUTTONS.second.bottom,
   '<g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round"><circle cx="16" cy="16" r="5.4"/><path d="M16 6.4 V10 M16 22 V25.6 M6.4 16 H10 M22 16 H25.6"/></g>',
 );
-const DIRECT = way(
+const TAP_BADGE = triggerBadge(
   BUTTONS.confirm.bottom,
   place(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
 );
-const veil = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
+const cooldownShade = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
   <Component name="BattleSkillButton" id="ei1379" size={[76, 80]} button>
     <Controller name="state_ctrl" pages={['empty', 'skill', 'locked']} />
-    <Image name="img_ring" src={ring} />
-    <Image name="img_off" src={inside('#a9a2c4', '#5b5380')} at={[10, 10]} show={{ state_ctrl: [0, 2] }} />
-    <Image name="img_on" src={inside('#ffd9a0', '#d9502c')} at={[10, 10]} show={{ state_ctrl: [1] }} />
+    <Image name="img_ring" src={buttonRing} />
+    <Image
+      name="img_off"
+      src={buttonFill('#a9a2c4', '#5b5380')}
+      at={[10, 10]}
+      show={{ state_ctrl: [0, 2] }}
+    />
+    <Image name="img_on" src={buttonFill('#ffd9a0', '#d9502c')} at={[10, 10]} show={{ state_ctrl: [1] }} />
     <Loader name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: [1] }} />
     <Image
       name="img_mask"
-      src={veil}
+      src={cooldownShade}
       at={[10, 10]}
       fill={{ method: 'radial', amount: 0, clockwise: false }}
       show={{ state_ctrl: [1] }}
@@ -207,7 +212,7 @@ const skills = [
       at={[54, -2]}
       size={[32, 32]}
       fit="contain"
-      pages={{ cntrl_type: { 1: { icon: AIMED }, 2: { icon: DIRECT } } }}
+      pages={{ cntrl_type: { 1: { icon: DRAG_BADGE }, 2: { icon: TAP_BADGE } } }}
       touchable={false}
     />
     <Text
@@ -221,7 +226,7 @@ const skills = [
     />
     <FigureAnchor name="ani_container" at={[42, 38]} />
   </Component>,
-  /** The circle in which a skill will work. */
+  /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
     <Controller name="cntlr_color" pages={['fits', 'refused']} />
     <Loader
@@ -251,7 +256,7 @@ const skills = [
   </Component>,
 ];
 
-/** Height of the bar, whose head is moved by code. */
+/** Height of the progress bar. Code moves its head. */
 const BAR_HEIGHT = 463;
 const timeTrack = picture(
   24,
@@ -306,7 +311,7 @@ const nextOffer = [
     mask="gp_mask"
     opaque={false}
   >
-    {/* The mask grows upwards from the foot of the bar. */}
+    {/* The mask grows from the bottom of the bar. */}
     <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
     <FigureAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
@@ -318,19 +323,19 @@ const nextOffer = [
   </Component>,
 ];
 
-const DOCK = 964;
+const DOCK_Y = 964;
 
-const main = (
+const battleScreen = (
   <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} opaque={false}>
     <Controller name="cntlr_showCard" pages={['heroes', 'offer', 'dice']} />
     <Controller name="cntlr_skillArea" pages={['none', 'aiming']} />
     <Image
       name="img_plate"
-      src={plate}
-      at={[-4, -PLATE_ABOVE]}
+      src={topBar}
+      at={[-4, -BAR_OVERSCAN]}
       follow={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
     />
-    {/* The highest of these stands at 20, where code puts the group. */}
+    {/* The topmost element is at y = 20, where code places the group. */}
     <Group name="gp_top">
       <Use name="bar_l" is="OwnHouseBar" at={[48, 20]} value={100} />
       <Use name="bar_r" is="EnemyHouseBar" at={[438, 20]} value={100} />
@@ -345,13 +350,13 @@ const main = (
 
     <Loader
       name="loader_line"
-      at={[0, DOCK]}
+      at={[0, DOCK_Y]}
       size={[640, 176]}
       fit="fill"
       follow="bottom-bottom"
       touchable={false}
     />
-    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK + 16]} follow="bottom-bottom" />
+    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK_Y + 16]} follow="bottom-bottom" />
     <Use name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
     <List
       name="list_skill"
@@ -359,7 +364,7 @@ const main = (
       layout="row"
       gap={[-4, 0]}
       align="right"
-      at={[226, DOCK - 92]}
+      at={[226, DOCK_Y - 92]}
       size={[410, 94]}
       follow="bottom-bottom"
     />
@@ -381,7 +386,7 @@ const main = (
   </Component>
 );
 
-/** The die rolls in the middle; a tap ends it. */
+/** Die animation in the centre, which a tap skips. */
 const dice = (
   <Component name="DicePanel" size={[640, 1136]}>
     <Graph
@@ -420,5 +425,5 @@ export const hud = [
   skills,
   nextOffer,
   dice,
-  main,
+  battleScreen,
 ];

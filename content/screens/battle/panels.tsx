@@ -1,4 +1,4 @@
-// Panels over a battle that stands still: the pause, and what one should know about the battle.
+// Dialogs that pause the battle: the pause menu and the battle information.
 
 import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../../kit/bars';
@@ -18,7 +18,7 @@ const mask = (
   </Component>
 );
 
-const pause = (
+const pausePanel = (
   <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
     <Controller name="cntlr_quit" pages={['panel']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
@@ -64,7 +64,7 @@ const pause = (
       />
       <ItemRow name="list_item" gap={8} at={[78, 542]} size={[484, 108]} scrolls follow="middle-middle" />
     </Group>
-    {/* Never shown here: the numbers of a battle stand in the helper's panel. */}
+    {/* Hidden, because the helper's panel shows the battle statistics. */}
     <Group name="gp_hurt" visible={false}>
       <Use name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
       <List name="list_hurt" item="BattleHurtItem" layout="column" at={[66, 524]} size={[508, 138]} />
@@ -151,7 +151,7 @@ const rows = [
 
   <SquareButton name="UnfoldButton" kind="second" size={44} mark="plus" />,
   <SquareButton name="FoldButton" kind="second" size={44} mark="minus" />,
-  /** Code makes it 131 or 347 high. */
+  /** Code sets the height to 131 (collapsed) or 347 (expanded). */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
     <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW, 107]} follow="height" />
@@ -203,7 +203,7 @@ const TABS = [
   { page: 3, text: '攻略' },
 ];
 
-const helper = (
+const helperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'ways']} selected={1} />
     <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
@@ -275,4 +275,4 @@ const helper = (
   </Component>
 );
 
-export const panels = [mask, <TabButton name="HelperTab" width={126} />, pause, rows, helper];
+export const panels = [mask, <TabButton name="HelperTab" width={126} />, pausePanel, rows, helperPanel];

@@ -1,4 +1,4 @@
-// Letters and small pictures that several parts of the battle's screen show.
+// Bitmap fonts and small images for the battle UI.
 
 import { PictureItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
@@ -8,11 +8,11 @@ import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 
-/** "i12l" is 第12关, "a12f" 深渊 第12层, "x" the prologue. */
+/** "i12l" is displayed as 第12关, "a12f" as 深渊 第12层, and "x" as the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
-/** "进12%" is 进度12%. */
+/** "进12%" is displayed as 进度12%. */
 export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
-/** "X（1-2）" is 刷新 已用1/2. */
+/** "X（1-2）" is displayed as 刷新 已用1/2. */
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
@@ -30,8 +30,8 @@ export const fonts = [
   />,
 ];
 
-/** The words on the speed button. */
-const speeds = ['1', '1.5', '2', '3'].map((speed) => (
+/** Labels of the speed button. */
+const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
   <PictureItem
     name={`speed_${speed}`}
     of={picture(
@@ -45,8 +45,8 @@ const speeds = ['1', '1.5', '2', '3'].map((speed) => (
   />
 ));
 
-/** Seconds until a boss comes. */
-const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
+/** Seconds until a boss appears. */
+const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
   <PictureItem
     name={`DaoJiShi_${seconds}`}
     of={picture(
@@ -60,8 +60,8 @@ const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
   />
 ));
 
-/** The pennant of a hero who has awakened, in place of the one with the level. */
-const awake = Array.from({ length: HeroMaxQuality }, (_, i) => {
+/** Pennant of an awakened hero, which replaces the pennant with the level. */
+const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const [light, dark] = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
     <PictureItem
@@ -86,21 +86,21 @@ const title = (job: number, name: string) => (
     of={picture(120, 36, lettering(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
   />
 );
-/** Titles of the groups of cards. The group for everybody is known by two numbers, -1 and 0. */
+/** Titles of the card groups. The general group has two IDs, -1 and 0. */
 const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, job ? name : '通用'))];
 
-/** Who did most damage: as many as there are cards of heroes. */
-const places = [1, 2, 3, 4, 5].map((place) => (
+/** Ranks by damage, one per hero card. */
+const damageRanks = [1, 2, 3, 4, 5].map((rank) => (
   <PictureItem
-    name={`place_${place}`}
+    name={`place_${rank}`}
     of={
-      place <= 3
-        ? icon(`${['1st', '2nd', '3rd'][place - 1]}-place-medal`, 38)
-        : picture(38, 38, lettering(String(place), { size: 24, fill: color.text, line: 0 }), {
+      rank <= 3
+        ? icon(`${['1st', '2nd', '3rd'][rank - 1]}-place-medal`, 38)
+        : picture(38, 38, lettering(String(rank), { size: 24, fill: color.text, line: 0 }), {
             from: [-19, -19],
           })
     }
   />
 ));
 
-export const pictures = [speeds, countdown, awake, titles, places];
+export const pictures = [speedLabels, countdownNumbers, awakenedPennants, titles, damageRanks];

@@ -1,4 +1,4 @@
-// The level that is to be fought: its name, its three chests, the great button.
+// The next level: name, three chests and the battle button.
 
 import { Component, Image, List, Text, Use } from '#screen/elements';
 import { lettering } from '../../art/lettering';
@@ -11,7 +11,7 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 import { RedPoint } from '../common/parts';
 import { StarRewards } from '../common/starRewards';
 
-/** "d12g" is 第12关. */
+/** "d12g" is displayed as 第12关. */
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
 
 const title = [
@@ -44,7 +44,7 @@ const title = [
   </Component>,
 ];
 
-const plate = picture(
+const titlePlate = picture(
   392,
   124,
   draw(
@@ -60,7 +60,7 @@ const stars = [
   <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
   <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
-    <Image name="img_plate" src={plate} at={[54, 0]} />
+    <Image name="img_plate" src={titlePlate} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
     <Use name="btn_left" is="BackButton" at={[2, 34]} />
@@ -70,6 +70,8 @@ const stars = [
   </Component>,
 ];
 
-const fight = <BattleButton name="LobbyFightButton" id="f6lk51" title="开始战斗" price="high-voltage" />;
+const battleButton = (
+  <BattleButton name="LobbyFightButton" id="f6lk51" title="开始战斗" price="high-voltage" />
+);
 
-export const level = [title, stars, fight];
+export const level = [title, stars, battleButton];

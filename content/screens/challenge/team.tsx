@@ -1,4 +1,4 @@
-// Who stands before the castle: the team, and a guest at his table who likes to talk.
+// The team in front of the castle, and a talkative guest at his table.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
@@ -7,8 +7,8 @@ import { tag } from '../../kit/marks';
 import { style } from '../../kit/text';
 import { FigureAnchor } from '../common/parts';
 
-/** Pixels for a unit at which code shows figures in menus. */
-const FIGURES = 1.2;
+/** Scale of characters in menus: pixels per unit. */
+const MENU_SCALE = 1.2;
 const CARD = { width: 110, feet: 126 };
 
 const bubble = picture(
@@ -20,7 +20,7 @@ const bubble = picture(
   ),
 );
 
-/** Left of the path: the castle stays free. */
+/** To the left of the path, so that the castle stays visible. */
 export const GUEST = { x: 208, y: 528 };
 
 export const team = [
@@ -54,11 +54,11 @@ export const team = [
     />
     {TEAM_POSITIONS.map(([x, y, size], i) => (
       <Use
-        // The back row is drawn first; the first four heroes stand in front.
+        // The back row comes first, so that the first four heroes are drawn in front.
         name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
-        scale={size / FIGURES}
-        at={[x - (CARD.width / 2) * (size / FIGURES), y - CARD.feet * (size / FIGURES)]}
+        scale={size / MENU_SCALE}
+        at={[x - (CARD.width / 2) * (size / MENU_SCALE), y - CARD.feet * (size / MENU_SCALE)]}
       />
     ))}
     <Use

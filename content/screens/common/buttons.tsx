@@ -1,5 +1,5 @@
-// Buttons that all screens share. Gold is what the player should do now: one on a screen. Blue is everything else,
-// red leaves or deletes, green costs money, violet a video.
+// Shared buttons. Gold is the primary action, one per screen. Blue is for other actions, red for leaving and
+// deleting, green for purchases with money, violet for rewarded ads.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import { AdButton, CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
@@ -21,11 +21,11 @@ export const buttons = [
   <PushButton name="C_ButtonP4" id="k58gx4l" price="free" size={[200, 64]} title="领取">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  /** The great one at the foot of a screen. */
+  /** Large button at the bottom of a screen. */
   <PushButton name="C_ButtonP0" id="f6lkx2p" kind="main" size={[304, 84]} title="开始" face="img_btn" shine>
     <RedPoint corner={[304, 0]} />
   </PushButton>,
-  /** Small ones, for cards and rows. */
+  /** Small buttons for cards and rows. */
   <PushButton name="C_ButtonP8" id="igrex6n" kind="main" size={[130, 52]} title="前往">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
@@ -35,7 +35,7 @@ export const buttons = [
   <AdButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
     <RedPoint corner={[210, 0]} />
   </AdButton>,
-  /** A button with a price: the currency stands before the number. */
+  /** Button with a price: the currency icon precedes the amount. */
   <PushButton
     name="C_ButtonP11"
     id="wtjbxb4"
@@ -76,7 +76,7 @@ export const buttons = [
     <RedPoint corner={[94, 4]} />
   </Component>,
 
-  /** Nothing but a picture that gives way under the finger. */
+  /** Image button without a background. */
   <Component name="C_ButtonImage" id="g7rl1u" size={[80, 80]} button>
     <Loader name="icon" size={[80, 80]} fit="contain" follow={['width', 'height']} />
     <RedPoint corner={[80, 0]} />

@@ -1,4 +1,4 @@
-// Cells that show one thing a player can own: items, equipment, gems, skills, monsters.
+// Cells for items, equipment, gems, skills and monsters.
 
 import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -9,9 +9,9 @@ import { levelPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { CareerBadge, RedPoint, StarRow } from './parts';
 
-/** Cells are 100 wide; lists and tips show them smaller by their scale. */
+/** Cells are 100 px wide. Lists and tooltips scale them down. */
 const SIZE: XY = [100, 100];
-/** Frames are a little higher than cells: a hard shadow lies below them. */
+/** Frames are higher than cells, because of their shadow. */
 const FRAME: XY = [100, 103.6];
 
 const Frame = ({ name, show }: { name: string; show?: Record<string, number[]> }) => (
@@ -100,7 +100,7 @@ export const cells = [
     <RedPoint name="comp_red" corner={[97, 8]} />
   </Component>,
 
-  /** One place on the body; the page of `slot` tells which: weapon, helmet, armour, gloves, boots, necklace. */
+  /** Equipment slot. The page of `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
     <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />

@@ -1,4 +1,4 @@
-// Heroes in boxes, on the field, as rows of text; stars, strength, the player's own portrait.
+// Heroes as cells, in the formation and as table rows; stars, power and profile pictures.
 
 import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -14,7 +14,7 @@ import { CareerBadge, FigureAnchor, RedPoint, StarRow } from './parts';
 
 const SIZE: XY = [100, 100];
 
-/** Five stars, each 23 wide and 8 over the one before. */
+/** Five stars, 23 px wide, which overlap by 8 px. */
 const Stars = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[83, 23]} opaque={false}>
     {[0, 1, 2, 3, 4].map((i) => (
@@ -23,8 +23,8 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
   </Component>
 );
 
-/** Round ground that a hero of the team stands on. */
-const _stand = picture(
+/** Round platform under a hero of the team. */
+const _platform = picture(
   116,
   46,
   draw(
@@ -70,7 +70,7 @@ export const heroes = [
     <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
   </Component>,
 
-  /** A place for a hero in a choice. Beside free and locked it tells who is chosen and who doesn't fit. */
+  /** Selectable hero slot. Its pages also mark selected and incompatible heroes. */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
@@ -102,7 +102,7 @@ export const heroes = [
       autoSize="shrink"
       show={{ ctrl: [1, 4, 5] }}
     />
-    {/* At the lower left: the other corners tell career and level. */}
+    {/* At the bottom left, because the other corners show career and level. */}
     <RedPoint corner={[22, 84]} />
   </Component>,
   <Component name="C_HeroComp3" id="sjfu2c" size={SIZE}>
@@ -115,7 +115,7 @@ export const heroes = [
     <RedPoint name="imgRed" corner={[97, 8]} />
   </Component>,
 
-  /** What stands on a hero's card of 148 × 168. */
+  /** Elements on a hero card of 148 × 168. */
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     <Controller name="ctrl" pages={['card']} />
     <Controller name="verCtrl" pages={['new', 'old']} />

@@ -1,4 +1,4 @@
-// Menus that fill the screen: their wall, both edges, the way back.
+// Full-screen menus: background, top and bottom bars, back button.
 
 import { Image, Loader, Use } from '#screen/elements';
 import { OVERSCAN } from '../../art/landscape';
@@ -15,7 +15,7 @@ export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   />
 );
 
-/** The upper edge of a menu, with what the player owns. */
+/** Top bar with the player's currencies. */
 export const MenuTop = () => [
   <Loader
     name="img_top"
@@ -40,5 +40,5 @@ export const MenuBottom = () => (
   />
 );
 
-/** The button that leads back. Each package has its own. */
+/** Back button. Each package needs its own component. */
 export const BackButton = () => <SquareButton name="BackButton" kind="danger" size={72} mark="left" />;

@@ -1,4 +1,4 @@
-// What the player owns, what something costs, how many of it.
+// Currencies, prices and quantities.
 
 import { Component, Image, Input, Loader, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';

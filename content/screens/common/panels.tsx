@@ -1,4 +1,4 @@
-// Frames of popups, titles, bars, rows of attributes, long texts.
+// Popup frames, titles, bars, attribute rows and long texts.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -15,11 +15,11 @@ interface TitleProps {
   name: string;
   id?: string;
   ribbonColor?: RibbonColor;
-  /** Name of the loader for a title that is a picture. */
+  /** Name of the loader for an image that replaces the title text. */
   picture: string;
 }
 
-/** A ribbon with words, or with a picture in their place. */
+/** Title ribbon with a text or an image. */
 const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
   <Component name={name} id={id} size={TITLE} opaque={false}>
     <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE} follow="width" />
@@ -78,7 +78,7 @@ export const panels = [
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
 ];
 
-/** Rows of attributes. On their page 1 they tell what the next step brings. */
+/** Attribute rows. On page 1 they also show the next level's value. */
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />

@@ -1,4 +1,4 @@
-// What many shared components have: a red point, a place for a figure.
+// Building blocks of shared components, such as notification badges and anchors for characters.
 
 import {
   Graph,
@@ -20,7 +20,7 @@ interface RedPointProps extends Pick<UseProps, 'follow'> {
   name?: string;
   corner: XY;
 }
-/** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
+/** Notification badge, hidden until code shows it. `corner` is the top right corner of its parent. */
 export const RedPoint = ({ name = 'comp_redPoint', corner, follow = 'right-right' }: RedPointProps) => (
   <Use
     name={name}
@@ -37,12 +37,12 @@ interface PlaceProps extends Pick<UseProps, 'follow'> {
   at: XY;
   scale?: number;
 }
-/** An empty point into which the code puts a figure or an effect; feet or middle stand on it. */
+/** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
 export const FigureAnchor = ({ name, at, scale = 1, follow }: PlaceProps) => (
   <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} follow={follow} touchable={false} />
 );
 
-/** Stars over the lower edge of a cell of 100 × 100; if they are few, they stay in its middle. */
+/** Stars over the bottom edge of a cell of 100 × 100, centred horizontally. */
 export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
   <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
 );
@@ -55,7 +55,7 @@ interface ItemRowProps extends Pick<ListProps, 'follow' | 'scale'> {
   /** For more items than fit. */
   scrolls?: boolean;
 }
-/** Items beside each other, around the middle. */
+/** Horizontal, centred list of items. */
 export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
   <List
     {...list}
@@ -74,23 +74,23 @@ interface BackdropProps {
   alpha?: number;
   touchable?: boolean;
 }
-/** Darkens what lies behind and takes its touches. */
-export const Backdrop = ({ alpha = 0.72, ...place }: BackdropProps) => (
-  <Graph {...place} shape="rect" color="#180e38" alpha={alpha} follow={['width', 'height']} />
+/** Dims the elements behind it and blocks their touches. */
+export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
+  <Graph {...layout} shape="rect" color="#180e38" alpha={alpha} follow={['width', 'height']} />
 );
 
-/** The whole stage, also behind the camera of tall phones. */
+/** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
 export const StageBackdrop = (look: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
   <Backdrop {...look} at={[0, -OVERSCAN]} size={[640, 1136 + 2 * OVERSCAN]} />
 );
 
-/** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */
+/** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */
 export const CareerBadge = () => [
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
 
-/** Light that turns behind what is celebrated; 800 × 800. */
+/** Rotating rays behind a presented item, 800 × 800. */
 export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => [
   <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} follow={follow} touchable={false} />,
   <Transition
@@ -100,7 +100,7 @@ export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => 
   />,
 ];
 
-/** The words at the foot of a screen that any touch closes. */
+/** Hint at the bottom of screens that any tap closes. */
 export const TapToContinue = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
   <Text
     name="txt_close"

@@ -1,4 +1,4 @@
-// Pictures that code asks for by name, in the colours of qualities, careers and stars.
+// Images that code loads by name, by quality, career and stars.
 
 import { PictureItem, SoundItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
@@ -25,7 +25,7 @@ import {
 } from '../../kit/marks';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
-const STEPS = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
+const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
 const STARS: Record<string, StarColor> = {
   'ZhangJie-XingXing-Liang': 'gold',
@@ -40,7 +40,7 @@ const STARS: Record<string, StarColor> = {
   Star_gray2: 'offHigh',
 };
 
-/** Attributes by the names and numbers that rows use. */
+/** Attribute icons by the names and IDs of the tables. */
 const ATTRIBUTES: Record<string, string> = {
   ATK: 'crossed-swords',
   HP: 'red-heart',
@@ -59,29 +59,30 @@ const ATTRIBUTES: Record<string, string> = {
 /** Weapon, helmet, armour, gloves, boots, necklace. */
 const EQUIPMENT = ['broadsword', 'crested-helmet', 'breastplate', 'gauntlet', 'leather-boot', 'gem-pendant'];
 
-const small = (markup: string, size: number) => picture(size, size, markup, { from: [-size / 2, -size / 2] });
+const centeredPicture = (markup: string, size: number) =>
+  picture(size, size, markup, { from: [-size / 2, -size / 2] });
 
 export const pictures = [
   <SoundItem name="click" file="res/sound/click.mp3" />,
   Object.entries(STARS).map(([name, color]) => <PictureItem name={name} of={star(color)} />),
   Object.entries(ATTRIBUTES).map(([name, icon]) => (
-    <PictureItem name={name} of={small(emoji(icon, 38), 42)} />
+    <PictureItem name={name} of={centeredPicture(emoji(icon, 38), 42)} />
   )),
   EQUIPMENT.map((name, i) => [
-    <PictureItem name={`EquipSlot_${i + 1}`} of={small(symbol(name, 60), 62)} />,
-    <PictureItem name={`SmallEquipType_${i + 1}`} of={small(symbol(name, 27), 30)} />,
+    <PictureItem name={`EquipSlot_${i + 1}`} of={centeredPicture(symbol(name, 60), 62)} />,
+    <PictureItem name={`SmallEquipType_${i + 1}`} of={centeredPicture(symbol(name, 27), 30)} />,
   ]),
   QUALITIES.map((quality) => [
     <PictureItem name={`quality_${quality}`} of={itemCell(quality)} />,
     <PictureItem name={`small_gem_quality_${quality}`} of={gem(quality)} />,
     <PictureItem name={`tipBgQuality_${quality}`} of={tooltipPanel(quality)} />,
   ]),
-  STEPS.map((step) => [
-    <PictureItem name={`banner_${step}`} of={heroPlate(step)} />,
-    <PictureItem name={`bannerc_${step}`} of={heroPennant(step)} />,
-    <PictureItem name={`dot_${step}`} of={qualityGem(step)} />,
-    <PictureItem name={`heroQuality_${step}`} of={qualityName(step)} />,
-    <PictureItem name={`qualityBg_${step}`} of={heroBackground(heroGrade(step).quality, 148, 168)} />,
+  GRADES.map((grade) => [
+    <PictureItem name={`banner_${grade}`} of={heroPlate(grade)} />,
+    <PictureItem name={`bannerc_${grade}`} of={heroPennant(grade)} />,
+    <PictureItem name={`dot_${grade}`} of={qualityGem(grade)} />,
+    <PictureItem name={`heroQuality_${grade}`} of={qualityName(grade)} />,
+    <PictureItem name={`qualityBg_${grade}`} of={heroBackground(heroGrade(grade).quality, 148, 168)} />,
   ]),
   [0, 1, 2, 3, 4, 5].map((career) => [
     <PictureItem name={`job_${career}`} of={careerBadge(career)} />,
@@ -91,7 +92,7 @@ export const pictures = [
   (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
     <PictureItem name={`JiaoBiao${i}`} of={saleBadge(kind)} />
   )),
-  // Tactics are used by hand or by themselves.
+  // Tactics are triggered manually or automatically.
   <PictureItem name="Shou" of={tag('手动', 'second', 18)} />,
   <PictureItem name="Zi" of={tag('自动', 'confirm', 18)} />,
 ];

@@ -1,4 +1,4 @@
-// The three chests of a level: for winning it, and for keeping half or all of the house.
+// The three chests of a level: for winning, and for keeping half or all of the house's health.
 
 import { Component, Image, Text, type TextProps, Use } from '#screen/elements';
 import { picture, place } from '../../art/svg';
@@ -7,20 +7,20 @@ import { ProgressBar } from '../../kit/bars';
 import { starDrawing } from '../../kit/marks';
 import { style } from '../../kit/text';
 
-const starChest = (open: boolean) =>
+const starChest = (isOpen: boolean) =>
   picture(
     92,
     74,
-    `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
+    `${place(chest('blue', isOpen), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
   );
 
 interface StarRewardsProps {
   id: string;
   name?: string;
-  /** Style of the words below the chests, where they don't stand on a dark plate. */
+  /** Text style of the labels below the chests, for backgrounds that aren't dark. */
   words?: Partial<TextProps>;
 }
-/** Each package that shows them has its own. */
+/** Level chests. Each package needs its own components. */
 export const StarRewards = ({ id, name = 'LevelStarReward', words = style.dense }: StarRewardsProps) => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest(false)} />

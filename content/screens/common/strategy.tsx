@@ -1,4 +1,4 @@
-// How another player won a level: the fastest way, or the one with the weakest heroes.
+// How another player won a level: the fastest win, or the win with the lowest power.
 
 import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
 import { icon } from '../../kit/marks';

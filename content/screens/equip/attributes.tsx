@@ -1,4 +1,4 @@
-// Attributes of a piece of equipment: a title and some lines.
+// Attributes of an item: a title and rows.
 
 import { Component, Image, List, Text } from '#screen/elements';
 import { color } from '../../kit/palette';
@@ -7,7 +7,7 @@ import { style } from '../../kit/text';
 
 interface AttributeBlockProps {
   name: string;
-  /** Name of the component of a line. */
+  /** Name of the row component. */
   line: string;
   ids: [string, string];
   width: number;

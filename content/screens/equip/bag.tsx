@@ -1,4 +1,4 @@
-// A page of the player's bag, below the player.
+// Page of the player's bag, below the role.
 
 import { Image, List, Text } from '#screen/elements';
 import { panel } from '../../kit/panels';
@@ -8,7 +8,7 @@ interface BagProps {
   /** Name of the list. */
   name: string;
   item: string;
-  /** Between the rows. */
+  /** Gap between rows. */
   gap: number;
   empty: string;
 }

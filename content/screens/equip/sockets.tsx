@@ -1,4 +1,4 @@
-// A place for a gem in a piece of equipment: a row with what its gem does, or one of five sockets side by side.
+// Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
 import { Component, Controller, Image, Text, Use } from '#screen/elements';
 import { emptyCell } from '../../kit/frames';
@@ -11,9 +11,9 @@ const SOCKET = 60;
 interface GemPlaceProps {
   name: string;
   id: string;
-  /** Width of a row; empty places are as wide. */
+  /** Width of a row, also of an empty one. */
   width: number;
-  /** Room for buttons at the right of a row. */
+  /** Space for buttons at the right end of a row. */
   buttons?: number;
   children?: any;
 }

@@ -1,4 +1,4 @@
-// Heroes as they stand in a team and lie in the list below it.
+// Heroes in a team and in the list below it.
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import { draw, INK, picture } from '../../art/svg';
@@ -9,10 +9,10 @@ import { style } from '../../kit/text';
 import { FigureAnchor, RedPoint } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
-/** A card in a list, with room for the badge over its corner. */
+/** Card in a list, with padding for the badge over its corner. */
 export const BOX = { x: 6, y: 8, width: 154, height: 180 };
 
-/** Round ground under the heroes of a team. */
+/** Round platform under the heroes of a team. */
 export const heroPedestal = picture(
   132,
   50,
@@ -30,7 +30,7 @@ const freePedestal = picture(
    <path d="M70 18 V44 M57 31 H83" stroke="#fff" stroke-width="8" stroke-linecap="round"/>`,
 );
 
-/** A hero on a card, or on its stand in one of the two rows of a team. Each package has its own. */
+/** Hero on a card or on a platform of the team. Each package needs its own component. */
 const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
@@ -69,7 +69,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     {children}
   </Component>
 );
-/** How many of a career there are. */
+/** Number of heroes per career. */
 const CareerNum = ({ id }: { id: string }) => (
   <Component name="HeroCareerNum" id={id} size={[74, 36]} opaque={false}>
     <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
@@ -77,13 +77,13 @@ const CareerNum = ({ id }: { id: string }) => (
     <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
   </Component>
 );
-/** Components for the choice of a hero's place. */
+/** Components that select a hero's slot. */
 export const formationCards = [
   <HeroCard name="HeroFormationAvatarComp" id="sgyd2" />,
   <CareerNum id="sgyd4" />,
 ];
 
-/** Where the arrow stands that tells of a star to be gained: above the level, below the weapon. */
+/** Position of the arrow for an available star: above the level, below the weapon. */
 const UPGRADE: [number, number] = [118, 84];
 
 export const cards = [
@@ -113,7 +113,7 @@ export const cards = [
         },
       ]}
     />
-    {/* Plays while another hero can be dropped here. */}
+    {/* Plays while a dragged hero can be dropped here. */}
     <Transition
       name="tween_fly"
       steps={[
@@ -171,7 +171,7 @@ export const cards = [
     />
   </Component>,
 
-  /** The hero who is being dragged: follows the finger. */
+  /** Dragged hero, which follows the pointer. */
   <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
     <FigureAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,

@@ -1,4 +1,4 @@
-// Tactics: as cells, and what is told of one of them. Several screens show them.
+// Tactics as cells and in detail, for several screens.
 
 import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -12,7 +12,7 @@ import { RedPoint } from '../common/parts';
 
 const TACTIC: XY = [140, 156];
 
-/** A tactic in its place, in the list, or closely. Where it is shown smaller its name wants larger letters. */
+/** Tactic in a slot, a list or a detail view. Scaled-down cells need a larger font size for the name. */
 export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: string; letters?: number }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={TACTIC} button={{ downValue: 0.97 }}>
@@ -56,7 +56,7 @@ export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
   </Component>
 );
 
-/** What a level of the tactic does. */
+/** Effects of a tactic's level. */
 export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: XY }) => (
   <Component name={name} id={id} size={[width, height]} opaque={false}>
     <Card at={[0, 0]} size={[width, height - 4]} />
@@ -81,7 +81,7 @@ export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id
   </Component>
 );
 
-/** Ways to a tactic: a feature that sells it, or a task. */
+/** Sources of a tactic: a feature that sells it, or a task. */
 export const WayItems = ({
   prefix,
   ids,

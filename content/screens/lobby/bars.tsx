@@ -1,4 +1,4 @@
-// The player at the top of the lobby, the six great places of the kingdom at the foot.
+// Top bar of the lobby with the player, and bottom bar with the six main tabs.
 
 import { Component, Controller, Image, List, Loader, PictureItem, Text, Use } from '#screen/elements';
 import { emoji } from '../../art/icons';
@@ -9,10 +9,10 @@ import { box } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
-/** How far both bars go on above and below the usual 1136 rows: tall phones show more. */
+/** Extra height of both bars beyond the standard 1136 px, because tall phones show more. */
 export const BAR_OVERSCAN = 110;
 
-const shade = picture(
+const barShade = picture(
   16,
   260,
   draw((paint) => {
@@ -26,7 +26,7 @@ const shade = picture(
   { density: 1 },
 );
 
-/** The plate behind the player, on all pages but the one with which the lobby opens. */
+/** Background of the player's data, on all pages except the first one. */
 export const playerPlate = picture(
   648,
   100 + BAR_OVERSCAN,
@@ -38,11 +38,11 @@ export const playerPlate = picture(
   ),
 );
 
-const top = (
+const topBar = (
   <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} opaque={false}>
     <Loader
       name="loader_bg"
-      url={shade}
+      url={barShade}
       at={[0, -BAR_OVERSCAN]}
       size={[640, 260]}
       fit="fill"
@@ -57,7 +57,7 @@ const top = (
   </Component>
 );
 
-const PLACES: [id: number, icon: string, name: string][] = [
+const MAIN_TABS: [id: number, icon: string, name: string][] = [
   [400, 'shopping-bags', '商店'],
   [200, 'fox', '英雄'],
   [350, 'shield', '角色'],
@@ -65,10 +65,10 @@ const PLACES: [id: number, icon: string, name: string][] = [
   [300, 'castle', '城堡'],
   [500, 'world-map', '冒险'],
 ];
-const GREY = { saturation: 0.1, lightness: -0.06 };
+const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
 
-/** The six great places as pictures: chosen, open and locked, as large as the place itself. */
-const icons = PLACES.map(([id, icon, name]) => [
+/** Images of the six main tabs, in full size: selected, unlocked and locked. */
+const icons = MAIN_TABS.map(([id, icon, name]) => [
   <PictureItem
     name={`${id}_S`}
     of={picture(
@@ -90,13 +90,13 @@ const icons = PLACES.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 56, { change: GREY }), { x: 57, y: 62, opacity: 0.75 })}
+      `${place(emoji(icon, 56, { change: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
       ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(lettering(name, { size: 23, fill: '#bdb6d6', line: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
 ]);
 
-const bar = picture(
+const barBackground = picture(
   648,
   114 + BAR_OVERSCAN,
   draw(
@@ -117,7 +117,7 @@ const bar = picture(
     ${[1, 2, 3, 4, 5].map((i) => `<rect x="${8 + i * 105}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`).join('')}`,
   ),
 );
-const chosen = picture(
+const selectedTab = picture(
   115,
   136 + BAR_OVERSCAN,
   draw(
@@ -138,16 +138,16 @@ const chosen = picture(
   ),
 );
 
-const bottom = [
+const bottomBar = [
   icons,
   <Component name="LobbyBottomButton" id="f6lk53" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_btn" src={chosen} at={[-5, 0]} show={{ button: [1] }} />
+    <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: [1] }} />
     <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
     <RedPoint corner={[88, 38]} />
   </Component>,
   <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} opaque={false}>
-    <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BAR_OVERSCAN]} fit="fill" />
+    <Loader name="loader_bg" url={barBackground} at={[-4, 22]} size={[648, 114 + BAR_OVERSCAN]} fit="fill" />
     <List
       name="group_menu"
       item="LobbyBottomButton"
@@ -159,4 +159,4 @@ const bottom = [
   </Component>,
 ];
 
-export const bars = [top, bottom];
+export const bars = [topBar, bottomBar];

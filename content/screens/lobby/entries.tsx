@@ -1,4 +1,4 @@
-// Buttons of features at both sides of the lobby.
+// Feature buttons on both sides of the lobby.
 
 import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -12,21 +12,21 @@ import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 import { FigureAnchor, RedPoint } from '../common/parts';
 
-const SIDE = 76;
-/** Where the red point stands: inside of the entry, for the list cuts off the rest. */
-const RED: XY = [SIDE - 16, 14];
-/** Code makes the lists as high as their entries; of more than four it shows half of the fifth. */
-const LIST: XY = [SIDE, 4.5 * SIDE];
+const BUTTON_SIZE = 76;
+/** Position of the notification badge. It is inside the button, because the list clips the rest. */
+const BADGE_POSITION: XY = [BUTTON_SIZE - 16, 14];
+/** Code adapts the height to the number of buttons. Of more than four, the fifth is half visible. */
+const LIST_SIZE: XY = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
-  picture(SIDE, SIDE, featureTile({ icon: name, tile: tileColor }, text));
+  picture(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
 
-/** The lock over a feature that opens later. */
+/** Lock over a feature that isn't unlocked yet. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
 
-/** Size of the buttons that fold a bar, and unfold it. */
-const FOLD = 40;
-const FOLDS = ['FoldButton', 'UnfoldButton'];
+/** Size of the buttons that collapse and expand a bar. */
+const FOLD_BUTTON_SIZE = 40;
+const FOLD_BUTTONS = ['FoldButton', 'UnfoldButton'];
 
 const Entries = () => (
   <List
@@ -34,47 +34,52 @@ const Entries = () => (
     item="LobbyDynamicEntry"
     layout="column"
     scroll="vertical"
-    at={[0, SIDE]}
-    size={LIST}
+    at={[0, BUTTON_SIZE]}
+    size={LIST_SIZE}
   />
 );
 
 export const entries = [
-  <SquareButton name="FoldButton" kind="second" size={FOLD} mark="minus" />,
-  <SquareButton name="UnfoldButton" kind="second" size={FOLD} mark="plus">
-    <RedPoint corner={[FOLD + 8, -2]} />
+  <SquareButton name="FoldButton" kind="second" size={FOLD_BUTTON_SIZE} mark="minus" />,
+  <SquareButton name="UnfoldButton" kind="second" size={FOLD_BUTTON_SIZE} mark="plus">
+    <RedPoint corner={[FOLD_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
-  <Component name="EntryButton" size={[SIDE, SIDE]} button>
-    <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
-    <RedPoint corner={RED} />
+  <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
+    <Loader name="icon" size={[BUTTON_SIZE, BUTTON_SIZE]} fit="contain" />
+    <RedPoint corner={BADGE_POSITION} />
   </Component>,
-  <Component name="LobbyDynamicEntry" id="sw3g5x" size={[SIDE, SIDE]}>
+  <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Controller name="c1" pages={['plain', 'moving']} />
     <Use name="btn_entry" is="EntryButton" />
-    <FigureAnchor name="gp_ani" at={[SIDE / 2, 30]} />
-    <RedPoint name="comp_red" corner={RED} />
+    <FigureAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
+    <RedPoint name="comp_red" corner={BADGE_POSITION} />
     <Text
       name="txt_time"
       {...style.hudGold}
       fontSize={18}
       at={[1, 30]}
-      size={[SIDE - 2, 24]}
+      size={[BUTTON_SIZE - 2, 24]}
       autoSize="shrink"
       singleLine
       visible={false}
     />
   </Component>,
 
-  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, SIDE + LIST[1]]} opaque={false}>
+  <Component
+    name="LobbyLeftFunComp"
+    id="f6lk4z"
+    size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
+    opaque={false}
+  >
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <Entries />
     <Group name="gp_fold">
-      {FOLDS.map((is, page) => (
+      {FOLD_BUTTONS.map((is, page) => (
         <Use
           name={`btn_fold${page}`}
           is={is}
-          at={[(SIDE - FOLD) / 2, SIDE + LIST[1]]}
+          at={[(BUTTON_SIZE - FOLD_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}
           follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
@@ -82,27 +87,27 @@ export const entries = [
       ))}
     </Group>
   </Component>,
-  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, SIDE + LIST[1]]} opaque={false}>
+  <Component name="LobbyFunComp" id="dsu02o" size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries />
-    {/* Never shown: the places of a folded bar, and a list of chapters. */}
+    {/* Hidden: the buttons of a collapsed bar, and a list of chapters. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
-      <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />
+      <Use name="comp_first" is="LobbyDynamicEntry" at={[0, BUTTON_SIZE + 4]} />
     </Group>
     <List
       name="list_chapter"
       item="ChapterEntryComp"
       layout="column"
       at={[0, 0]}
-      size={[SIDE, 342]}
+      size={[BUTTON_SIZE, 342]}
       visible={false}
     />
-    <FigureAnchor name="flypoint" at={[SIDE / 2, SIDE + 40]} />
+    <FigureAnchor name="flypoint" at={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
-  <Component name="LobbyTopFunComp" id="qr876b" size={[280, SIDE]} opaque={false}>
+  <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} opaque={false}>
     <Group name="gp_buttons" layout="row" gap={-6}>
       <Use name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
       <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
@@ -110,29 +115,29 @@ export const entries = [
     </Group>
     <Use name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
   </Component>,
-  <Component name="LobbyTopFunWXComp" id="hcap6p" size={[SIDE, SIDE]} opaque={false}>
+  <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} opaque={false}>
     <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
   </Component>,
 
-  <Component name="LobbyMonthCardComp" id="ycgl6g" size={[SIDE, SIDE]}>
+  <Component name="LobbyMonthCardComp" id="ycgl6g" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Image name="img_card" src={tile('identification-card', '月卡')} />
     <Lock />
-    <RedPoint name="red" corner={[SIDE - 4, 8]} />
+    <RedPoint name="red" corner={[BUTTON_SIZE - 4, 8]} />
   </Component>,
   <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
-  <Component name="LobbyPermitComp" id="f6lk4u" size={[SIDE, 96]}>
+  <Component name="LobbyPermitComp" id="f6lk4u" size={[BUTTON_SIZE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '通行证', 'green')} />
     <Lock />
     <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
     <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
-    <RedPoint name="red" corner={[SIDE - 4, 8]} />
+    <RedPoint name="red" corner={[BUTTON_SIZE - 4, 8]} />
   </Component>,
 ];
 
-/** "d3z" is 第3章. */
+/** "d3z" is displayed as 第3章. */
 const CHAPTER_FONT = 'ui://Lobby/ChapterFont';
 
-/** Chapters with their levels as a road of stars. */
+/** Chapters, each with its levels along a road of stars. */
 export const chapters = [
   <WordFont name="ChapterFont" size={22} letters={{ ...DIGITS, d: '第', z: '章' }} />,
   <Component name="ChapterButton" size={[100, 90]} button>

@@ -1,4 +1,4 @@
-// What the player reads before the game: news, agreements, the age notice.
+// Texts before the login: announcements, agreements, age notice.
 
 import { Component, Image, List, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -10,7 +10,7 @@ import { style } from '../../kit/text';
 
 const WIDTH = 588;
 
-/** This package comes before the shared one and brings its own frame. */
+/** The login package loads before the shared one, so it has its own frame. */
 const Sheet = ({ size: [width, height], title }: { size: XY; title: string }) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   <Ribbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
@@ -46,7 +46,7 @@ export const documents = [
     <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
 
-  /** The code shows one of the two titles. */
+  /** Code shows one of the two titles. */
   <Component name="LoginProtocolSkin" id="jqfgx7j" size={[WIDTH, 880]}>
     <Image name="img_panel" src={panel()} size={[WIDTH, 888]} />
     <Image

@@ -1,4 +1,4 @@
-// The title screen; the same component shows how far the loading is until the lobby opens.
+// Title screen, which also shows the loading progress until the lobby opens.
 
 import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -15,12 +15,12 @@ import { style } from '../../kit/text';
 import { ZONE_LIGHTS, ZONE_STATES } from './zones';
 
 const [WIDTH, HEIGHT]: XY = [640, 1136];
-const view = titleView();
-const lettering = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
-const LOGOS = ['img_logodef', 'img_logopemu', 'img_logoH5'];
+const titleImage = titleView();
+const titleLogo = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
+const LOGO_NAMES = ['img_logodef', 'img_logopemu', 'img_logoH5'];
 
-/** The colours of the view, until its picture has come. */
-const dawn = picture(
+/** Background gradient until the image is loaded. */
+const skyGradient = picture(
   8,
   160,
   draw((paint) => {
@@ -37,20 +37,20 @@ const dawn = picture(
   { density: 1 },
 );
 
-/** The picture reaches beyond the usual edges, so that tall screens are covered. */
+/** The image is larger than the standard size, so that it covers tall screens. */
 const Background = ({ name, login }: { name: string; login?: number[] }) => (
   <Loader
     name={name}
     fit="fill"
-    at={[0, -view.spare]}
-    size={view.picture.size}
+    at={[0, -titleImage.spare]}
+    size={titleImage.picture.size}
     follow="middle-middle"
     touchable={false}
     show={login && { login }}
   />
 );
 
-const LINK = {
+const LINK_STYLE = {
   fontSize: 19,
   weight: 700,
   color: color.gold,
@@ -58,8 +58,8 @@ const LINK = {
   outline: { width: 3, color: INK },
 };
 
-/** Zone with its light, or the field for a nickname with the dice. */
-const Choice = () => [
+/** Selected server with its status light, or the field for a nickname with the random button. */
+const ServerOrNickname = () => [
   <Use
     name="btn_changeZone"
     is="ZoneButton"
@@ -130,7 +130,7 @@ const Agreement = () => [
   <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1074]} follow="bottom-bottom" />,
 ];
 
-const CHOOSING = { login: [0] };
+const LOGIN_PAGE = { login: [0] };
 
 export const titleScreen = [
   <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
@@ -138,7 +138,7 @@ export const titleScreen = [
   <CheckButton name="CheckBox" size={30} />,
   <SquareButton name="DiceButton" kind="second" picture="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
-    <Text name="title" {...LINK} align="center" valign="middle" size={[120, 30]} follow="width" />
+    <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} follow="width" />
   </Component>,
   <Component name="ZoneButton" size={[380, 58]} button>
     <Image name="img_plate" src={hudPlate(20)} size={[380, 61]} />
@@ -164,18 +164,24 @@ export const titleScreen = [
     <Controller name="login" pages={['zone', 'loading']} />
     <Controller name="showname" pages={['zone', 'nickname']} />
     <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
-    <Image name="img_dawn" src={dawn} at={[0, -view.spare]} size={view.picture.size} follow="middle-middle" />
+    <Image
+      name="img_dawn"
+      src={skyGradient}
+      at={[0, -titleImage.spare]}
+      size={titleImage.picture.size}
+      follow="middle-middle"
+    />
     <Background name="img_bg" />
     <Background name="img_bg2" login={[1]} />
     <Image
       name="img_foot"
-      src={view.foot}
+      src={titleImage.foot}
       at={[0, HEIGHT - 292]}
       size={[WIDTH, 292]}
       follow="bottom-bottom"
     />
-    {LOGOS.map((name, page) => (
-      <Image name={name} src={lettering} at={[20, 2]} show={{ platformLogo: [page] }} />
+    {LOGO_NAMES.map((name, page) => (
+      <Image name={name} src={titleLogo} at={[20, 2]} show={{ platformLogo: [page] }} />
     ))}
     <Text
       name="txt_ver"
@@ -192,7 +198,7 @@ export const titleScreen = [
       title="公告"
       icon={icon('megaphone', 44)}
       at={[562, 310]}
-      show={CHOOSING}
+      show={LOGIN_PAGE}
     />
     <Use
       name="btn_tips"
@@ -200,7 +206,7 @@ export const titleScreen = [
       title="适龄"
       icon={icon('locked-with-key', 44)}
       at={[562, 396]}
-      show={CHOOSING}
+      show={LOGIN_PAGE}
     />
     <Loader
       name="img_advice"
@@ -209,19 +215,19 @@ export const titleScreen = [
       size={[400, 26]}
       follow="bottom-bottom"
       touchable={false}
-      show={CHOOSING}
+      show={LOGIN_PAGE}
     />
-    <Group name="gp_start" show={CHOOSING}>
-      <Choice />
+    <Group name="gp_start" show={LOGIN_PAGE}>
+      <ServerOrNickname />
       <Use name="btn_startGame" is="StartButton" at={[160, 986]} follow="bottom-bottom" />
     </Group>
-    <Group name="gp_privacy" show={CHOOSING}>
+    <Group name="gp_privacy" show={LOGIN_PAGE}>
       <Agreement />
     </Group>
     <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: [1] }} />
   </Component>,
 
-  /** A coin that turns while the player has to wait. */
+  /** Rotating coin as loading indicator. */
   <Component name="LoadingPanelSkin" id="tgclr" size={[120, 120]}>
     <Image
       name="image"

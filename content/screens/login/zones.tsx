@@ -1,4 +1,4 @@
-// The choice of a zone: groups on the left, their zones on the right.
+// Server selection: groups on the left, their servers on the right.
 
 import { Component, Controller, Image, List, Text, Use } from '#screen/elements';
 import { INK, picture } from '../../art/svg';
@@ -10,7 +10,7 @@ import { style } from '../../kit/text';
 
 export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
 
-/** Grey, green, orange, red, in the order of the states. */
+/** Grey, green, orange and red, in the order of the server states. */
 export const ZONE_LIGHTS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
   picture(18, 18, `<circle cx="9" cy="9" r="7.5" fill="${fill}" stroke="${INK}" stroke-width="3"/>`),
 );

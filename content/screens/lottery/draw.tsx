@@ -1,4 +1,4 @@
-// What both ways of drawing have: how far the next promise is, the buttons and their prices.
+// Common parts of both lotteries: progress to the guaranteed draw, buttons and prices.
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -15,12 +15,12 @@ import { RedPoint, StageBackdrop } from '../common/parts';
 
 const BUTTON = 250;
 export const TITLE_SIZE = [420, 92] as const;
-/** What is drawn here, and what the house says about it. */
-export const drawTitle = (title: string, below: string) =>
+/** Title image with a second line below it. */
+export const drawTitle = (title: string, subtitle: string) =>
   picture(
     ...TITLE_SIZE,
     place(lettering(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
-      place(lettering(below, { size: 20, line: 5 }), { x: 210, y: 78 }),
+      place(lettering(subtitle, { size: 20, line: 5 }), { x: 210, y: 78 }),
   );
 
 const drawButton = (id: string) => (
@@ -79,8 +79,8 @@ export const DrawParts = ({ id }: { id: string }) => [
 ];
 
 const BOTTOM = 'bottom-bottom';
-/** "In 8 draws: a legend"; two of them, by the qualities that are promised. */
-export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; things: string }) => [
+/** "Guaranteed within 8 draws", for two qualities. */
+export const DrawFoot = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
   <HudPlate at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
@@ -113,7 +113,7 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
       />
       <Text
         name={i === 0 ? 'img_q1' : 'img_q2'}
-        text={`${QUALITIES[quality]!.name}${things}`}
+        text={`${QUALITIES[quality]!.name}${itemName}`}
         {...style.hud}
         fontSize={25}
         color={QUALITIES[quality]!.frame[0]}
@@ -133,7 +133,7 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
 
-/** The disc that bears the crystal ball, or the chest. */
+/** Pedestal for the crystal ball or the chest. */
 export const disc = picture(
   520,
   150,
@@ -144,7 +144,10 @@ export const disc = picture(
   ),
 );
 
-/** Light that turns slowly behind the crystal ball, or the chest; `fadeToDark` darkens it, so that colours shine. */
+/**
+ * Slowly rotating light behind the crystal ball or the chest. `fadeToDark` dims it, so that colours stand
+ * out.
+ */
 export const BackLight = ({ at }: { at: XY }) => [
   <Image
     name="img_bg"
@@ -163,7 +166,7 @@ export const BackLight = ({ at }: { at: XY }) => [
   />,
   <StageBackdrop name="img_night" alpha={0} touchable={false} />,
 ];
-const night = (from: number, to: number, ms: number) => ({
+const shadeStep = (from: number, to: number, ms: number) => ({
   at: 0,
   target: 'img_night',
   prop: 'alpha' as const,
@@ -171,39 +174,39 @@ const night = (from: number, to: number, ms: number) => ({
   to,
   ms,
 });
-export const fadeToDark = night(0, 0.75, 300);
-export const fadeFromDark = night(0.75, 0, 900);
+export const fadeToDark = shadeStep(0, 0.75, 300);
+export const fadeFromDark = shadeStep(0.75, 0, 900);
 
-const SWING = 70;
-/** Steps of a transition: to each of the angles in turn. */
+const SWING_MS = 70;
+/** Transition steps that rotate `target` to each angle in turn. */
 export const shake = (target: string, start: number, angles: number[]) =>
   angles.map((to, i) => ({
-    at: start + i * SWING,
+    at: start + i * SWING_MS,
     target,
     prop: 'rotation' as const,
     from: angles[i - 1] ?? 0,
     to,
-    ms: SWING,
+    ms: SWING_MS,
   }));
 
-const white = picture(
+const whiteImage = picture(
   40,
   40,
   draw((paint) => {
-    const light = paint.radial([
+    const flashImage = paint.radial([
       [0, '#ffffff'],
       [0.6, '#fffbe6', 0.95],
       [1, '#ffe9a0', 0],
     ]);
-    return `<circle cx="20" cy="20" r="20" fill="${light}"/>`;
+    return `<circle cx="20" cy="20" r="20" fill="${flashImage}"/>`;
   }),
 );
-/** Light that fills the whole screen from one point: `flashOut`, and clears again: `flashIn`. */
+/** Full-screen flash from one point: `flashOut` expands it, and `flashIn` fades it out. */
 export const Flash = ({ name, at }: { name: string; at: XY }) => (
   <Group name={name}>
     <Image
       name="img_flash"
-      src={white}
+      src={whiteImage}
       at={at}
       pivot={[0.5, 0.5]}
       anchor
@@ -213,7 +216,7 @@ export const Flash = ({ name, at }: { name: string; at: XY }) => (
     />
   </Group>
 );
-const WHOLE = [70, 70];
+const FULL_SCALE = [70, 70];
 export const flashOut = [
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
   {
@@ -221,12 +224,12 @@ export const flashOut = [
     target: 'img_flash',
     prop: 'scale' as const,
     from: [4, 4],
-    to: WHOLE,
+    to: FULL_SCALE,
     ms: 260,
     ease: 'quadIn' as const,
   },
 ];
 export const flashIn = [
-  { at: 0, target: 'img_flash', prop: 'scale' as const, to: WHOLE },
+  { at: 0, target: 'img_flash', prop: 'scale' as const, to: FULL_SCALE },
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
 ];

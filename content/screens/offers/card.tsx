@@ -1,4 +1,4 @@
-// A card that lasts a month, as it lies on the table.
+// Image of a monthly card.
 
 import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
@@ -6,14 +6,14 @@ import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { box } from '../../kit/shapes';
 
-const LOOKS = {
+const CARD_STYLES = {
   month: { top: '#7cd7ff', bottom: '#2a58c9', mark: 'gem-stone', name: '月卡', rim: '#123a86' },
   privilege: { top: '#ffe98a', bottom: '#e0820e', mark: 'crown', name: '特权卡', rim: '#8a3b06' },
 } as const;
 
 /** 200 × 130. */
-const cardPicture = (kind: keyof typeof LOOKS) => {
-  const { top, bottom, mark, name, rim } = LOOKS[kind];
+const cardPicture = (kind: keyof typeof CARD_STYLES) => {
+  const { top, bottom, mark, name, rim } = CARD_STYLES[kind];
   return picture(
     200,
     130,
@@ -26,6 +26,6 @@ const cardPicture = (kind: keyof typeof LOOKS) => {
     ),
   );
 };
-export const CardImage = ({ kind, at }: { kind: keyof typeof LOOKS; at: [number, number] }) => (
+export const CardImage = ({ kind, at }: { kind: keyof typeof CARD_STYLES; at: [number, number] }) => (
   <Image name="img_cardFace" src={cardPicture(kind)} at={at} touchable={false} />
 );

@@ -1,4 +1,4 @@
-// A small sheet with a picture, a word of thanks and its rewards.
+// Small popup with an image, a thank-you text and rewards.
 
 import { Image, Loader, Text, Use } from '#screen/elements';
 import { icon } from '../../kit/marks';

@@ -1,4 +1,4 @@
-// Players in lists, and the heroes with whom one fights.
+// Lists of players, and the heroes of their teams.
 
 import { Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
@@ -8,7 +8,7 @@ import { style } from '../../kit/text';
 
 export const PLAYER_CELL_SIZE: XY = [512, 118];
 
-/** What all cells of such a list have. */
+/** Common elements of all player cells. */
 export const playerCell = [
   <Loader name="loader_bg" size={[1, 1]} visible={false} />,
   <Card at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
@@ -31,7 +31,7 @@ interface PlayerListProps {
   item: string;
   at?: XY;
   height: number;
-  /** On its page 1 a picture and some words stand in place of players. */
+  /** On page 1, an image and a text replace the players. */
   controller: string;
   symbol: string;
   nobody: string;
@@ -39,13 +39,13 @@ interface PlayerListProps {
 export function PlayerList(props: PlayerListProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
   const show = { [controller]: [1] };
-  const middle = y + height / 2;
+  const centerX = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} follow="height" />,
     <Image
       name="img_nobody"
       src={icon(symbol, 110)}
-      at={[x + 211, middle - 79]}
+      at={[x + 211, centerX - 79]}
       follow="middle-middle"
       show={show}
     />,
@@ -54,7 +54,7 @@ export function PlayerList(props: PlayerListProps) {
       text={nobody}
       {...style.body}
       align="center"
-      at={[x + 40, middle + 45]}
+      at={[x + 40, centerX + 45]}
       size={[452, 34]}
       follow="middle-middle"
       show={show}
