@@ -64,7 +64,7 @@ export interface CastleInfo {
 const net = ProtoSendHelper.instance;
 const countOwned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
 
-/** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
+/** The house and the five camps that train the heroes. A hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { CASTLE_INFO_UPGRADE: null };
   readonly castleTypes = [HOUSE, ...careers];
@@ -88,12 +88,15 @@ export class CastleService extends ServiceBaseWithReconnect {
     return getUserGenData().get(Camps.at(type));
   }
 
-  /** All buildings, those that are open first. */
+  /** All buildings, unlocked ones first. */
   get castleInfo(): CastleInfo[] {
-    const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
-    return this.castleTypes.flatMap((type) => this.infoOf(type) ?? []).sort((a, b) => order(a) - order(b));
+    const getSortKey = (info: CastleInfo): number =>
+      (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
+    return this.castleTypes
+      .flatMap((type) => this.infoOf(type) ?? [])
+      .sort((a, b) => getSortKey(a) - getSortKey(b));
   }
-  /** Null while the player doesn't see the building yet. */
+  /** Returns null while the building is hidden from the player. */
   infoOf(type: number): CastleInfo | null {
     const openModuleId = this.castleOpenIdMap[type];
     const modules = serviceOf('ModuleOpenService');
@@ -122,7 +125,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       costExpEnough: false,
       canUp: false,
       baseCfg,
-      ...this.strength(type, baseCfg),
+      ...this.calculateUnitStrength(type, baseCfg),
       canSkillUp: type === HOUSE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(type),
@@ -133,6 +136,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   private addCosts(info: CastleInfo): void {
     const { id, lv, cfg, baseCfg, open } = info;
+    // Cost types are 2 for the house, and 1 for camps.
     const row = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, lv);
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
     const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
@@ -142,7 +146,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExpEnough = countOwned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
-  private strength(type: number, unit: UnitBasicSettingRow): Pick<CastleInfo, 'attr' | 'power'> {
+  private calculateUnitStrength(type: number, unit: UnitBasicSettingRow): Pick<CastleInfo, 'attr' | 'power'> {
     const { hp, atk } = unitStrength(getUserGenData(), type);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
@@ -164,18 +168,18 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroLvByJob(career: number): number {
     return campLevel(getUserGenData(), career);
   }
-  /** Kept until something changes: every hero asks for it all the time. */
+  /** Cached until the player data changes, because every hero uses it. */
   private readonly _strengths = fromData(() => createStrengthCalculator(getUserGenData()));
   heroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
     const cells = getUserGenData();
-    const now = starReader(cells);
-    // With the next star a hero may help the whole team, and itself.
-    const isRaised = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
-    const strengthOf = isRaised
-      ? createStrengthCalculator(cells, (id) => (id === gId ? starCur : now(id)))
+    const getStars = starReader(cells);
+    // A preview of the next star also changes what the hero adds to the whole team.
+    const isPreview = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
+    const calculateStrength = isPreview
+      ? createStrengthCalculator(cells, (id) => (id === gId ? starCur : getStars(id)))
       : this._strengths();
-    return strengthOf({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
+    return calculateStrength({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
   }
   getHeroHp(hero: UserHeroMaterial): number {
     return this.heroStrength(hero).hp;
@@ -204,7 +208,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
-  /** Whether a camp has reached a level. The condition is written "camp:level". */
+  /** Returns whether a camp has reached a level. Conditions have the form "camp:level". */
   checkCondEnough(condition: string): boolean {
     const [camp, level] = condition.split(':').map(Number);
     return !(level > 0) || this.getHeroLvByJob(camp) >= level;
@@ -215,39 +219,43 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
 
   /**
-   * Raises a building by one level, or with `oneKeyFlag` by as many as can be paid. The server counts those, so only a
-   * single level is shown before it has answered.
+   * Upgrades a building by one level, or with `oneKeyFlag` by as many as the player can pay. The server calculates that
+   * number, so only a single upgrade is shown before its response.
    */
   levelUp(type: number, oneKeyFlag: number, callback: ResultCallback = null): void {
-    const asked = onDone('CampUpgrade error', callback);
+    const onReply = onDone('CampUpgrade error', callback);
     if (oneKeyFlag) {
-      net.CampUpgrade(type, oneKeyFlag, asked);
+      net.CampUpgrade(type, oneKeyFlag, onReply);
       return;
     }
     const { lv, costGold, costExp } = this.infoOf(type)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const raised = { ...this.cell(type), campLevel: lv + 1 };
-    net.CampUpgrade(type, 0, setOptimistically(Camps.at(type), raised, payOptimistically(cost, asked)));
+    const upgradedCell = { ...this.cell(type), campLevel: lv + 1 };
+    net.CampUpgrade(
+      type,
+      0,
+      setOptimistically(Camps.at(type), upgradedCell, payOptimistically(cost, onReply)),
+    );
   }
-  unlockCamp(row: number, callback: ResultCallback = null): void {
-    net.CampTypeUnlock(row, onDone('CampTypeUnlock error', callback));
+  unlockCamp(rowId: number, callback: ResultCallback = null): void {
+    net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
   }
-  levelUpSkill(row: number, callback: ResultCallback = null): void {
+  levelUpSkill(rowId: number, callback: ResultCallback = null): void {
     const { skillInfoMap, ...cell } = this.cell(HOUSE);
-    const level = skillInfoMap?.[row] ?? 1;
+    const level = skillInfoMap?.[rowId] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
-    const done = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));
-    const raised = { ...cell, skillInfoMap: { ...skillInfoMap, [row]: level + 1 } };
-    net.CampSkillLevelUp(row, setOptimistically(Camps.at(HOUSE), raised, done));
+    const onReply = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));
+    const upgradedCell = { ...cell, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
+    net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCell, onReply));
   }
-  changeCamp(type: number, row: number, callback: ResultCallback = null): void {
-    net.CampTypeChange(type, row, onDone('CampTypeChange error', callback));
+  changeCamp(type: number, rowId: number, callback: ResultCallback = null): void {
+    net.CampTypeChange(type, rowId, onDone('CampTypeChange error', callback));
   }
-  CampSkillUnlock(row: number, callback: ResultCallback = null): void {
-    net.CampSkillUnlock(row, onDone('CampSkillUnlock error', callback));
+  CampSkillUnlock(rowId: number, callback: ResultCallback = null): void {
+    net.CampSkillUnlock(rowId, onDone('CampSkillUnlock error', callback));
   }
 
-  // Unused so far: for screens that ask for the buildings, or for what makes one strong.
+  // Unused so far: for screens that show all buildings, or the bonuses of one.
   get castleMapInfo(): Record<number, CastleInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }

@@ -1,4 +1,4 @@
-// What the services of features have in common: they read the player's cells whenever they are asked, and the server
+// Base class and helpers for the services of features. They read the player data on every access, because the server
 // sends changed cells before it answers a request.
 
 import { BonusWrapper } from '../../base/bonus';
@@ -19,19 +19,19 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
-/** Runs something shortly after midnight, with a random delay, so that not all clients ask the server at once. */
-function onNextDay(work: () => void): void {
-  ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
+/** Runs the callback shortly after midnight, with a random delay, so that clients don't all send requests at once. */
+function onNextDay(callback: () => void): void {
+  ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(callback, 1000 + 9000 * Math.random()));
 }
-/** Gives a function that works out a value from the player's data and keeps it until the data change. */
-export function fromData<T>(workOut: () => T): () => T {
+/** Returns a function that computes a value from the player data, and caches it until the data changes. */
+export function fromData<T>(compute: () => T): () => T {
   let version = -1;
   let value: T;
   return () => {
     const data = getUserGenData();
     if (version !== data.version) {
       version = data.version;
-      value = workOut();
+      value = compute();
     }
     return value;
   };
@@ -39,7 +39,7 @@ export function fromData<T>(workOut: () => T): () => T {
 export function showAward(reward: BonusWrapper): void {
   PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward);
 }
-/** Opens a screen that had to wait for an answer of the server, unless a battle has begun meanwhile. */
+/** Opens a screen after a response from the server, unless a battle has started in the meantime. */
 export function openOutsideBattle<Name extends ScreenName>(
   id: FeatureIdOf<Name>,
   ...data: ScreenArgs<Name>
@@ -47,14 +47,14 @@ export function openOutsideBattle<Name extends ScreenName>(
   if (!serviceOf('BattleEventService').hasBattleForeground()) GameModuleMgr.me.openModule(id, ...data);
 }
 
-const offerKey = (offer: string): string => `${UserInfo.ownKey}_${offer}`;
-/** Whether the offer was shown on this occasion, such as a day, also before a reload. */
+const getOfferKey = (offer: string): string => `${UserInfo.ownKey}_${offer}`;
+/** Returns whether the offer was already shown on this occasion, such as a day. Remembered after a reload. */
 export const wasOfferShown = (offer: string, occasion: number): boolean =>
-  LocalStorage.getLocalString(offerKey(offer)) === String(occasion);
+  LocalStorage.getLocalString(getOfferKey(offer)) === String(occasion);
 export const markOfferShown = (offer: string, occasion: number): void =>
-  LocalStorage.setLocalString(offerKey(offer), String(occasion));
+  LocalStorage.setLocalString(getOfferKey(offer), String(occasion));
 
-/** Whether the player owns all items of a reward text. */
+/** Returns whether the player owns all items of a cost text, such as "2:5:3#1:1:20". */
 export function canAfford(cost: string | null | undefined): boolean {
   return BonusWrapper.parseFromString(cost, true)
     .getAllBonuses()
@@ -68,16 +68,16 @@ interface RewardReply {
   reward?: string;
   rewards?: string;
 }
-/** Handles the answer to a request. A refusal is reported, and `done` isn't called. */
+/** Returns a handler that calls `done` with a successful response, and reports any other result as an error. */
 export function onSuccess<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
   return (reply: T): void => {
     if (reply.result === 0) done?.(reply);
     else reportError(`${failure}${reply.result}`);
   };
 }
-/** The same for callers that only want to know when it is done. */
+/** Like `onSuccess`, for callers that don't need the response. */
 export const onDone = (failure: string, callback: ResultCallback) => onSuccess(failure, () => callback?.(0));
-/** The same, but the caller is told of a refusal too. */
+/** Like `onDone`, but the callback also receives error codes. */
 export function onResult(failure: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${failure}${result}`);
@@ -85,8 +85,8 @@ export function onResult(failure: string, callback: ResultCallback) {
   };
 }
 /**
- * For requests that change one cell. The cell counts as changed before the server answers, so that nobody has to wait.
- * Not for requests that are sent `once`: a second one would never be answered.
+ * Sets the value of a cell before the server responds, so that the player needn't wait. The returned handler corrects
+ * it after the response. Don't use this for requests with `once`, because a repeated one gets no response.
  */
 export function setOptimistically<T, R>(
   cell: Cell<T>,
@@ -94,21 +94,22 @@ export function setOptimistically<T, R>(
   done: (reply: R) => void,
 ): (reply: R) => void {
   const { type, id } = cell;
-  const tell = (): void => serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
-  const settle = getUserGenData().setOptimistically(cell, value);
-  tell();
+  const notifyListeners = (): void =>
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
+  const endOptimisticValue = getUserGenData().setOptimistically(cell, value);
+  notifyListeners();
   return (reply) => {
-    if (settle()) tell();
+    if (endOptimisticValue()) notifyListeners();
     done(reply);
   };
 }
-/** The same for the price: a player who taps on quickly sees what he has left, and never asks for more than that. */
+/** Deducts a cost before the server responds, so that fast taps can't spend more than the player has. */
 export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   return BonusWrapper.parseFromString(cost, true)
     .getAllBonuses()
-    .reduce((then, { materialType, materialId, count }) => {
+    .reduce((next, { materialType, materialId, count }) => {
       const cell = countedMaterials[materialType]!.at(materialId);
-      return setOptimistically(cell, getUserGenData().get(cell) - count, then);
+      return setOptimistically(cell, getUserGenData().get(cell) - count, next);
     }, done);
 }
 export function onReward(failure: string, done: (reward: BonusWrapper) => void) {
@@ -120,7 +121,7 @@ export function onReward(failure: string, done: (reward: BonusWrapper) => void) 
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the cells that belong to this service. */
   abstract getGenDataType(): CellType;
-  /** Called when one of the service's own cells has changed. */
+  /** Called when one of the service's cells has changed. */
   protected onCellChanged(_id: number): void {}
   protected onNextDay(): void {}
 

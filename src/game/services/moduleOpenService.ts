@@ -1,4 +1,4 @@
-// Service 4: which features the player has unlocked.
+// Tracks which features the player has unlocked.
 
 import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
@@ -18,8 +18,9 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { showTip } from '../utils/tips';
 import type { MedalService } from './growth/medalService';
 
+/** IDs of the settings that store the unlocked features. */
 const SAVE_ID_LIST = [50, 51, 52];
-/** Features that are open only while their own service has something to offer. */
+/** Features that are open only while their service has something to offer. */
 const CONDITIONAL_FEATURES: readonly FeatureId[] = [
   ModuleId.FirstPay,
   ModuleId.LevelGift,
@@ -30,7 +31,7 @@ const CONDITIONAL_FEATURES: readonly FeatureId[] = [
   ModuleId.FashionBuy,
 ];
 
-/** One of the lists in which the ids of unlocked features are stored. */
+/** A setting that stores the IDs of unlocked features. */
 export class ModuleOpenSaveVO {
   static readonly SAVE_STR_LIMIT = 200;
   changed = false;
@@ -38,11 +39,11 @@ export class ModuleOpenSaveVO {
 
   constructor(
     readonly key: number,
-    stays: (id: FeatureId) => boolean = () => true,
+    isStillUnlocked: (id: FeatureId) => boolean = () => true,
   ) {
     const text = getUserGenData().get(Settings.at(key));
     const ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
-    this.ids = ids.filter(stays);
+    this.ids = ids.filter(isStillUnlocked);
   }
   tryPushModuleId(id: FeatureId): boolean {
     if (this.idJoin2String().length >= ModuleOpenSaveVO.SAVE_STR_LIMIT) return false;
@@ -61,24 +62,21 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
   private _saves: ModuleOpenSaveVO[] = [];
-  /**
-   * Features that are announced one after another. What was unlocked with them, in `_waiting`, opens after its
-   * announcement.
-   */
-  private readonly _popups: FeatureId[] = [];
-  private readonly _waiting: FeatureId[] = [];
+  /** Queue of features to announce. The features in `_pendingIds` open after their announcement. */
+  private readonly _announcements: FeatureId[] = [];
+  private readonly _pendingIds: FeatureId[] = [];
   private _level = 0;
 
   override getModuleId(): FeatureId {
     return ModuleId.ModuleOpen;
   }
   protected override initOKEnd(): void {
-    // A feature closes again if the tables have moved it to a later level since: the server goes by the tables.
-    const stays = (id: FeatureId): boolean => {
+    // Features lock again if the tables have moved them to a later level, because the server checks the tables.
+    const isStillUnlocked = (id: FeatureId): boolean => {
       const row = ModuleOpenData.getInfoById(id);
       return !row || !String(row.conditions).startsWith('1:') || this.isMet(row);
     };
-    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, stays));
+    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     this.checkModuleOpen(false);
     this._level = this.playerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
@@ -90,15 +88,15 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   private onUserInfo(): void {
     const level = this.playerLevel();
-    const known = this._level;
+    const previousLevel = this._level;
     this._level = level;
-    if (known && level !== known) this.checkModuleOpen();
+    if (previousLevel && level !== previousLevel) this.checkModuleOpen();
   }
 
-  /** How far the player has come in what features ask for. `type` is one of `OpenNeed`. */
+  /** Returns the player's progress for a type of `OpenNeed`, or -1 for unknown types. */
   getConditionValue(type: number): number {
     if (type === OpenNeed.mainLevel) return serviceOf('LevelService').getCurrLevel();
-    // The medals' service starts later, so it is missing when all features are looked at for the first time.
+    // The medal service starts later, so it is missing at the first check.
     if (type === OpenNeed.medal)
       return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
     if (type === OpenNeed.playerLevel) return this.playerLevel();
@@ -108,7 +106,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const [type, value] = String(conditions).split(':');
     return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
   }
-  /** Whether a condition is met. It is written "type:value"; without a value it is always met. */
+  /** Returns whether a condition is met. Conditions have the form "type:value", and are always met without a value. */
   checkCondEnough(text: string): boolean {
     const [type, value] = String(text).split(':').map(Number);
     return !value || value === -1 || this.getConditionValue(type) >= value;
@@ -116,20 +114,20 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   checkModuleOpen(notify = true): void {
     const canPay = gameState.canPay();
-    const open = new Set(this.openIds);
-    const fresh = ModuleOpenData.getAllModuleList().filter(
-      (row) => !(row.isRecharge !== 0 && !canPay) && !open.has(row.id) && this.isMet(row),
+    const openIds = new Set(this.openIds);
+    const newRows = ModuleOpenData.getAllModuleList().filter(
+      (row) => !(row.isRecharge !== 0 && !canPay) && !openIds.has(row.id) && this.isMet(row),
     );
-    if (fresh.length === 0) return;
-    const ids = fresh.map(({ id }) => id);
+    if (newRows.length === 0) return;
+    const ids = newRows.map(({ id }) => id);
     this.saveOpenModuleIds(ids);
     if (!notify) return;
-    const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
-    // Features are announced only if all had the same condition: a player who is many levels further at once would see
-    // a long row of announcements.
-    if (new Set(popups.map(({ conditions }) => conditions)).size === 1) {
-      this._waiting.push(...ids);
-      this._popups.push(...popups.map(({ id }) => id));
+    const announcedRows = newRows.filter(({ reward, param }) => reward !== 0 && param !== '');
+    // Announced only if all have the same condition. A player who gains many levels at once would see a long series of
+    // announcements.
+    if (new Set(announcedRows.map(({ conditions }) => conditions)).size === 1) {
+      this._pendingIds.push(...ids);
+      this._announcements.push(...announcedRows.map(({ id }) => id));
       this.fire('SHOW_MODULE_OPEN');
     } else this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: ids });
   }
@@ -156,20 +154,20 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
   get popupId(): FeatureId | -1 {
-    return this._popups[0] ?? -1;
+    return this._announcements[0] ?? -1;
   }
   get needPopup(): boolean {
-    return this._popups.length > 0;
+    return this._announcements.length > 0;
   }
-  /** Called when an announcement has been seen: its feature opens, and those that came with it. */
+  /** Called after an announcement was closed. Opens its feature, and those unlocked with it. */
   dispatchModuleOpen(): void {
-    this._popups.shift();
-    const upTo = this.needPopup ? this._waiting.indexOf(this._popups[0]) : this._waiting.length;
-    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: this._waiting.splice(0, upTo) });
+    this._announcements.shift();
+    const count = this.needPopup ? this._pendingIds.indexOf(this._announcements[0]) : this._pendingIds.length;
+    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: this._pendingIds.splice(0, count) });
     if (this.needPopup) this.fire('SHOW_MODULE_OPEN');
   }
   checkOnWaitOpen(id: FeatureId): boolean {
-    return this._waiting.includes(id);
+    return this._pendingIds.includes(id);
   }
 
   tryModuleOpen(id: FeatureId, showTip = false): boolean {
@@ -188,9 +186,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
-    // The tip names a level only when the level is what is missing.
-    const waits = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
-    showTip(waits ? row.show : '敬请期待');
+    // The tip names the required level only if the level is what is missing.
+    const needsLevel = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
+    showTip(needsLevel ? row.show : '敬请期待');
   }
   isShowEntry(id: FeatureId): boolean {
     const row = ModuleOpenData.getInfoById(id);
@@ -198,7 +196,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return row?.isShow !== 0;
   }
 
-  // Unused so far: for features that the server must prepare before they open for the first time.
+  // Unused so far: for features that the server must initialize before they first open.
   checkModuleOpenInited(id: FeatureId, callback: () => void): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1_12');
     message.writeInt(id);
@@ -209,11 +207,11 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 }
 
-/** Whether the player may enter a feature. With `showTip` he is told why not. */
+/** Returns whether the player can open a feature. With `showTip`, it also shows the reason if not. */
 export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
-/** Opens a feature if the player has unlocked it, else tells him why not. */
+/** Opens a feature if it is unlocked, otherwise shows the reason. */
 export function enterModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
   if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, ...data);
 }

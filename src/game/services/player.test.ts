@@ -26,7 +26,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('settings go out together, with their last values; music comes back as loud as it was', () => {
+test('settings are saved in one batch with their last values, and unmuting restores the music volume', () => {
   const kit = new ServiceKit(
     {},
     { 11: { 1: JSON.stringify({ fps: 0, sound: 50, music: 80, switchMusic: 1, switchSound: 1 }) } },
@@ -48,7 +48,7 @@ test('settings go out together, with their last values; music comes back as loud
   ]);
 });
 
-test('steps of the guide that are stored at once do not lose each other', () => {
+test('tutorial steps that are saved in quick succession do not overwrite each other', () => {
   const kit = new ServiceKit({}, { 0: { 16: 7 }, 11: { 99: '101:3#102:5' } });
   const guide = kit.start(new GuideService());
   guide.setGuideStep(103, 1);
@@ -63,7 +63,7 @@ test('steps of the guide that are stored at once do not lose each other', () => 
   expect(kit.sent).toHaveLength(3);
 });
 
-test('new features are announced one after another, and long lists go on in the next cell', () => {
+test('new features are announced one after another, and a full list continues in the next setting', () => {
   const row = (id: number, level: number, param = '') => ({
     id: id as FeatureId,
     conditions: `1:${level}`,
@@ -86,7 +86,7 @@ test('new features are announced one after another, and long lists go on in the 
     while (modules.needPopup) modules.dispatchModuleOpen();
   }
   expect(events).toEqual([20, [20, 21], 30, [30], 31, [31]]);
-  // The first list had 199 characters, so one more id fits.
+  // The first list had 199 characters, so one more ID fits.
   expect(kit.sent.map(({ request }) => [request.settingKey, request.item.slice(-6)])).toEqual([
     [50, ',9,9,1'],
     [51, '20,21'],
@@ -94,39 +94,39 @@ test('new features are announced one after another, and long lists go on in the 
   ]);
 });
 
-test('stamina is asked for when it is due and there is room for it', () => {
+test('stamina is requested when it is due and below its maximum', () => {
   const kit = new ServiceKit(
     { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
     { 2: { [Item.stamina]: 59 }, 19: { 2: NOW } },
   );
   kit.fake(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
   const stamina = kit.start(new BuyStaminaService());
-  const asked = (time: number): number => {
+  const countRequestsAfter = (time: number): number => {
     now = NOW + time;
     stamina.energyCheckAndRecover();
     return kit.sent.length;
   };
-  expect([asked(5 * MINUTE_MS + 999), asked(5 * MINUTE_MS + 1000)]).toEqual([0, 1]);
+  expect([countRequestsAfter(5 * MINUTE_MS + 999), countRequestsAfter(5 * MINUTE_MS + 1000)]).toEqual([0, 1]);
   kit.push(2, Item.stamina, 60);
-  expect(asked(6 * MINUTE_MS)).toBe(1);
+  expect(countRequestsAfter(6 * MINUTE_MS)).toBe(1);
 });
 
-test('advice comes after a defeat, once, not too often, and late rather than never', () => {
+test('advice appears after a defeat, at most every 5 minutes, and is delayed rather than dropped', () => {
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
   const battles = kit.fake(ModuleId.BattleEvent);
   const strategy = kit.start(new StrategyService());
-  const after = (isBeaten: boolean): boolean => {
+  const needsPopupAfter = (isBeaten: boolean): boolean => {
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return strategy.needPopup;
   };
-  expect([after(false), after(true), strategy.needPopup]).toEqual([false, true, true]);
+  expect([needsPopupAfter(false), needsPopupAfter(true), strategy.needPopup]).toEqual([false, true, true]);
   strategy.onPopupOpened();
-  expect(after(true)).toBe(false);
+  expect(needsPopupAfter(true)).toBe(false);
   now += 301_000;
-  expect(after(false)).toBe(true);
+  expect(needsPopupAfter(false)).toBe(true);
 });
 
-test('owned things follow the player’s data; ended ones are the server’s to delete', () => {
+test('owned items follow the player data, and the server deletes expired ones', () => {
   const kit = new ServiceKit(
     { basicItems: [{ id: 4 }], headItems: [{ id: 101 }, { id: 102 }] },
     {
@@ -145,17 +145,19 @@ test('owned things follow the player’s data; ended ones are the server’s to 
 
   const heads = kit.start(new HeadService());
   expect([heads.getMyMaterials().length, error.mock.calls.length]).toEqual([2, 1]);
-  const askedAt = (time: number): number => {
+  const countRequestsAt = (time: number): number => {
     now = NOW + time;
     heads.onEnterFrame();
     return kit.sent.length;
   };
-  expect([askedAt(9), askedAt(30), askedAt(3030), askedAt(3031)]).toEqual([0, 1, 1, 2]);
+  expect([countRequestsAt(9), countRequestsAt(30), countRequestsAt(3030), countRequestsAt(3031)]).toEqual([
+    0, 1, 1, 2,
+  ]);
   kit.push(3, 1, null);
   expect(heads.getMyMaterials().map(({ materialId }) => materialId)).toEqual([102]);
 });
 
-test('mails: what can be taken comes first, ended ones are gone, thirty at a time', () => {
+test('mails: unread rewards come first, expired mails are hidden, and 30 are read per request', () => {
   const mail = (id: number, sts: number, a = '', et = NOW + 1) => ({ id, sts, a, ct: id, et });
   const kit = new ServiceKit(
     {},
@@ -170,15 +172,15 @@ test('mails: what can be taken comes first, ended ones are gone, thirty at a tim
     },
   );
   const mails = kit.start(new MailService());
-  const heard: string[] = [];
+  const events: string[] = [];
   for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const)
-    mails.on(event, () => heard.push(event));
+    mails.on(event, () => events.push(event));
   expect([mails.getMailList().map(({ id }) => id), mails.getMailMap().size]).toEqual([[13, 12, 14, 11], 5]);
   kit.push(16, 9, mail(19, 0));
   kit.push(16, 9, mail(19, 1));
   kit.push(16, 9, null);
   kit.push(16, 77, null);
-  expect(heard).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);
+  expect(events).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);
   mails.readMails(Array.from({ length: 45 }, (_, i) => i));
   expect(kit.sent[0].request.mailIds).toHaveLength(30);
 });

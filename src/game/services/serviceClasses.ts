@@ -1,4 +1,4 @@
-// The class of each service, by its name in the service table.
+// All service classes, by their names in the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BattleEventService } from './battle/battleEventService';
@@ -112,9 +112,9 @@ export const serviceClasses = {
   BuyGoodsService,
 } satisfies Record<string, new () => ServiceBase>;
 
-type Started = {
+type ServiceInstances = {
   [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]>;
 };
 declare module '../framework/serviceNames' {
-  interface Services extends Started {}
+  interface Services extends ServiceInstances {}
 }

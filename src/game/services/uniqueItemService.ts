@@ -1,4 +1,4 @@
-// Things that the player owns one by one, and what the tables say of each kind.
+// Base classes for items that the player owns individually, such as tactics.
 
 import type { CellType, FeatureId } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
@@ -6,13 +6,14 @@ import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
 import { define, type ItemRow, type MaterialKind } from './material/materialKind';
 
-/** A kind of things: its names, its picture, and the row with its effects. */
+/** An item type: names, icon, and in `basicCfg` the row with its effects. */
 export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
   basicCfg: C | undefined;
 }
 
-/** In what these services differ. */
+/** Settings in which the subclasses differ. */
 export interface ItemKind extends Omit<MaterialKind, 'folder'> {
+  /** Returns the path of an icon. */
   icon: (icon: string) => string;
 }
 
@@ -23,7 +24,7 @@ export abstract class UniqueItemService<
   protected abstract readonly kind: ItemKind;
   protected abstract basicOf(row: M['defineData']): M['basicCfg'];
   abstract override buildUserUniqueMaterial(material: M, gId: number): O;
-  /** Called at any change of the player's data. */
+  /** Called after any change of the player data. */
   protected abstract onData(type: number, id: number): void;
 
   override getModuleId(): FeatureId {

@@ -1,4 +1,4 @@
-// Service 1: the player himself. It starts first, since all others read what it has fetched.
+// Data of the player. Starts first, because all other services read the data that it loads.
 
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
@@ -26,7 +26,7 @@ export class UserDataService extends GenUserDataService {
     CHANGE_HEAD: number;
     CHANGE_HEAD_FRAME: number;
   };
-  private _asking = false;
+  private _isLoadingDetails = false;
 
   override getModuleId(): FeatureId {
     return ModuleId.UserData;
@@ -48,7 +48,7 @@ export class UserDataService extends GenUserDataService {
     this.genNetHelper.on_PushUserInfoDataChange(() => this.fire('GUDE_userInfoUpdate'), this);
   }
   override handleReconnect(): void {
-    this._asking = false;
+    this._isLoadingDetails = false;
     super.handleReconnect();
   }
 
@@ -71,7 +71,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  /** Gives the player a new name. Kind 1: the name is that of his account on the platform. */
+  /** Renames the player. `kind` is 1 if the name is that of the account on the host platform. */
   changeNickName(kind: number, name: string, callback: Callback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
       if (result !== 0 && result !== NAME_TAKEN) reportError(`更改昵称失败!${result}`);
@@ -96,21 +96,21 @@ export class UserDataService extends GenUserDataService {
     return this.userGenericData.get(Global.experience);
   }
 
-  /** Asks for the details of a player, but only for one at a time. */
-  ReqUserInfo(uid: number, callback: (detail: any) => void, refused?: () => void): void {
-    if (this._asking) {
-      refused?.();
+  /** Loads the details of a player. Refuses the request while another one is pending. */
+  ReqUserInfo(uid: number, callback: (detail: any) => void, onRefused?: () => void): void {
+    if (this._isLoadingDetails) {
+      onRefused?.();
       return;
     }
-    this._asking = true;
+    this._isLoadingDetails = true;
     this.genNetSenderHelper.RelationGetUserInfo(uid, ({ result, userDetailInfo }) => {
-      this._asking = false;
+      this._isLoadingDetails = false;
       if (result === 0) callback(userDetailInfo);
-      else refused?.();
+      else onRefused?.();
     });
   }
 
-  // Unused so far: for screens on which players look for others, or give them a like.
+  // Unused so far: for screens that search players, or let them send likes.
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
     this.ReqUserInfo(uid, callback);
   }
@@ -127,19 +127,21 @@ export class UserDataService extends GenUserDataService {
 
 const HEAD_PREFIX = 'customPhoto://';
 const FRAME_PREFIX = 'customPhotoFrame://';
-const idOf = (path: string, prefix: string, standard: number): string => {
+/** Returns the ID in a path. An empty ID and "1" mean the default. */
+const parseId = (path: string, prefix: string, defaultId: number): string => {
   const id = path.replace(prefix, '');
-  return id === '' || id === '1' ? String(standard) : id;
+  return id === '' || id === '1' ? String(defaultId) : id;
 };
 
-/** Addresses of heads and frames: a prefix and an id, or a web address. */
+/** Converts the paths of heads and frames, which are a prefix with an ID, or a URL. */
 export const UserPhotoView = {
   DEFAULT_PHOTO: 101,
   DEFAULT_FRAME: 201,
-  getPhotoIndexByPath: (path: string): string => idOf(path, HEAD_PREFIX, UserPhotoView.DEFAULT_PHOTO),
-  getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
+  getPhotoIndexByPath: (path: string): string => parseId(path, HEAD_PREFIX, UserPhotoView.DEFAULT_PHOTO),
+  getPhotoFrameIndexByPath: (path: string): string =>
+    parseId(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
 
-  // Unused so far: for players who bring pictures of their own.
+  // Unused so far: for players with custom images.
   PHOTO_PREFIX: HEAD_PREFIX,
   FRAME_PREFIX: FRAME_PREFIX,
   getDefaultPhotoPath: (id: number | string): string => `${HEAD_PREFIX}${id}`,

@@ -14,7 +14,7 @@ const NOW = Date.UTC(2026, 0, 15, 2);
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
 afterEach(() => vi.restoreAllMocks());
 
-test('tasks: progress stops at the demand; a chain shows its lowest open step', () => {
+test('tasks: progress is capped at the demand, and a chain shows its first unclaimed task', () => {
   const row = (id: number, type: number, demand: number, jump: FeatureId | -1 = -1) => ({
     id,
     type,
@@ -44,26 +44,26 @@ test('tasks: progress stops at the demand; a chain shows its lowest open step', 
   expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([201]);
 });
 
-test('signing in: the seventh day shows until midnight; rewards in total come in blocks of five', () => {
+test('signing in: the seventh day is shown until midnight, and rewards for the total appear in groups of five', () => {
   const days = [3, 7, 15, 30, 60, 90, 120];
   const kit = new ServiceKit(
     { addSignUpSetting: days.map((addSignUpDays, i) => ({ id: i + 1, addSignUpDays, stage: 1 })) },
     { 22: { 1: 6, 3: NOW - DAY_MS, 4: 16, 6: [1, 2] } },
   );
   const signs = kit.start(new SignInService());
-  const shown = () => signs.totalSignConfigs.map(({ addSignUpDays }) => addSignUpDays);
+  const getShownDays = () => signs.totalSignConfigs.map(({ addSignUpDays }) => addSignUpDays);
   expect([signs.dailySignDay, signs.todayIsSign]).toEqual([6, false]);
-  expect(shown()).toEqual(days.slice(0, 5));
+  expect(getShownDays()).toEqual(days.slice(0, 5));
   kit.push(22, 1, 7);
   kit.push(22, 3, NOW);
   expect([signs.dailySignDay, signs.haveReward]).toEqual([7, true]);
   kit.push(22, 6, [1, 2, 3, 4, 5]);
-  expect([shown(), signs.haveReward]).toEqual([[90, 120], false]);
+  expect([getShownDays(), signs.haveReward]).toEqual([[90, 120], false]);
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY_MS);
   expect([signs.dailySignDay, signs.haveReward]).toEqual([0, true]);
 });
 
-test('heroes count by their quality in their week, what the mine gives in its own', () => {
+test('heroes score by quality in their week, and items from the mine in theirs', () => {
   new ServiceKit({
     heroBasicSetting: [1, 10, 3].map((heroQuality) => ({ id: 100 + heroQuality, heroQuality })),
     circulateWeekBasicSetting: [
@@ -76,7 +76,7 @@ test('heroes count by their quality in their week, what the mine gives in its ow
   expect([5, 55, 6].map((id) => target.getScoreByMineReward(2, id))).toEqual([1, 4, 0]);
 });
 
-test('the weekly score is shown against the next target, and the last target of a round as reached', () => {
+test('the weekly score is shown with the next target, and a finished round with its last target', () => {
   const kit = new ServiceKit(
     {
       circulateWeekBasicSetting: [{ id: 4, type: 4, round: 3 }],
@@ -87,19 +87,25 @@ test('the weekly score is shown against the next target, and the last target of 
     },
     { 202: { 1: 4, 5: 90 } },
   );
-  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const target = kit.start(new WeeklyTargetService());
   kit.push(202, 5, 130);
   kit.push(202, 5, 150);
-  expect(open.mock.calls.map(([, data]: any) => [data.oldScore, data.currScore, data.task.demand])).toEqual([
+  expect(
+    openModule.mock.calls.map(([, data]: any) => [data.oldScore, data.currScore, data.task.demand]),
+  ).toEqual([
     [90, 130, 100],
     [130, 150, 200],
   ]);
   expect(target.currTargetTaskCfgs.map(({ id }) => id)).toEqual([2, 1]);
   kit.push(202, 3, 1);
   kit.push(202, 5, 10);
-  expect(open.mock.lastCall![1]).toMatchObject({ oldScore: 150, currScore: 200, task: { demand: 200 } });
-  // A new week.
+  expect(openModule.mock.lastCall![1]).toMatchObject({
+    oldScore: 150,
+    currScore: 200,
+    task: { demand: 200 },
+  });
+  // A new week resets the score.
   for (const cell of [3, 5]) kit.push(202, cell, 0);
-  expect(open).toHaveBeenCalledTimes(3);
+  expect(openModule).toHaveBeenCalledTimes(3);
 });

@@ -6,14 +6,14 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const THROTTLE_MS = 500;
 
-/** Counts what the player has done, by the type of the task. */
+/** Counts the player's actions by task type. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     TPE_taskRefreshByDay: null;
-    // No listeners so far: for screens that follow one task.
+    // No listeners so far: for screens that track a single task.
     TPE_taskProgressUpdate: { taskType: number[] };
   };
-  private _waiting: number[] | null = null;
+  private _pendingTypes: number[] | null = null;
 
   protected abstract getGenDataType(): CellType;
 
@@ -23,7 +23,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     UserGenericData.instance.onGenDataChange(this.getGenDataType(), (_type, id) => this.onProgress(id), this);
-    // A random delay, so that not all clients ask the server at once.
+    // Random delay, so that clients don't all send requests at once.
     ClockTimeDispatcher.instance.on(
       'nextDayGMT8',
       () => setTimeout(() => this.onNextDay(), 1000 + 9000 * Math.random()),
@@ -31,17 +31,17 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     );
   }
 
-  /** Tells of changed counters: of the first at once, of those that follow shortly after it together. */
+  /** Fires the first change immediately, and batches further ones for `THROTTLE_MS`. */
   private onProgress(taskType: number): void {
-    if (this._waiting) {
-      if (!this._waiting.includes(taskType)) this._waiting.push(taskType);
+    if (this._pendingTypes) {
+      if (!this._pendingTypes.includes(taskType)) this._pendingTypes.push(taskType);
       return;
     }
-    this._waiting = [];
+    this._pendingTypes = [];
     setTimeout(() => {
-      const waiting = this._waiting!;
-      this._waiting = null;
-      if (waiting.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: waiting });
+      const pendingTypes = this._pendingTypes!;
+      this._pendingTypes = null;
+      if (pendingTypes.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: pendingTypes });
     }, THROTTLE_MS);
     this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
   }

@@ -7,10 +7,10 @@ import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
-/** The rewards for the total of days are shown in blocks of this size. */
-const BLOCK = 5;
+/** Rewards for the total number of days are shown in groups of this size. */
+const GROUP_SIZE = 5;
 
-/** Rewards for coming every day: seven in turn, and more for the total of days. */
+/** Rewards for signing in every day: a cycle of seven, and more for the total number of days. */
 export class SignInService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
@@ -44,7 +44,7 @@ export class SignInService extends FeatureService {
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
   }
-  /** How many days of this week are signed. A full week is shown until midnight. */
+  /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
     const day = this.read(Sign.count) % SIGN_WEEK;
     return day === 0 && this.todayIsSign ? SIGN_WEEK : day;
@@ -55,14 +55,14 @@ export class SignInService extends FeatureService {
   get dailySignConfigs(): SignUpSettingRow[] {
     return SignInData.getDailySignCfgsByPhase(this.dailySignPhase);
   }
-  /** The block of rewards to show: the one with the first reward that isn't claimed, else the last one. */
+  /** Group of rewards to show: the one with the first unclaimed reward, or the last group. */
   get totalSignConfigs(): AddSignUpSettingRow[] {
     const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
     const claimed = this.totalSignRewardIds;
-    const next = rows.findIndex(({ id }) => !claimed.includes(id));
-    const at = next < 0 ? rows.length - 1 : next;
-    const start = Math.max(0, at - (at % BLOCK));
-    return rows.slice(start, start + BLOCK);
+    const firstUnclaimed = rows.findIndex(({ id }) => !claimed.includes(id));
+    const index = firstUnclaimed < 0 ? rows.length - 1 : firstUnclaimed;
+    const start = Math.max(0, index - (index % GROUP_SIZE));
+    return rows.slice(start, start + GROUP_SIZE);
   }
   get haveReward(): boolean {
     const claimed = this.totalSignRewardIds;

@@ -13,14 +13,14 @@ import { GenTaskProgressService } from './genTaskProgressService';
 export interface TaskInfo {
   id: number;
   cfg: DailyTaskSettingRow | AchiveTaskSettingRow;
-  /** How far the player has come, but never more than the task demands. */
+  /** Progress, capped at the task's demand. */
   progress: number;
   claimed: boolean;
-  /** The task is done, and its reward isn't claimed yet. */
+  /** True if the task is complete, and its reward isn't claimed. */
   haveReward: boolean;
 }
 
-/** Tasks of the day, and achievements. Of each chain of achievements the lowest step that isn't claimed is shown. */
+/** Daily tasks and achievements. Only the first unclaimed achievement of each chain is shown. */
 export class TaskService extends GenTaskProgressService {
   declare readonly fires: GenTaskProgressService['fires'] & {
     TASK_INFO_INIT_OK: null;
@@ -63,10 +63,10 @@ export class TaskService extends GenTaskProgressService {
         return { id: cfg.id, cfg, progress, claimed: isClaimed, haveReward };
       });
     if (kind === TaskKind.daily) return tasks;
-    const chains = new Set<number>();
+    const shownChains = new Set<number>();
     return tasks.filter((task) => {
-      if (task.claimed || chains.has(task.cfg.type)) return false;
-      chains.add(task.cfg.type);
+      if (task.claimed || shownChains.has(task.cfg.type)) return false;
+      shownChains.add(task.cfg.type);
       return true;
     });
   }
@@ -74,17 +74,17 @@ export class TaskService extends GenTaskProgressService {
     return this.getTasks(kind).some((task) => task.haveReward);
   }
 
-  private claimed(name: string, callback: RewardCallback) {
+  private onClaimed(name: string, callback: RewardCallback) {
     return onReward(`${name} error`, (reward) => {
       this.fire('get_award_success');
       callback?.(0, reward);
     });
   }
   getDailyTaskReward(id: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.DailyTaskComplete(id, this.claimed('getDailyTaskReward', callback));
+    ProtoSendHelper.instance.DailyTaskComplete(id, this.onClaimed('getDailyTaskReward', callback));
   }
   getAchiveTaskReward(id: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.AchievementComplete(id, this.claimed('getAchiveTaskReward', callback));
+    ProtoSendHelper.instance.AchievementComplete(id, this.onClaimed('getAchiveTaskReward', callback));
   }
   addTaskProgress(taskType: number): void {
     ProtoSendHelper.instance.ClientAddTaskProgress(taskType);

@@ -1,5 +1,4 @@
-// Unused so far: for the page that counts the points of the week, should it come to keep something
-// of its own.
+// Unused so far: for data of the screen that shows the weekly score.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';

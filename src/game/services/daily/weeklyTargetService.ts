@@ -12,7 +12,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-/** A target for the week: points, rewards in rounds, and packs. */
+/** Weekly target with a score, rewards in rounds, and packs. */
 export class WeeklyTargetService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { ACT_INFO_CHANGE: null };
   private _lastScore = 0;
@@ -30,11 +30,11 @@ export class WeeklyTargetService extends FeatureService {
   protected override onCellChanged(id: number): void {
     if (id === Weekly.activity.id) this._lastScore = 0;
     if (this.activityId === 0) return;
-    // The last target ends its round. The score that follows restarts at 0.
+    // Reaching the last target ends the round. The next score update restarts at 0.
     if (id === Weekly.round.id && this.round > 0)
       this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
     if (id === Weekly.score.id) this.showScore(this.score);
-    // A new week comes number by number, its score last.
+    // The values of a new week arrive one by one, the score last.
     this.fire('ACT_INFO_CHANGE');
   }
   private showScore(currScore: number): void {
@@ -46,7 +46,7 @@ export class WeeklyTargetService extends FeatureService {
     if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
-  /** The target of this week; 0 when there is none. */
+  /** ID of this week's target, or 0. */
   get activityId(): number {
     return this.read(Weekly.activity);
   }
@@ -70,20 +70,20 @@ export class WeeklyTargetService extends FeatureService {
     const id = WeeklyTargetData.getBasicCfgByType(activityId)?.id;
     return id === undefined ? [] : WeeklyTargetData.getRewardCfgsByActId(id);
   }
-  /** The rewards of this target. Those that aren't reached yet come first. */
+  /** Rewards of the current target, unreached ones first. */
   get currTargetTaskCfgs(): CirculateWeekRewardSettingRow[] {
-    const reached = ({ demand }: CirculateWeekRewardSettingRow): number => Number(demand <= this.score);
+    const getSortKey = ({ demand }: CirculateWeekRewardSettingRow): number => Number(demand <= this.score);
     return [...this.getTargetTasks(this.activityId)].sort(
-      (a, b) => reached(a) - reached(b) || a.demand - b.demand,
+      (a, b) => getSortKey(a) - getSortKey(b) || a.demand - b.demand,
     );
   }
   getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
   get currTargetGiftCfgs(): ActivitySettingRow[] {
-    const soldOut = ({ id }: ActivitySettingRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
+    const getSortKey = ({ id }: ActivitySettingRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
     return [...this.getTargetGiftCfgs(this.activityId)].sort(
-      (a, b) => soldOut(a) - soldOut(b) || a.id - b.id,
+      (a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id,
     );
   }
   getPayConfig(pack: number): ShopProductSettingRow | undefined {
@@ -98,7 +98,7 @@ export class WeeklyTargetService extends FeatureService {
     );
   }
 
-  // Unused so far: for screens that tell how many points a hero or an ore is worth.
+  // Unused so far: for screens that show the points of a hero or an ore.
   get rewardIndex(): number {
     return this.read(Weekly.reward);
   }

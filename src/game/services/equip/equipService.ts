@@ -25,23 +25,23 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
-/** A place of the body where a piece can be worn. */
+/** Equipment slot. */
 export interface EquipPosInfo {
-  /** The number of the piece that is worn there. */
+  /** ID of the equipped item. */
   id: number;
   type: number;
   level: number;
-  /** What the next level costs. */
+  /** Cost of the next level. */
   basicCfg: StrengthenCfg | undefined;
 }
 export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-/** The attributes of camps that are listed. */
+/** Camp attributes that the list shows. */
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
-const kind: ItemKind = {
+const equipKind: ItemKind = {
   moduleId: ModuleId.Equip,
   materialType: MaterialType.EQUIP,
   dataType: Equips.type,
@@ -51,12 +51,12 @@ const kind: ItemKind = {
 
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
-  /** The server is raising all pieces. A second tap would find nothing left to raise. */
-  private _raisesAll = false;
-  private readonly tellPieces = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
+  /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
+  private _isUpgradingAll = false;
+  private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {
-    return kind;
+    return equipKind;
   }
   protected override basicOf({ type, quality }: EquipItemsRow): EquipSettingRow | undefined {
     return EquipData.getEquipCfg(type, quality);
@@ -66,61 +66,61 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   protected override onData(type: number): void {
     if (type === EquipSlots.type) this.fire('EQUIP_UPDATA_INFO');
-    else if (type === kind.dataType) this.tellPieces();
+    else if (type === equipKind.dataType) this.notifyEquipsChanged();
   }
-  /** Makes a piece to show, which the player need not have. */
+  /** Creates an item for display. The player needn't own it. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
-    const piece = new UserEquipMaterial(material, gId);
-    piece.wearState = wearState;
-    return piece;
+    const equip = new UserEquipMaterial(material, gId);
+    equip.wearState = wearState;
+    return equip;
   }
 
   get slotTypes(): number[] {
     return rowsOf('equipBasicSetting').map(({ type }) => type);
   }
-  /** What is stored of the place where pieces of this type are worn. */
+  /** Stored state of an equipment slot. */
   getPosInfo(slot: number) {
     return getUserGenData().get(EquipSlots.at(slot));
   }
-  /** The same under shorter names, with the price of the next level. */
+  /** Returns the slot's state with shorter names, and the cost of its next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
   }
 
-  private get worn(): UserEquipMaterial[] {
-    return this.getMyMaterials().filter((piece) => piece.isWorn);
+  private get equipped(): UserEquipMaterial[] {
+    return this.getMyMaterials().filter((equip) => equip.isWorn);
   }
-  /** The worn pieces by place. With `withDefaults` empty places show the piece with which they start. */
+  /** Equipped items by slot. With `withDefaults`, empty slots contain their initial item. */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
-    const worn = this.worn;
+    const equipped = this.equipped;
     return this.slotTypes.flatMap((slot) => {
-      const piece = worn.find(({ type }) => type === slot);
-      if (piece || !withDefaults) return piece ?? [];
+      const equip = equipped.find(({ type }) => type === slot);
+      if (equip || !withDefaults) return equip ?? [];
       return this.previewEquip(EquipData.getBasicCfg(slot)?.initEquip ?? 0) ?? [];
     });
   }
   get packageEquips(): UserEquipMaterial[] {
-    return this.getMyMaterials().filter((piece) => !piece.isWorn);
+    return this.getMyMaterials().filter((equip) => !equip.isWorn);
   }
-  getBodyEquip(slot: number, without = -1): UserEquipMaterial | undefined {
-    return this.worn.find(({ type, gId }) => type === slot && gId !== without);
+  getBodyEquip(slot: number, exceptGId = -1): UserEquipMaterial | undefined {
+    return this.equipped.find(({ type, gId }) => type === slot && gId !== exceptGId);
   }
   get haveUpgradeEquip(): boolean {
-    return this.worn.some((piece) => piece.canUpgrade);
+    return this.equipped.some((equip) => equip.canUpgrade);
   }
   get haveBetterEquip(): boolean {
-    const { wornQualities: worn } = this;
-    return this.packageEquips.some(({ type, quality }) => quality > (worn.get(type) ?? 0));
+    const { wornQualities: equipped } = this;
+    return this.packageEquips.some(({ type, quality }) => quality > (equipped.get(type) ?? 0));
   }
-  /** The quality of the worn piece in each place. */
+  /** Quality of the equipped item in each slot. */
   get wornQualities(): Map<number, number> {
-    return new Map(this.worn.map(({ type, quality }) => [type, quality]));
+    return new Map(this.equipped.map(({ type, quality }) => [type, quality]));
   }
 
-  /** What all worn pieces add to a building of the castle. */
+  /** Returns the bonuses of all equipped items for a building. */
   getAttrByCastleType(castleType: number): AttrSums {
     return equipmentSums(getUserGenData(), castleType);
   }
@@ -129,26 +129,30 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       const sum = this.getAttrByCastleType(castleType);
       const atts = LISTED_ATTRIBUTES.map((id) => {
         const text = AttrData.getAttrTxt(`${id}:${sum[id] ?? 0}`);
+        // Shortens the name of the attribute to two characters.
         return text.slice(0, 2) + text.slice(text.indexOf('+'));
       });
       return { castleType, atts };
     });
   }
 
-  /** Raises a place, whose level any piece in it has; with `oneKey` all places, as far as the player can pay. */
+  /**
+   * Upgrades a slot, whose level applies to any item in it. With `oneKey`, upgrades all slots as far as the player can
+   * pay.
+   */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
     const failure = 'EquipmentLevelUp error code:';
     if (!oneKey) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
       const done = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
-      const raised = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), raised, done));
+      const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
+      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, done));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
-    else if (!this._raisesAll) {
-      this._raisesAll = true;
+    else if (!this._isUpgradingAll) {
+      this._isUpgradingAll = true;
       net.EquipmentLevelUp(1, slot, (reply) => {
-        this._raisesAll = false;
+        this._isUpgradingAll = false;
         onDone(failure, callback)(reply);
       });
     }
@@ -174,7 +178,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     );
   }
 
-  // Unused so far: for screens that show the levels of all places at once.
+  // Unused so far: for screens that show the levels of all slots.
   get posIntensifyInfo(): Record<number, EquipPosInfo> {
     return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
   }

@@ -6,7 +6,7 @@ import { ModuleId } from '../../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-/** A cup in which diamonds gather while levels are won. When it is full it can be bought. */
+/** Collects diamonds when levels are won. The player can buy them once the goblet is full. */
 export class GemGobletService extends FeatureService {
   private _popupDay = 0;
 
@@ -31,7 +31,7 @@ export class GemGobletService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Once a day, and after a reload. */
+  /** True once a day, and after a reload. */
   get needPopup(): boolean {
     return this.isFull && this.openEntry && this._popupDay !== DateUtil.getLocalDayStartTime();
   }

@@ -19,15 +19,15 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-/** What the book of effects shows: the effects of worn gems, or all that a gem can have. */
+/** Contents of the gem book: the effects of inserted gems, or all possible effects. */
 export const GemBook = { worn: 0, possible: 1 } as const;
-/** An effect and its words. */
+/** An effect and its description. */
 export interface GemBookLine {
   id: number;
   desc: string;
 }
 
-const kind: ItemKind = {
+const gemKind: ItemKind = {
   moduleId: ModuleId.Gem,
   materialType: MaterialType.GEM,
   dataType: Gems.type,
@@ -41,10 +41,10 @@ export interface GemCost {
 
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
-  private readonly tellGems = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
+  private readonly notifyGemsChanged = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {
-    return kind;
+    return gemKind;
   }
   protected override basicOf({ id }: GemItemsRow): GemBasicSettingRow | undefined {
     return GemData.getBasicCfgs(id);
@@ -53,9 +53,9 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return new UserGemMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === kind.dataType) this.tellGems();
+    if (type === gemKind.dataType) this.notifyGemsChanged();
   }
-  /** Makes gems to show, which the player need not have. */
+  /** Creates a gem for display. The player needn't own it. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
@@ -80,25 +80,25 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return this.getMyMaterials().find((gem) => gem.materialId === id && gem.entryId === entryId);
   }
 
-  /** The gems in the bag that are used up when all are merged. What comes out of one merging goes into the next. */
+  /** Returns the gems that are used up when the whole inventory is merged. Merged gems are merged again. */
   getQuickCombineCosts(): GemCost[] {
     const perMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
     if (perMerge < 1) return [];
-    const free = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
+    const mergeable = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
     const costs: GemCost[] = [];
-    for (const type of [...new Set(free.map((gem) => gem.type))].sort((a, b) => a - b)) {
-      let merged = 0;
+    for (const type of [...new Set(mergeable.map((gem) => gem.type))].sort((a, b) => a - b)) {
+      let mergedCount = 0;
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
-        const stacks = free.filter((gem) => gem.type === type && gem.quality === quality);
-        const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, merged);
+        const stacks = mergeable.filter((gem) => gem.type === type && gem.quality === quality);
+        const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, mergedCount);
         const merges = Math.floor(total / perMerge);
-        let needed = Math.max(0, merges * perMerge - merged);
+        let remaining = Math.max(0, merges * perMerge - mergedCount);
         for (const { gId, pkgCount } of stacks) {
-          const count = Math.min(needed, pkgCount);
+          const count = Math.min(remaining, pkgCount);
           if (count > 0) costs.push({ gId, count });
-          needed -= count;
+          remaining -= count;
         }
-        merged = merges;
+        mergedCount = merges;
       }
     }
     return costs;
@@ -118,23 +118,23 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks });
   }
 
-  private use(gId: number, use: number, callback: ResultCallback, other = 0): void {
-    ProtoSendHelper.instance.GemEquip(gId, use, other, onDone('GemEquip error code:', callback));
+  private sendUseRequest(gId: number, use: number, callback: ResultCallback, otherGId = 0): void {
+    ProtoSendHelper.instance.GemEquip(gId, use, otherGId, onDone('GemEquip error code:', callback));
   }
   reqUseGem(gId: number, callback: ResultCallback = null): void {
-    this.use(gId, GemUse.putIn, callback);
+    this.sendUseRequest(gId, GemUse.putIn, callback);
   }
   reqUnfixGem(gId: number, callback: ResultCallback = null): void {
-    this.use(gId, GemUse.takeOut, callback);
+    this.sendUseRequest(gId, GemUse.takeOut, callback);
   }
   reqLockGem(gId: number, callback: ResultCallback = null): void {
-    this.use(gId, GemUse.lock, callback);
+    this.sendUseRequest(gId, GemUse.lock, callback);
   }
   reqUnlockGem(gId: number, callback: ResultCallback = null): void {
-    this.use(gId, GemUse.unlock, callback);
+    this.sendUseRequest(gId, GemUse.unlock, callback);
   }
-  reqReplaceGem(gId: number, worn: number, callback: ResultCallback = null): void {
-    this.use(gId, GemUse.replace, callback, worn);
+  reqReplaceGem(gId: number, insertedGId: number, callback: ResultCallback = null): void {
+    this.sendUseRequest(gId, GemUse.replace, callback, insertedGId);
   }
   reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(
@@ -144,7 +144,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
       }),
     );
   }
-  /** Gives the gem another effect. */
+  /** Replaces the gem's effect by another one. */
   reqWashGem(gId: number, callback: ((gemId: number, entryId: number) => void) | null = null): void {
     ProtoSendHelper.instance.GemRefine(
       gId,

@@ -14,10 +14,10 @@ interface EquipProp {
   propValue: number;
 }
 
-/** A piece of equipment. Its level is that of the place where it is worn. */
+/** An equipment item. Its level is that of its slot. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   wearState: number = EQUIP_IN_BAG;
-  /** The level of a piece that another player wears. */
+  /** Level of an item that another player wears. */
   othersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
@@ -37,23 +37,23 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get level(): number {
     return this.othersLevel ?? this.equips.getPosInfo(this.type).equipmentLevel;
   }
-  /** The same as `level`, by the name that cards and tips of equipment use. */
+  /** Alias of `level`, used by the cards and tips of equipment. */
   get intensifyLv(): number {
     return this.level;
   }
   get isWorn(): boolean {
     return this.wearState !== EQUIP_IN_BAG;
   }
-  /** Whether another player owns the piece. Its number is below -1 then; pieces that are only shown have -1. */
+  /** True if another player owns the item. Its ID is below -1 then, and -1 for items created for display. */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }
 
-  /** The piece's attributes. Each level of its place adds them once more, so `times` is a level. */
-  getEquipProps(times: number): EquipProp[] {
+  /** Returns the item's attributes at a level, which multiplies them. */
+  getEquipProps(level: number): EquipProp[] {
     return splitList(this.material.basicCfg?.base).map((pair) => {
       const [propType, value] = pair.split(':').map(Number);
-      return { propType, propValue: value * times };
+      return { propType, propValue: value * level };
     });
   }
   get baseAttrs(): EquipProp[] {
@@ -63,8 +63,9 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.getEquipProps(this.intensifyLv);
   }
   get canUpgrade(): boolean {
-    const next = this.gId >= 0 && this.isWorn ? this.equips.getEquipPosInfo(this.type).basicCfg : undefined;
-    return next !== undefined && !next.isMax && canAfford(next.cost);
+    const nextUpgrade =
+      this.gId >= 0 && this.isWorn ? this.equips.getEquipPosInfo(this.type).basicCfg : undefined;
+    return nextUpgrade !== undefined && !nextUpgrade.isMax && canAfford(nextUpgrade.cost);
   }
 
   get gems(): UserGemMaterial[] {
@@ -72,7 +73,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     if (this.gId < 0 || !this.isWorn) return [];
     return serviceOf('GemService').getBodyGems(this.type);
   }
-  /** Sets the gems of a piece that is only shown. */
+  /** Sets the gems of an item that is created for display. */
   set gems(gems: UserGemMaterial[]) {
     this._gems = gems;
   }

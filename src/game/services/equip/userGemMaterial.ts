@@ -6,19 +6,19 @@ import type { ItemMaterial } from '../uniqueItemService';
 
 export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
 
-/** What a gem could do for the piece that is worn in its place. */
+/** Results of comparing a gem with those in the equipped item of its type. */
 export const GEM_COMPARE_RESULT = {
-  /** The gem is in the piece already. */
+  /** The gem is already inserted. */
   RESULT_0: 0,
-  /** The piece has room for the gem. */
+  /** The item has an empty socket. */
   RESULT_1: 1,
-  /** The gem is better than the one in the piece with the same effect. */
+  /** The gem is better than the inserted one with the same effect. */
   RESULT_2: 2,
   /** The gem would have to replace one with another effect. */
   RESULT_3: 3,
-  /** No piece is worn there. */
+  /** No item is equipped. */
   RESULT_4: 4,
-  /** The gem is no better than the one in the piece with the same effect. */
+  /** The gem is no better than the inserted one with the same effect. */
   RESULT_5: 5,
 } as const;
 
@@ -30,7 +30,7 @@ interface GemCell {
   lockFlag?: number;
 }
 
-/** All gems of a kind with the same effect. One of them may be in a piece. */
+/** All gems of a type with the same effect. One of them can be inserted in an item. */
 export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   count = 1;
   newFlag = false;
@@ -38,7 +38,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   wearFlag = false;
   lockFlag = false;
 
-  /** Why the gem can't be washed now; empty when it can. */
+  /** Reason why the gem can't be refined, or an empty text. */
   get washRefusal(): string {
     if (this.lockFlag) return '宝石已上锁,无法洗炼';
     return this.wearFlag && this.pkgCount === 0 ? '镶嵌中的宝石无法洗炼' : '';
@@ -51,7 +51,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     this.lockFlag = Boolean(lockFlag);
   }
   override updateMaterial(): void {}
-  /** The type of the pieces into which the gem fits. */
+  /** Type of the equipment that accepts the gem. */
   get type(): number {
     return this.material.defineData.type;
   }
@@ -76,8 +76,8 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     if (this.wearFlag) return Result.RESULT_0;
     const gems = serviceOf('EquipService').getBodyEquip(this.type)?.gems;
     if (!gems) return Result.RESULT_4;
-    const same = gems.find(({ entryId }) => entryId === this.entryId);
-    if (same) return this.quality > same.quality ? Result.RESULT_2 : Result.RESULT_5;
+    const sameEffect = gems.find(({ entryId }) => entryId === this.entryId);
+    if (sameEffect) return this.quality > sameEffect.quality ? Result.RESULT_2 : Result.RESULT_5;
     return gems.length < EQUIP_GEM_LIMIT ? Result.RESULT_1 : Result.RESULT_3;
   }
   get isBest(): boolean {

@@ -7,7 +7,7 @@ import { MedalService } from './medalService';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('medals: the next one waits for its tasks, reached ones count for good and pay every day', () => {
+test('medals: the next one requires its tasks, and reached ones keep their bonuses and pay daily rewards', () => {
   const medal = (id: number, needTask: string) => ({
     id,
     needTask,
@@ -34,7 +34,7 @@ test('medals: the next one waits for its tasks, reached ones count for good and 
   expect(medals.totalAttr).toEqual(['兵营攻击：+15', '全冒险建筑生产率提升：+2.00%']);
 });
 
-test('a new tactic shows itself and takes the first open place that is empty', () => {
+test('tactics: texts, tasks and slots follow the player data, and a new tactic is announced once', () => {
   const row = (id: number, condition: string, needTask = '-1') => ({ id, condition, needTask });
   const kit = new ServiceKit(
     {
@@ -58,7 +58,7 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   const skillList = [0, 1];
   kit.fake(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList } });
   kit.fake(ModuleId.Fashion, { teaches: () => false });
-  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;
   expect([first.canLevelUp, first.currentText.des, first.nextText?.des]).toEqual([true, '6或2', '7或3']);
@@ -71,7 +71,7 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   ]);
 
   kit.push(39, 2, { level: 1 });
-  expect(open).toHaveBeenCalledOnce();
+  expect(openModule).toHaveBeenCalledOnce();
   kit.push(14, 79, 1);
-  expect(open).toHaveBeenCalledOnce();
+  expect(openModule).toHaveBeenCalledOnce();
 });

@@ -19,7 +19,7 @@ import {
   setOptimistically,
 } from '../featureService';
 
-/** The book of heroes. Each new star of a hero gives score, and the score makes all heroes stronger. */
+/** Handbook of heroes. New stars score points, and the rewards for these points strengthen all heroes. */
 export class HandbookService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     HANDBOOK_REWARD_CHANGE: null;
@@ -44,7 +44,7 @@ export class HandbookService extends FeatureService {
   get totalScore(): number {
     return this.read(Handbook.score);
   }
-  /** How many rewards were claimed. */
+  /** Number of claimed rewards. */
   get rewardIndex(): number {
     return getGlobalGenData(Global.handbookTier);
   }
@@ -62,9 +62,9 @@ export class HandbookService extends FeatureService {
     return handbookSums(getUserGenData());
   }
   get showRed(): boolean {
-    const next = this.rewardCfg;
+    const nextReward = this.rewardCfg;
     return (
-      (next !== undefined && this.totalScore >= Number(next.name)) ||
+      (nextReward !== undefined && this.totalScore >= Number(nextReward.name)) ||
       rowsOf('heroBasicSetting').some(({ id }) => this.heroCanGetScore(id))
     );
   }
@@ -83,7 +83,7 @@ export class HandbookService extends FeatureService {
     );
   }
 
-  // Unused so far: for screens that tell what each claimed reward adds.
+  // Unused so far: for screens that show the bonuses of the claimed rewards.
   get allAttrArr(): Prop[] {
     return HandbookData.rewardCfgs
       .slice(0, this.rewardIndex)

@@ -23,7 +23,7 @@ import { isModuleOpen } from '../moduleOpenService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
-const kind: ItemKind = {
+const tacticsKind: ItemKind = {
   moduleId: ModuleId.HeroTactics,
   materialType: MaterialType.TACTICS,
   dataType: Tactics.type,
@@ -36,14 +36,14 @@ export interface TacticsSlot {
   unlockTips: string;
 }
 
-/** The tactics: skills that a team takes into battle. */
+/** Tactics: skills that the player triggers in battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
   private _infos: TacticsInfo[] | null = null;
-  private _owned1 = new Set<number>();
+  private _ownedIds = new Set<number>();
 
   protected override get kind(): ItemKind {
-    return kind;
+    return tacticsKind;
   }
   protected override basicOf({ id }: FightSkillItemsRow): FightSkillBasicSettingRow | undefined {
     return HeroTacticsData.getHeroTacticsCfg(id);
@@ -51,34 +51,34 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
     return new UserHeroTacticsMaterial(material, gId);
   }
-  /** The id of a tactic's cell is the tactic's own. */
+  /** A tactic's cell has the same ID as the tactic. */
   override createUserUniqueMaterial(_materialId: number, gId: number): UserHeroTacticsMaterial | null {
     return super.createUserUniqueMaterial(gId, gId);
   }
   override childInit(): void {
     super.childInit();
-    this._owned1 = this.ownedIds();
+    this._ownedIds = this.getOwnedIds();
   }
   override syncSevData(): void {
     super.syncSevData();
     this._infos = null;
   }
-  private ownedIds(): Set<number> {
+  private getOwnedIds(): Set<number> {
     return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));
   }
 
   protected override onData(type: number): void {
-    if (type !== kind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
+    if (type !== tacticsKind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
     this._infos = null;
-    const before = this._owned1;
-    this._owned1 = this.ownedIds();
-    const won = [...this._owned1].findLast((id) => !before.has(id));
-    if (won !== undefined) this.showNewTactic(won);
+    const previousIds = this._ownedIds;
+    this._ownedIds = this.getOwnedIds();
+    const newId = [...this._ownedIds].findLast((id) => !previousIds.has(id));
+    if (newId !== undefined) this.showNewTactic(newId);
     this.fire('HeroTactics_UPDATA_INFO');
   }
   private showNewTactic(id: number): void {
     const info = this.tacticsInfoMap[id];
-    // A skill that comes with an outfit is shown in the window of that outfit.
+    // The fashion dialog announces tactics that come with a costume.
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
       PopupModuleMgr.me.showAnnouncement(ModuleId.HeroTacticsSucc, info);
     if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
@@ -90,7 +90,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsMatList(): HeroTacticsMaterial[] {
     return [...this._materials.values()];
   }
-  /** All tactics, also those that the player doesn't have. */
+  /** All tactics, including those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
     this._infos ??= this.tacticsMatList.map((material) => {
       const owned = this._owned.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
@@ -101,11 +101,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsInfoMap(): Record<number, TacticsInfo> {
     return Object.fromEntries(this.tacticsInfoList.map((info) => [info.id, info]));
   }
-  /** The tactics of the active team. Empty places are left out, as in the battle. */
+  /** Tactics of the active team, without empty slots, as in battles. */
   get battleTacticsIds(): number[] {
     return this.heroes.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
-  /** The tactics of the active team with this one added; null when no place is free. */
+  /** Returns the active team's tactics with this one added, or null if no slot is free. */
   withTactic(id: number): number[] | null {
     const ids = this.battleTacticsIds;
     if (ids.includes(id)) return ids;
@@ -123,18 +123,18 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       ...slotState(condition),
     }));
   }
-  /** The places for tactics as a battle shows them. `desc` is told when an empty place is tapped. */
+  /** Tactic slots as battles show them. `desc` is shown when the player taps an empty slot. */
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
-    const hasNone = !this.tacticsInfoList.some(({ unlock }) => unlock);
-    const closed = isModuleOpen(ModuleId.HeroTactics)
+    const hasNoTactics = !this.tacticsInfoList.some(({ unlock }) => unlock);
+    const lockedText = isModuleOpen(ModuleId.HeroTactics)
       ? ''
       : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
     return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
-      const isOpen = unlock && (!closed || Boolean(tacticsInfo));
+      const isOpen = unlock && (!lockedText || Boolean(tacticsInfo));
       let desc = '未上阵技能';
-      if (!isOpen) desc = canPay ? closed || unlockTips : '技能未解锁';
-      else if (i === 0 && hasNone) desc = '完成技能任务获得技能';
+      if (!isOpen) desc = canPay ? lockedText || unlockTips : '技能未解锁';
+      else if (i === 0 && hasNoTactics) desc = '完成技能任务获得技能';
       return { unlock: isOpen, desc };
     });
   }
@@ -145,22 +145,26 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     return this.tacticsInfoList.some((info) => info.canLevelUp || info.canTask);
   }
 
-  SkillTaskComplete(task: number, callback: RewardCallback = null): void {
+  SkillTaskComplete(taskId: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.SkillTaskComplete(
-      task,
+      taskId,
       onReward('SkillTaskComplete error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
       }),
     );
   }
-  SkillLevelUp(skill: number, callback: ResultCallback = null): void {
-    const cell = Tactics.at(skill);
+  SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
+    const cell = Tactics.at(skillId);
     const { level, exp, ...others } = getUserGenData().get(cell);
-    const raised = { ...others, level: level + 1, exp: exp - this.tacticsInfoMap[skill].proficiencyCost };
+    const upgradedCell = {
+      ...others,
+      level: level + 1,
+      exp: exp - this.tacticsInfoMap[skillId].proficiencyCost,
+    };
     ProtoSendHelper.instance.SkillLevelUp(
-      skill,
-      setOptimistically(cell, raised, onDone('SkillLevelUp error ', callback)),
+      skillId,
+      setOptimistically(cell, upgradedCell, onDone('SkillLevelUp error ', callback)),
     );
   }
 }

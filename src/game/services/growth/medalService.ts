@@ -30,12 +30,12 @@ export interface MedalTaskInfo {
   red: boolean;
 }
 export interface MedalInfo {
-  /** The id of the medal. The number that is written on it is `showlevel`. */
+  /** Medal ID. The displayed number is `showlevel`. */
   level: number;
   showlevel: number;
   baseCfg: MedalBasicSettingRow;
   baseNextCfg: MedalBasicSettingRow | undefined;
-  /** The medal is reached, or the next to be reached. */
+  /** True for reached medals and the next one. */
   unlock: boolean;
   alreadyUp: boolean;
   isHistoryReward: boolean;
@@ -47,19 +47,19 @@ export interface MedalInfo {
   taskCfgs: MedalTaskInfo[];
   canTask: boolean;
   red: boolean;
-  /** What the medal adds, in words. */
+  /** Descriptions of the bonuses. */
   currAttrs: string[];
 }
 
-const pairsOf = (text: string): number[][] => splitList(text).map((pair) => pair.split(':').map(Number));
-function attrText(id: number, value: number): string {
-  const isShare = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
-  return `兵营${AttrData.getAttrName(id)}：+${isShare ? percentText(value) : value}`;
+const parsePairs = (text: string): number[][] => splitList(text).map((pair) => pair.split(':').map(Number));
+function formatAttr(id: number, value: number): string {
+  const isPercent = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
+  return `兵营${AttrData.getAttrName(id)}：+${isPercent ? percentText(value) : value}`;
 }
-const effectText = (id: number, value: number): string =>
+const formatEffect = (id: number, value: number): string =>
   `${economyEffectName(id)}：+${economyValueText(id, value)}`;
 
-/** The medals. Each is reached by tasks, and makes camps and buildings better for good. */
+/** Medals are reached by completing tasks, and permanently improve camps and buildings. */
 export class MedalService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { MEDAL_UPDATA_INFO: null };
 
@@ -76,7 +76,7 @@ export class MedalService extends FeatureService {
     });
   }
 
-  /** How many medals are reached. */
+  /** Number of reached medals. */
   get level(): number {
     return this.read(Medal.level);
   }
@@ -91,9 +91,12 @@ export class MedalService extends FeatureService {
   }
 
   readonly getMedalInfo = fromData((): MedalInfo[] =>
-    MedalData.medalBasicCfgs.map((row, i, rows) => this.build(row, rows[i + 1])),
+    MedalData.medalBasicCfgs.map((row, i, rows) => this.createInfo(row, rows[i + 1])),
   );
-  private build(baseCfg: MedalBasicSettingRow, baseNextCfg: MedalBasicSettingRow | undefined): MedalInfo {
+  private createInfo(
+    baseCfg: MedalBasicSettingRow,
+    baseNextCfg: MedalBasicSettingRow | undefined,
+  ): MedalInfo {
     const { id } = baseCfg;
     const { level } = this;
     const unlock = id - 1 <= level;
@@ -102,12 +105,12 @@ export class MedalService extends FeatureService {
     const canDaily = alreadyUp && !dailyed;
     const isHistoryReward = id < this.dailyMedalLevel;
     const tasks = splitNumbers(baseCfg.needTask).flatMap(
-      (task) => this.buildTask(task, unlock, alreadyUp) ?? [],
+      (task) => this.createTaskInfo(task, unlock, alreadyUp) ?? [],
     );
-    const of = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
+    const withState = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
     const { locked, running, claimable, done } = MedalTaskState;
-    const canTask = of(claimable).length > 0;
-    const canUpgrade = unlock && !alreadyUp && of(done).length >= tasks.length;
+    const canTask = withState(claimable).length > 0;
+    const canUpgrade = unlock && !alreadyUp && withState(done).length >= tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
@@ -119,22 +122,22 @@ export class MedalService extends FeatureService {
       dailyed,
       canDaily,
       taskNeedCompleteNum: tasks.length,
-      taskCompleteNum: of(done).length,
+      taskCompleteNum: withState(done).length,
       canUpgrade,
       taskCfgs: [
-        ...of(claimable),
+        ...withState(claimable),
         ...tasks.filter(({ state }) => state === locked || state === running),
-        ...of(done),
+        ...withState(done),
       ],
       canTask,
       red: canTask || canUpgrade || (canDaily && !isHistoryReward),
       currAttrs: [
-        ...pairsOf(baseCfg.heroProps1).map(([attr, value]) => attrText(attr, value)),
-        ...pairsOf(baseCfg.buildingAdd1).map(([effect, value]) => effectText(effect, value)),
+        ...parsePairs(baseCfg.heroProps1).map(([attr, value]) => formatAttr(attr, value)),
+        ...parsePairs(baseCfg.buildingAdd1).map(([effect, value]) => formatEffect(effect, value)),
       ],
     };
   }
-  private buildTask(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
+  private createTaskInfo(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
     const progress = this.read(TaskProgress.at(taskCfg.type));
@@ -146,20 +149,20 @@ export class MedalService extends FeatureService {
     return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
   }
 
-  /** What all reached medals add to the camps, by attribute. */
+  /** Bonuses of all reached medals for the camps, by attribute. */
   get heroAttrMap(): AttrSums {
     return medalSums(getUserGenData(), 'heroProps1');
   }
-  /** What all reached medals add to the economy, by effect. */
+  /** Bonuses of all reached medals for the economy, by effect. */
   get buildAttrMap(): AttrSums {
     return medalSums(getUserGenData(), 'buildingAdd1');
   }
   get totalAttr(): string[] {
-    const texts = (sums: AttrSums, text: typeof attrText): string[] =>
-      Object.entries(sums).map(([id, value]) => text(Number(id), value));
-    return [...texts(this.heroAttrMap, attrText), ...texts(this.buildAttrMap, effectText)];
+    const formatAll = (sums: AttrSums, format: typeof formatAttr): string[] =>
+      Object.entries(sums).map(([id, value]) => format(Number(id), value));
+    return [...formatAll(this.heroAttrMap, formatAttr), ...formatAll(this.buildAttrMap, formatEffect)];
   }
-  /** The next medal to be reached, or the last of all. */
+  /** Returns the next medal, or the last one if all are reached. */
   getCurrMedalInfo(): MedalInfo {
     const infos = this.getMedalInfo();
     return infos[Math.min(this.level, infos.length - 1)];
@@ -205,7 +208,7 @@ export class MedalService extends FeatureService {
     );
   }
 
-  // Unused so far: for a badge that also counts the daily rewards.
+  // Unused so far: for a badge that includes the daily rewards.
   checkReward(): boolean {
     return this.getMedalInfo().some(
       ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),

@@ -1,4 +1,4 @@
-// What the screens know of a tactic: how it is unlocked and raised, and what it does at each level.
+// State of a tactic for the screens: tasks, upgrade cost, and the effects at each level.
 
 import { TaskProgress } from '../../../data/cells';
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
@@ -15,11 +15,12 @@ import { getUserGenData } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
 export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBasicSettingRow>;
-const NONE = '-1';
+/** Marks an empty column in the tables. */
+const EMPTY_COLUMN = '-1';
 const ALWAYS_UNLOCKED = -1;
 
 export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
-  /** 0 when the player doesn't have the tactic yet. */
+  /** 0 if the player doesn't have the tactic. */
   level = 0;
   exp = 0;
   completedTaskList: number[] = [];
@@ -44,16 +45,16 @@ export interface TacticsTaskInfo {
   state: number;
   red: boolean;
 }
-const progressOf = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
+const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
 
 export class TacticsInfo {
   readonly id: number;
   readonly basicCfg: FightSkillBasicSettingRow | undefined;
-  /** Whether the player has the tactic that must come before this one. */
+  /** True if the player owns the prerequisite tactic, or there is none. */
   readonly lastUnlock: boolean;
   readonly unlock: boolean;
   readonly taskInfos: TacticsTaskInfo[];
-  /** How the tactic is learnt; 0 means without tasks. */
+  /** 0 if the tactic needs no tasks, otherwise 1. */
   readonly type: number;
   readonly canTask: boolean;
   readonly skillMaxLevel: number;
@@ -68,10 +69,10 @@ export class TacticsInfo {
     const { material, level, exp } = tacticsUserMaterial;
     this.id = material.id;
     this.basicCfg = material.basicCfg;
-    const { condition = NONE, needTask = NONE } = this.basicCfg ?? {};
-    this.lastUnlock = String(condition) === NONE || isOwned(Number(condition));
+    const { condition = EMPTY_COLUMN, needTask = EMPTY_COLUMN } = this.basicCfg ?? {};
+    this.lastUnlock = String(condition) === EMPTY_COLUMN || isOwned(Number(condition));
     this.unlock = level > 0;
-    this.type = String(needTask) === NONE ? 0 : 1;
+    this.type = String(needTask) === EMPTY_COLUMN ? 0 : 1;
     this.taskInfos = this.type === 0 ? [] : this.buildTasks(needTask);
     this.canTask = this.taskInfos.some(({ red }) => red);
     const costs = splitList(this.levelcfg?.cost);
@@ -86,7 +87,7 @@ export class TacticsInfo {
   get level(): number {
     return this.tacticsUserMaterial.level;
   }
-  /** Whether the tactic was learnt by its tasks, not got with an outfit. */
+  /** True if the tactic was learnt by its tasks, not granted by a costume. */
   get isLearnt(): boolean {
     const { completedTaskList } = this.tacticsUserMaterial;
     return this.taskInfos.length > 0 && this.taskInfos.every(({ cfg }) => completedTaskList.includes(cfg.id));
@@ -101,7 +102,7 @@ export class TacticsInfo {
     return splitNumbers(needTask)
       .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
       .map((cfg): TacticsTaskInfo => {
-        const progressNum = progressOf(cfg.type);
+        const progressNum = getTaskProgress(cfg.type);
         let state: number = progressNum >= cfg.demand ? claimable : running;
         if (this.unlock || this.tacticsUserMaterial.completedTaskList.includes(cfg.id)) state = done;
         else if (!this.lastUnlock) state = locked;
@@ -111,19 +112,19 @@ export class TacticsInfo {
       .sort((a, b) => order.indexOf(a.state as 0) - order.indexOf(b.state as 0) || a.cfg.id - b.cfg.id);
   }
 
-  /** The effects and the waiting time at a level, counted from 1. */
+  /** Returns the effects and the cooldown at a level, starting with level 1. */
   private textAtLevel(level: number): { des: string; cd: string } {
     const values = splitList(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
-    const way = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
+    const prefix = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
     return {
-      des: way + NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
+      des: prefix + NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
       cd: splitList(this.levelcfg?.cd)[level - 1] ?? '',
     };
   }
   get currentText(): { des: string; cd: string } {
     return this.textAtLevel(Math.max(1, this.level));
   }
-  /** The effects at the next level; null at the top level, and for tactics that the player doesn't have. */
+  /** Texts of the next level. Null at the maximum level, and for tactics that the player doesn't have. */
   get nextText(): { des: string; cd: string } | null {
     return this.unlock && !this.isMax ? this.textAtLevel(this.level + 1) : null;
   }
@@ -132,15 +133,18 @@ export class TacticsInfo {
   }
 }
 
-/** Whether a place for a tactic is open. `condition` is written "type:count|type:count", and any of these is enough. */
+/**
+ * Returns whether a tactic slot is unlocked. `condition` has the form "type:count|type:count", of which one must be
+ * met.
+ */
 export function slotState(condition: string): { unlock: boolean; unlockTips: string } {
-  const ways = condition.split('|').map((way) => way.split(':').map(Number));
-  const tips = ways.flatMap(([type, count]) => {
+  const alternatives = condition.split('|').map((alternative) => alternative.split(':').map(Number));
+  const tips = alternatives.flatMap(([type, count]) => {
     const name = type === ALWAYS_UNLOCKED ? undefined : TaskData.getTaskType(type)?.name;
     return name ? NoticeInfoUtil.formatString(name, [count]) : [];
   });
   return {
-    unlock: ways.some(([type, count]) => type === ALWAYS_UNLOCKED || progressOf(type) >= count),
+    unlock: alternatives.some(([type, count]) => type === ALWAYS_UNLOCKED || getTaskProgress(type) >= count),
     unlockTips: tips.join('或'),
   };
 }

@@ -1,5 +1,5 @@
-// Unused so far: for practice without a server. It writes a level's start parameter, with the
-// chosen team against the enemy's house.
+// Unused so far: for offline practice. Creates the start parameters of a battle between the selected team and the
+// enemy's house.
 
 import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';
@@ -18,22 +18,22 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { heroService } from './heroService';
 
-const HOUSES = { [PLAYER]: Unit.house, [ENEMY]: Unit.enemyHouse };
+const HOUSE_UNITS = { [PLAYER]: Unit.house, [ENEMY]: Unit.enemyHouse };
 const HOUSE_X = 293;
 const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
 const NO_MONSTER = -1;
 const TIME_LIMIT_MS = 300_000;
-const OWN_VALUES = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
+const HERO_ATTRS = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
 
-/** Puts a role on the player's side, which looks up the field. */
+/** Moves a role to the player's camp, which attacks upwards. */
 function joinPlayerCamp(role: RoleInfoRecord): RoleInfoRecord {
   Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
   role.defineData.monsterId = NO_MONSTER;
   return role;
 }
 
-function takeOwnValues(propValues: Record<number, number>, attrs?: AttrMap): void {
-  if (attrs) for (const id of OWN_VALUES) propValues[id] = Number(attrs[id]);
+function copyHeroAttrs(propValues: Record<number, number>, attrs?: AttrMap): void {
+  if (attrs) for (const id of HERO_ATTRS) propValues[id] = Number(attrs[id]);
 }
 
 export const CreateRoleData = {
@@ -68,16 +68,16 @@ export const CreateRoleData = {
   getBattleRoleInfoList(): RoleInfoRecord[] {
     const team = heroService().currSelectTeamFormationHeroList;
     const roles: RoleInfoRecord[] = [];
-    for (let place = 0; place < TeamMaxHeroNum; place++) {
-      const hero = team[place];
-      if (hero) roles.push(CreateRoleData.getSceneRoleInfoData(hero.heroID, place, hero.attrMap));
+    for (let slot = 0; slot < TeamMaxHeroNum; slot++) {
+      const hero = team[slot];
+      if (hero) roles.push(CreateRoleData.getSceneRoleInfoData(hero.heroID, slot, hero.attrMap));
       else for (const line of ['角色数据不存在', '当前已上阵角色列表：', team]) console.log(line);
     }
-    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSES[PLAYER], team.length, PLAYER)];
+    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], team.length, PLAYER)];
   },
   getMonsterRoleInfoList(): RoleInfoRecord[] {
     const entity = heroService().currSelectTeamFormationHeroList.length + 1;
-    return [CreateRoleData.getHouseRoleInfoData(HOUSES[ENEMY], entity, ENEMY)];
+    return [CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[ENEMY], entity, ENEMY)];
   },
   getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
 
@@ -89,7 +89,7 @@ export const CreateRoleData = {
   getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
     const role = joinPlayerCamp(CreateMonsterData.createData(row.soldierType, entity));
-    takeOwnValues(role.propInfo.propValues, attrs);
+    copyHeroAttrs(role.propInfo.propValues, attrs);
     role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
     return role;
   },
@@ -107,10 +107,10 @@ export const CreateRoleData = {
     vy: -1,
   }),
   getRolePropInfo(row: UnitBasicSettingRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {
-    const all = CreateMonsterData.createRolePropInfo(row).propValues;
-    // How far a role sees and strikes isn't taken along: its unit says it.
-    const { [Attr.findRange]: _look, [Attr.atkRange]: _strike, ...propValues } = all;
-    takeOwnValues(propValues, attrs);
+    const allValues = CreateMonsterData.createRolePropInfo(row).propValues;
+    // The search and attack ranges are left out, because the unit defines them.
+    const { [Attr.findRange]: _findRange, [Attr.atkRange]: _atkRange, ...propValues } = allValues;
+    copyHeroAttrs(propValues, attrs);
     return { propValues };
   },
 };

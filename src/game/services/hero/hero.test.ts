@@ -9,7 +9,7 @@ import { HeroService } from './heroService';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('a hero has its share of the camp that trains it, raised by stars and by what the player wears', () => {
+test('hero strength depends on the camp, stars and equipment, and teams change before the server responds', () => {
   const unit = { type: 1, hp: 1000, atk: 100, coeForce: 1, unitLvUpCost: '2:101' };
   const kit = new ServiceKit(
     {
@@ -89,7 +89,7 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   );
   expect(castle.getCondTip('5:8')).toBe('法师营8级解锁');
 
-  // The server hasn't answered the first change when the next ones are made.
+  // The next changes are made before the server has responded to the first.
   const send = vi.spyOn(ProtoSendHelper.instance, 'FormationUpdate').mockImplementation(() => {});
   heroes.upHero(0, 101);
   heroes.upHero(2, 102);
@@ -97,7 +97,7 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   expect(send.mock.calls.at(-1)!.slice(2, 4)).toEqual([[101, 0, 102], [9001]]);
   expect(heroes.currSelectTeamFormationInfo).toMatchObject({ heroIdList: [101, 0, 102], skillList: [9001] });
 
-  // A team that doesn't fight can be changed too; who is put into one is announced when the server agrees.
+  // Inactive teams can be changed too. The event is fired when the server accepts the change.
   const joined = vi.fn();
   heroes.on('HERO_JOIN_FIGHT_TEAM', joined);
   send.mockImplementation((...call) => call[4]?.({ result: 0 }));
@@ -108,7 +108,7 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   expect(heroes.currSelectTeam).toBe(1);
 });
 
-test('a skill of the house can be raised once the house has learnt it, while it can be paid', () => {
+test('a skill of the house can be upgraded once it is unlocked, while the player can pay', () => {
   const kit = new ServiceKit(
     {
       unitUnlockSetting: [1, 8].map((unlockLv) => ({
@@ -122,15 +122,15 @@ test('a skill of the house can be raised once the house has learnt it, while it 
     { 1: { 1: 20 } },
   );
   const castle = kit.start(new CastleService());
-  const raisable = () => [61, 68].map((row) => castle.getCampSkillIsLevelUp(row));
-  expect(raisable()).toEqual([true, false]);
+  const canUpgradeSkills = () => [61, 68].map((row) => castle.getCampSkillIsLevelUp(row));
+  expect(canUpgradeSkills()).toEqual([true, false]);
   kit.push(29, 6, { campLevel: 8, skillInfoMap: { 61: 2 } });
-  expect(raisable()).toEqual([false, true]);
+  expect(canUpgradeSkills()).toEqual([false, true]);
   kit.push(1, 1, 19);
-  expect(raisable()).toEqual([false, false]);
+  expect(canUpgradeSkills()).toEqual([false, false]);
 });
 
-test('a level’s start parameter has the team, and a house on each side', () => {
+test('the start parameters of a battle contain the team, and a house on each side', () => {
   const unit = { type: 1, hp: 10, atk: 1, skillId: '1' };
   const kit = new ServiceKit({
     heroBasicSetting: [{ id: 101, soldierType: 7, heroQuality: 4, dispatchTime: 900, dispatchNum: 2 }],
@@ -145,7 +145,7 @@ test('a level’s start parameter has the team, and a house on each side', () =>
   const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
   expect([timeLimit, bgPath, campInfo[ENEMY].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);
   expect(randInfo.s).toBeGreaterThanOrEqual(1000);
-  const places = [campInfo[PLAYER], campInfo[ENEMY]].map(({ roleInfoList }) =>
+  const roles = [campInfo[PLAYER], campInfo[ENEMY]].map(({ roleInfoList }) =>
     roleInfoList!.map(({ baseInfo: { id, campId, vy, y }, defineData }) => [
       id,
       campId,
@@ -154,13 +154,13 @@ test('a level’s start parameter has the team, and a house on each side', () =>
       defineData.monsterId,
     ]),
   );
-  expect(places).toEqual([
+  expect(roles).toEqual([
     [...[0, 1, 2].map((id) => [id, 1, -1, 0, -1]), [3, 1, -1, 883, -1]],
     [[4, 2, 1, 35, 1201]],
   ]);
   expect(campInfo[PLAYER].roleInfoList![0].propInfo.propValues).toMatchObject(hero.attrMap);
   expect(campInfo[PLAYER].rogueEventList).toEqual([5, 3]);
-  // Three lines for each of the five empty places.
+  // Three lines for each of the five empty slots.
   expect(log).toHaveBeenCalledTimes(15);
   const row = { ...unit, id: 7, aiType: 2, lookRange: 90, atkRange: 80 } as never;
   expect(CreateRoleData.getSceneRoleInfo(row, 4)).toMatchObject({ id: 5, campId: PLAYER, aiType: 2, vy: -1 });

@@ -19,17 +19,17 @@ import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../materi
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
 
-const TEAMS = 3;
+const TEAM_COUNT = 3;
 
 type ResultCallback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
 
-/** The player's heroes and the three teams they fight in. */
+/** Manages the player's heroes, and the three teams in which they fight. */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
-    // No listeners so far: for a screen about one hero, and for one that tells of a changed team.
+    // No listeners so far: for screens that show a single hero, or announce changes of the team.
     UPGRADE_HERO: null;
     HERO_JOIN_FIGHT_TEAM: null;
   };
@@ -60,15 +60,15 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    const isOther = data.type === Global.type && data.id === Global.team.id;
-    if (data.type === Teams.type || isOther) this.fire('UP_HERO_DATA_UPDATE');
+    const isOtherTeam = data.type === Global.type && data.id === Global.team.id;
+    if (data.type === Teams.type || isOtherTeam) this.fire('UP_HERO_DATA_UPDATE');
     else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
     return new UserHeroMaterial(material, gId);
   }
-  /** Finds the material by the hero's id, else by the id of its own row. */
+  /** Finds a hero type by its hero ID, or by the ID of its item row. */
   override getMaterialById(id: number): HeroMaterial | null {
     return this._materials.get(Number(id)) ?? this.materialsId2Map.get(Number(id)) ?? null;
   }
@@ -85,7 +85,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const icon = this.getMaterialById(id)?.defineData.icon;
     return icon ? ImagePathUtils.getSmallHeroHeadPath(icon) : this.getMiddleViewPath(id);
   }
-  /** Makes a hero to show, whom the player need not have. */
+  /** Creates a hero for display. The player needn't own it. */
   previewHero(
     id: number,
     star = 1,
@@ -113,18 +113,18 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return getGlobalGenData(Global.heroKinds);
   }
 
-  private team(index: number): Team {
+  private getTeam(index: number): Team {
     const team = getUserGenData().get(Teams.at(index));
     return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
   get fromationInfo(): Team[] {
-    return Array.from({ length: TEAMS }, (_, index) => this.team(index));
+    return Array.from({ length: TEAM_COUNT }, (_, index) => this.getTeam(index));
   }
-  /** The number of the team that fights. */
+  /** Index of the active team. */
   get serverFormationId(): number {
     return getGlobalGenData(Global.team);
   }
-  /** The number of the team that is changed: the one that fights, until a screen chooses another. */
+  /** Index of the team that is edited. Defaults to the active team. */
   get currSelectTeam(): number {
     return this._selectedTeam ?? this.serverFormationId;
   }
@@ -132,13 +132,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this._selectedTeam = index;
   }
   get currSelectTeamFormationInfo(): Team {
-    return this.team(this.currSelectTeam);
+    return this.getTeam(this.currSelectTeam);
   }
   get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
     return this.getUpHeroList(this.serverFormationId);
   }
   getUpHeroList(index: number): UserHeroMaterial[] {
-    return this.team(index).heroIdList.flatMap((gId) => this.getHeroInfoById(gId) ?? []);
+    return this.getTeam(index).heroIdList.flatMap((gId) => this.getHeroInfoById(gId) ?? []);
   }
   get upHeroList(): UserHeroMaterial[] {
     return [...new Set(this.fromationInfo.flatMap((_team, index) => this.getUpHeroList(index)))];
@@ -150,8 +150,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return [...new Set(this.currSelectTeamFormationInfo.heroIdList)];
   }
   getUpHeroCareerList(list: UserHeroMaterial[]): number[] {
-    const count = (career: number): number => list.filter((hero) => hero.career === career).length;
-    return [list.length, ...careers.map(count)];
+    const countCareer = (career: number): number => list.filter((hero) => hero.career === career).length;
+    return [list.length, ...careers.map(countCareer)];
   }
   getOwnedHeroByCareer(career: number, withoutTeam = true): UserHeroMaterial[] {
     const team = withoutTeam ? this.upCurrHeroGidList : [];
@@ -169,7 +169,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     );
   }
 
-  /** How many items the player has that stand for heroes of this career and colour. */
+  /** Number of owned items that substitute for heroes of this quality and career. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
     const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
@@ -178,13 +178,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return card?.count ?? 0;
   }
 
-  // Heroes can't be raised by these requests yet, since no server knows them. Their screens are ready.
+  // No server supports these upgrades yet. Their screens are ready.
 
   levelUp(_gId: number, _callback: ResultCallback): void {}
   levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
   starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
-  /** No hero can rise yet, so none has risen. */
-  starUpOneKey(callback: (result: number, risen: UserHeroMaterial[]) => void): void {
+  /** Returns no heroes, because none can be upgraded yet. */
+  starUpOneKey(callback: (result: number, upgraded: UserHeroMaterial[]) => void): void {
     callback(0, []);
   }
   lvRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
@@ -197,18 +197,18 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       callback?.(result);
     });
   }
-  private changeTeam(change: Partial<Team>, callback: ResultCallback, joined: boolean): void {
+  private changeTeam(change: Partial<Team>, callback: ResultCallback, notifiesGuide: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
     const done = onResult('FormationUpdate error', (result) => {
-      if (result === 0 && joined) serviceOf('GuideService').fire('HERO_UP');
+      if (result === 0 && notifiesGuide) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
     net.FormationUpdate(
       formationId,
       formationName,
       heroIdList,
-      // An empty list leaves the tactics as they are, also one that the server has just added.
+      // An empty list keeps the current tactics, including those that the server has just added.
       change.skillList ?? [],
       setOptimistically(Teams.at(formationId), team, done),
     );
@@ -216,7 +216,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
     const heroIdList = [...this.currSelectTeamFormationInfo.heroIdList];
     heroIdList[slot] = gId;
-    // Places before this one may never have been filled.
+    // Earlier slots may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
     const done = (result: number): void => {
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
@@ -225,9 +225,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ heroIdList }, done, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
-    // To the server an empty list means the same tactics as before.
+    // The server ignores an empty list, so [0] removes all tactics.
     const skillList = skills.length > 0 ? skills : [0];
-    // After a second tap these tactics are on their way to the server already.
+    // A repeated tap sends nothing, because the same tactics are already being saved.
     if (String(skillList) === String(this.currSelectTeamFormationInfo.skillList)) return;
     this.changeTeam({ skillList }, callback, true);
   }
@@ -243,9 +243,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, done));
   }
 
-  // Unused so far: for screens that choose heroes by what they are, and remember their last tab.
-  readonly teamCount = TEAMS;
-  /** What the stars of its heroes add to the whole active team, by property. */
+  // Unused so far: for screens that filter heroes, and remember their last tab.
+  readonly teamCount = TEAM_COUNT;
+  /** Bonuses that the stars of its heroes add to the whole active team, by attribute. */
   get starTeamAttrMap(): AttrMap {
     return teamSums(getUserGenData());
   }
@@ -262,13 +262,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   getHeroLvByJob(career: number): number {
     return serviceOf('CastleService').getHeroLvByJob(career);
   }
-  /** How many other heroes of this quality and the hero's career the player has. */
+  /** Counts the player's other heroes of this quality and of the hero's career. */
   CheckHeroMaterial(quality: number, hero: UserHeroMaterial): number {
     return this.allHeroList.filter(
       (other) => other.gId !== hero.gId && other.quality === quality && other.career === hero.career,
     ).length;
   }
-  /** The row with the words for a hero, which may differ with its quality. */
+  /** Finds the item row of a hero for a quality, because its texts can differ. */
   rectifyMaterial(heroId: number, quality: number): HeroMaterial | undefined {
     return [...this.materialsId2Map.values()].find(
       ({ defineData }) => defineData.heroID === heroId && defineData.quality === quality,

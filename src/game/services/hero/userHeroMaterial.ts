@@ -22,7 +22,7 @@ interface HeroCell {
   heroPiece?: number;
   force?: number;
 }
-/** A hero of the player, or one that is only shown. */
+/** A hero of the player, or one created for display. */
 export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   starCur = 1;
   quality = 1;
@@ -32,7 +32,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   readonly hpStar = 0;
   readonly atkStar = 0;
   private _level = 0;
-  private _setting: HeroAttributeStarSettingRow | undefined;
+  private _starSetting: HeroAttributeStarSettingRow | undefined;
 
   override fromData({ heroStar, heroPiece, force }: HeroCell): void {
     this.heroPiece = heroPiece ?? 0;
@@ -45,7 +45,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   setQuality(quality: number): this {
     this.quality = quality;
-    this._setting = HeroData.getStarSetting(this.career, this.starCur, quality);
+    this._starSetting = HeroData.getStarSetting(this.career, this.starCur, quality);
     return this;
   }
   setLevel(level: number): this {
@@ -72,7 +72,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return Boolean(this.basicCfg?.specialHero);
   }
   getCurStarSetting(): HeroAttributeStarSettingRow | undefined {
-    return this._setting;
+    return this._starSetting;
   }
 
   get upgradeCondition() {
@@ -87,17 +87,17 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return condition !== null && condition.heroPiece >= condition.needPiece;
   }
 
-  /** Whether the player can raise the hero by a star now, with the gold for it. */
+  /** True if the player has the cards and the gold to upgrade the hero by a star. */
   get canPayStar(): boolean {
     return this.canUpgrade && canAfford(coins(this.upgradeCondition!.currencyCost));
   }
 
-  /** The level of the hero, which is that of the camp of its career. */
+  /** Level of the hero's camp, unless `setLevel` has set another one. */
   get level(): number {
     return this._level > 0 ? this._level : castleService().getHeroLvByJob(this.career);
   }
   getCurMaxLevel(): number {
-    return this._setting?.heroLvMax ?? 1;
+    return this._starSetting?.heroLvMax ?? 1;
   }
 
   get hp(): number {
@@ -112,7 +112,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get power(): number {
     return castleService().heroStrength(this).power;
   }
-  /** The seconds between two troops that the hero sends out in a battle. */
+  /** Seconds between the troops that the hero sends into a battle. */
   get dispatchTime(): string {
     const ms = dispatchIntervalMs(
       getUserGenData(),
@@ -132,7 +132,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
 
-  // Unused so far: for screens that tell more of a hero, such as where its strength comes from.
+  // Unused so far: for screens with more details of a hero, such as the sources of its strength.
   get hpCastle(): number {
     return campStrength(getUserGenData(), this.career).hp;
   }
@@ -156,7 +156,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get head(): string {
     return this.material.defineData.icon;
   }
-  /** The highest level that the hero can reach with the next quality. */
+  /** Maximum level at the next quality. */
   getNextMaxLevel(): number {
     const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
     return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;

@@ -34,7 +34,7 @@ import { isModuleOpen } from '../moduleOpenService';
 export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
 
-/** Outposts that gather things while the player is away. Heroes make them faster. */
+/** Outposts that produce resources while the player is away. Heroes speed them up. */
 export class AdventureService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
 
@@ -72,46 +72,50 @@ export class AdventureService extends FeatureService {
     return house !== null && isModuleOpen(house.basicCfg.functionOpenID, showTip);
   }
 
-  /** The level of the campaign that opens a seat. */
-  private seatLevel(id: number, seat: number): number {
+  /** Campaign level that unlocks a seat. */
+  private getUnlockLevel(id: number, seat: number): number {
     const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
   }
   houseHeroSeatIsUnlock(id: number, seat: number): boolean {
-    return this.mainLevel >= this.seatLevel(id, seat);
+    return this.mainLevel >= this.getUnlockLevel(id, seat);
   }
   houseHeroSeatUnlockLevelName(id: number, seat: number): string {
-    return LevelData.getInfoById(this.seatLevel(id, seat))?.name ?? '';
+    return LevelData.getInfoById(this.getUnlockLevel(id, seat))?.name ?? '';
   }
-  private heroAt(id: number, seat: number): UserHeroMaterial | null {
+  private findHero(id: number, seat: number): UserHeroMaterial | null {
+    // The stored seats start at 1.
     const gId = this.getVentureHouseInfo(id)?.sendTaskHero[seat + 1];
     return gId ? this.heroes.getHeroInfoById(gId) : null;
   }
   getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
     return SEATS.map((seat) => ({
-      hero: this.heroAt(id, seat),
+      hero: this.findHero(id, seat),
       unlock: this.houseHeroSeatIsUnlock(id, seat),
     }));
   }
   getHouseHeros(id: number): UserHeroMaterial[] {
-    return SEATS.flatMap((seat) => this.heroAt(id, seat) ?? []);
+    return SEATS.flatMap((seat) => this.findHero(id, seat) ?? []);
   }
-  /** The seat for a new hero: a free one, else that of the weakest hero if the new one is stronger. */
+  /**
+   * Returns the seat for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
+   * there is none.
+   */
   getHouseHeroSeatIndex(id: number, power = 0): number {
     const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
-    const open = seats.filter(({ unlock }) => unlock);
-    const free = open.find(({ hero }) => !hero);
-    if (free) return free.index;
-    const [weakest] = open.sort((a, b) => a.hero!.power - b.hero!.power);
+    const unlockedSeats = seats.filter(({ unlock }) => unlock);
+    const freeSeat = unlockedSeats.find(({ hero }) => !hero);
+    if (freeSeat) return freeSeat.index;
+    const [weakest] = unlockedSeats.sort((a, b) => a.hero!.power - b.hero!.power);
     return weakest && power > weakest.hero!.power ? weakest.index : -1;
   }
-  /** The numbers of all heroes that are at an outpost. */
+  /** IDs of all heroes at outposts. */
   get dispatchedHeroIds(): number[] {
     return this.ventureHouseList.flatMap(({ sendTaskHero }) => Object.values(sendTaskHero).filter(Boolean));
   }
   getIdleHeroList(career: number): UserHeroMaterial[] {
-    const out = this.dispatchedHeroIds;
-    return this.heroes.getOwnedHeroByCareer(career, false).filter(({ gId }) => !out.includes(gId));
+    const dispatchedIds = this.dispatchedHeroIds;
+    return this.heroes.getOwnedHeroByCareer(career, false).filter(({ gId }) => !dispatchedIds.includes(gId));
   }
   getHouseHeroPower(id: number): number {
     return this.getHouseHeros(id).reduce((sum, { power }) => sum + power, 0);
@@ -125,12 +129,12 @@ export class AdventureService extends FeatureService {
   getHouseMinuteResOutput(id: number): number {
     return outputRate(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
   }
-  /** For how many ms the outpost has worked since its things were fetched. */
+  /** Production time in ms since the resources were last collected, up to the outpost's limit. */
   getHouseResStorageDuration(id: number): number {
     const house = this.getVentureHouseInfo(id);
     if (!house || house.lastTakeRewardTime === -1) return 0;
-    const passed = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
-    return Math.min(Math.max(0, passed), house.basicCfg.maxTime * MINUTE_MS);
+    const elapsedMs = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
+    return Math.min(Math.max(0, elapsedMs), house.basicCfg.maxTime * MINUTE_MS);
   }
   checkHouseResStorageIsMax(id: number): boolean {
     const house = this.getVentureHouseInfo(id);
@@ -140,18 +144,18 @@ export class AdventureService extends FeatureService {
   checkHouseLevelIsMax(id: number): boolean {
     return this.getVentureHouseInfo(id)?.adventureLevel === AdventureData.instance.getVentureMaxLevel(id);
   }
-  /** Whether the outpost can be raised. With `showTips` the player is told what is missing. */
+  /** Returns whether the outpost can be upgraded. With `showTips`, it also shows what is missing. */
   checkVentrueUpgrade(id: number, showTips = false): boolean {
     const level = this.getVentureHouseInfo(id)?.adventureLevel ?? 0;
     const row = AdventureData.instance.getVentureLvCfg(id, level);
     if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(id)) return false;
-    const missing = canAfford(row.cost)
-      ? splitList(row.condition).flatMap((condition) => this.unmetCondition(condition) ?? [])[0]
+    const problem = canAfford(row.cost)
+      ? splitList(row.condition).flatMap((condition) => this.findUnmetCondition(condition) ?? [])[0]
       : '升级材料数量不足';
-    if (missing !== undefined && showTips) showPlainTip(missing);
-    return missing === undefined;
+    if (problem !== undefined && showTips) showPlainTip(problem);
+    return problem === undefined;
   }
-  private unmetCondition(condition: string): string | null {
+  private findUnmetCondition(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
     if (
       kind === OutpostRequirement.playerLevel &&
@@ -181,14 +185,14 @@ export class AdventureService extends FeatureService {
     return this.hasOpenOutpost((id) => this.checkVentrueUpgrade(id));
   }
 
-  /** Sends a hero to a seat or calls it back, unless that has happened already, as after a second tap. */
+  /** Sends a hero to a seat, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
     const isDone =
-      kind === SeatOp.send ? this.dispatchedHeroIds.includes(gId) : this.heroAt(id, seat)?.gId !== gId;
+      kind === SeatOp.send ? this.dispatchedHeroIds.includes(gId) : this.findHero(id, seat)?.gId !== gId;
     if (!house || isDone) return;
-    const { [seat + 1]: _left, ...others } = house.sendTaskHero;
-    const sendTaskHero = kind === SeatOp.send ? { ...others, [seat + 1]: gId } : others;
+    const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
+    const sendTaskHero = kind === SeatOp.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
     const done = setOptimistically(
       Outposts.at(id),
       { ...house, sendTaskHero },
@@ -196,10 +200,10 @@ export class AdventureService extends FeatureService {
     );
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
   }
-  /** Calls all heroes of an outpost back, then sends the strongest free ones of this career. */
+  /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career. */
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
-      const hero = this.heroAt(id, seat);
+      const hero = this.findHero(id, seat);
       if (hero) this.heroSetting(SeatOp.callBack, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
@@ -230,11 +234,11 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  // Unused so far: for screens that ask where a hero sits, and what an outpost makes.
+  // Unused so far: for screens that show the seat of a hero, and the product of an outpost.
   getHeroInHouseIndex(id: number, gId: number): number {
-    return SEATS.findIndex((seat) => this.heroAt(id, seat)?.gId === gId);
+    return SEATS.findIndex((seat) => this.findHero(id, seat)?.gId === gId);
   }
-  /** What the outpost makes. */
+  /** Returns the name and icon of the item that the outpost produces. */
   getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
     const cost = AdventureData.instance.getAdventureCfg(id)?.itemID;
     const row = cost && BonusItem.parseFromString(cost)?.material?.defineData;

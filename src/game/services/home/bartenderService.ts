@@ -27,7 +27,7 @@ export const BartenderState = {
   locked: 5,
 } as const;
 
-/** The guests of the tavern. They like presents, and make the player stronger in return. */
+/** Guests of the tavern. Presents raise their level, and each level strengthens the player. */
 export class BartenderService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -43,24 +43,26 @@ export class BartenderService extends FeatureService {
   get curBartenderId(): number {
     return this.read(Guests.inUse);
   }
-  /** The stored friendship with a guest; null without any. */
+  /** Returns the level and experience of a guest, or null if there are none yet. */
   getBartenderCfgById(id: number): GuestCell | null {
     return this.read(Guests.at(id));
   }
-  private guest(id: number): GuestCell {
+  private getGuest(id: number): GuestCell {
     return this.getBartenderCfgById(id) ?? { level: 1, exp: 0 };
   }
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
     if (!row) return BartenderState.locked;
-    const own = this.getBartenderCfgById(id);
-    const level = own?.level ?? 1;
-    const from = Number(row.unlockChapter);
-    if (from >= 0 && serviceOf('LevelService').getCurrLevel() < from) return BartenderState.locked;
-    if (from < 0 || (own && level >= row.maxLevel))
+    const cell = this.getBartenderCfgById(id);
+    const level = cell?.level ?? 1;
+    const unlockLevel = Number(row.unlockChapter);
+    if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel)
+      return BartenderState.locked;
+    if (unlockLevel < 0 || (cell && level >= row.maxLevel))
       return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
-    const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
-    if ((own?.exp ?? 0) < needed) return BartenderState.growing;
+    const requiredExp =
+      BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
+    if ((cell?.exp ?? 0) < requiredExp) return BartenderState.growing;
     return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
   }
   bartenderHasRed(id: number): boolean {
@@ -78,7 +80,7 @@ export class BartenderService extends FeatureService {
   }
 
   upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
-    const guest = this.guest(id);
+    const guest = this.getGuest(id);
     const exp = BonusWrapper.parseFromString(cost, true)
       .getAllBonuses()
       .reduce(
@@ -94,17 +96,16 @@ export class BartenderService extends FeatureService {
     );
   }
   upBartenderLevel(id: number, callback: ResultCallback = null): void {
-    const { level, exp } = this.guest(id);
-    const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
+    const { level, exp } = this.getGuest(id);
+    const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
     const done = onDone('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
-      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - needed }, done),
+      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - requiredExp }, done),
     );
   }
 
-  // Unused so far: for screens that tell what the guests add, and for one who is chosen to stand at
-  // the bar.
+  // Unused so far: for screens that show the bonuses of all guests, or choose the guest at the bar.
   get bartendersPropMap(): AttrSums {
     return guestSums(getUserGenData());
   }

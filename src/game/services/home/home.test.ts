@@ -18,47 +18,47 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-const own = (type: number, id: number, count: number): void =>
+const setOwned = (type: number, id: number, count: number): void =>
   game.change(({ player }) => player.set(countedMaterials[type]!.at(id), count));
 
-it('a camp goes up by one level at once, and with one key by as many as the server says', () => {
+it('upgrading a camp shows a single level immediately, and several after the response', () => {
   const castle = serviceOf('CastleService');
   const camp = 1;
   const { costExp, costGold } = castle.castleMapInfo[camp];
-  for (const item of [costExp!, costGold!]) own(item.materialType, item.materialId, item.count * 5);
-  const seen: number[] = [];
-  const see = () => void seen.push(castle.getHeroLvByJob(camp));
-  for (const oneKey of [0, 1]) client.late(() => castle.levelUp(camp, oneKey, see), see);
-  expect(seen.slice(0, 3)).toEqual([2, 2, 2]);
-  expect(seen[3]).toBeGreaterThan(3);
+  for (const item of [costExp!, costGold!]) setOwned(item.materialType, item.materialId, item.count * 5);
+  const levels: number[] = [];
+  const recordLevel = () => void levels.push(castle.getHeroLvByJob(camp));
+  for (const oneKey of [0, 1]) client.late(() => castle.levelUp(camp, oneKey, recordLevel), recordLevel);
+  expect(levels.slice(0, 3)).toEqual([2, 2, 2]);
+  expect(levels[3]).toBeGreaterThan(3);
 });
 
-it('however many things a reward brings, its badge looks at each building once', () => {
+it('badges check each building once, however many items a reward contains', () => {
   client.frames(1);
-  const looked = vi.spyOn(serviceOf('CastleService'), 'infoOf');
-  for (const item of [Item.pick, Item.bomb, Item.drill]) own(MaterialType.ITEM, item, 7);
+  const infoOfSpy = vi.spyOn(serviceOf('CastleService'), 'infoOf');
+  for (const item of [Item.pick, Item.bomb, Item.drill]) setOwned(MaterialType.ITEM, item, 7);
   client.frames(1);
-  const buildings = looked.mock.calls.map(([building]) => building);
+  const buildings = infoOfSpy.mock.calls.map(([building]) => building);
   expect(buildings.sort()).toEqual([...careers, HOUSE]);
 });
 
-it('the blow that uses up the pickaxes says so after its find; other tools never do', () => {
+it('the last pickaxe fires an event after its find, other tools never do', () => {
   const mine = serviceOf('MineCaveService');
-  const heard: string[] = [];
-  for (const name of ['GAIN_REWARD', 'PICKAXE_COUNT_OVER'] as const) mine.on(name, () => heard.push(name));
+  const events: string[] = [];
+  for (const name of ['GAIN_REWARD', 'PICKAXE_COUNT_OVER'] as const) mine.on(name, () => events.push(name));
   const dig = (tool: number, isHole: boolean): string[] => {
-    const at = [...mine.getGridsData().values()]
+    const target = [...mine.getGridsData().values()]
       .flat()
       .find(
         (cell) => cell.reachable && cell.configId !== BOX_CONFIG_ID && (cell.brokenNum === 0) === isHole,
       )!;
-    mine.reqMineBlock(tool, at.depth, at.index, (result) => heard.push(`${result}`));
-    return heard.splice(0);
+    mine.reqMineBlock(tool, target.depth, target.index, (result) => events.push(`${result}`));
+    return events.splice(0);
   };
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
   game.change(({ player, now }) => player.set(Mine.recoverTime, now));
-  own(MaterialType.ITEM, Item.pick, 2);
-  own(MaterialType.ITEM, Item.bomb, 1);
+  setOwned(MaterialType.ITEM, Item.pick, 2);
+  setOwned(MaterialType.ITEM, Item.bomb, 1);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);
   expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);

@@ -22,8 +22,8 @@ import {
 const FIRST_LINE = Mine.line(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
-/** The item that a blow with this tool uses up; empty when it is free, as for a chest that lies open. */
-function priceOf(tool: number): string {
+/** Returns the cost of using a tool. Empty if it's free, as for opening a chest. */
+function getToolCost(tool: number): string {
   const pick = countPickaxes() > 0 ? Item.pick : Item.sparePick;
   const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
   return item ? `${MaterialType.ITEM}:${item}:1` : '';
@@ -33,7 +33,7 @@ export class MineCaveGridInfo {
   readonly depth: number;
   readonly index: number;
   readonly configId: number;
-  /** How many blows the cell still takes; 0 is a hole. */
+  /** Remaining hits until the cell breaks. 0 for a hole. */
   brokenNum: number;
   readonly reachable: boolean;
 
@@ -50,24 +50,24 @@ export class MineCaveGridInfo {
   clone(): MineCaveGridInfo {
     return new MineCaveGridInfo(this, this.lineId);
   }
-  /** Whether the other cell lies under the treasure that begins in this one. A treasure covers two by two cells. */
+  /** Returns whether the treasure that starts in this cell covers the other one. Treasures cover 2 × 2 cells. */
   isHit(other: MineCaveGridInfo): boolean {
-    const lines = this.lineId - other.lineId;
-    const places = other.index - this.index;
-    return (lines === 0 || lines === 1) && (places === 0 || places === 1);
+    const rowOffset = this.lineId - other.lineId;
+    const columnOffset = other.index - this.index;
+    return (rowOffset === 0 || rowOffset === 1) && (columnOffset === 0 || columnOffset === 1);
   }
 }
 
-/** The mine, in which the player digs for treasures. */
+/** The mine, where the player digs for treasures. */
 export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
     /**
-     * The player has got something: from a blow with this type of tool, or from a video. Without `popup` no window
-     * tells it: ore is seen as it breaks out.
+     * Fired for rewards from digging, where `type` is the tool, and from rewarded ads. Without `popup` no dialog opens,
+     * because the screen animates the ore.
      */
     GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
-    // No listeners so far: for an offer of new picks.
+    // No listeners so far: for an offer of new pickaxes.
     PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
@@ -84,7 +84,7 @@ export class MineCaveService extends FeatureService {
       this,
     );
   }
-  /** How many videos were watched today for each tool. */
+  /** Number of rewarded ads watched today, by tool. */
   get adTimes(): readonly number[] {
     return this.read(Mine.ads);
   }
@@ -97,7 +97,7 @@ export class MineCaveService extends FeatureService {
   get shopAppearTime(): number {
     return this.read(Mine.shopTime);
   }
-  /** How many pickaxes come back by themselves, and how long each takes. */
+  /** Limit of the pickaxes that are restored automatically, and the time for each. */
   get picks() {
     return pickaxeRefill(getUserGenData(), DateUtil.getServerTimeInMs());
   }
@@ -112,10 +112,10 @@ export class MineCaveService extends FeatureService {
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
-  /** Tells the mine's screen what was found. If the player has left it meanwhile, a window tells him. */
-  private gain(find: MineCaveService['fires']['GAIN_REWARD']): void {
-    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', find);
-    else if (find.reward.getAllBonuses().length > 0) showAward(find.reward);
+  /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
+  private showReward(found: MineCaveService['fires']['GAIN_REWARD']): void {
+    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', found);
+    else if (found.reward.getAllBonuses().length > 0) showAward(found.reward);
   }
   /** Digs at a cell. Drills and bombs also open the chests that they hit. */
   reqMineBlock(
@@ -129,27 +129,31 @@ export class MineCaveService extends FeatureService {
       tool,
       depth,
       index,
-      payOptimistically(priceOf(tool), ({ result, reward }) => {
+      payOptimistically(getToolCost(tool), ({ result, reward }) => {
         if (result === 0) {
-          this.gain({ reward: BonusWrapper.parseFromString(reward, true), type: tool, popup: opensBox });
+          this.showReward({
+            reward: BonusWrapper.parseFromString(reward, true),
+            type: tool,
+            popup: opensBox,
+          });
           if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXE_COUNT_OVER');
         }
         callback?.(result);
       }),
     );
   }
-  reqMineTakeAdReward(place: number): void {
+  reqMineTakeAdReward(toolIndex: number): void {
     ProtoSendHelper.instance.MineTakeAdReward(
-      place,
-      onReward('MineTakeAdReward failed result:', (reward) => this.gain({ reward, popup: true })),
+      toolIndex,
+      onReward('MineTakeAdReward failed result:', (reward) => this.showReward({ reward, popup: true })),
     );
   }
-  /** Asks for the pickaxes that have come with time. */
+  /** Claims the pickaxes that were restored over time. */
   reqMineCheckAndRewardPickaxe(): void {
     ProtoSendHelper.instance.MineCheckAndRewardPickaxe(onSuccess('MineCheckAndRewardPickaxe failed result:'));
   }
 
-  // Unused so far: for the wandering miner and what he sells.
+  // Unused so far: for a travelling merchant in the mine.
   get shopIndex(): number {
     return this.read(Mine.shopIndex);
   }

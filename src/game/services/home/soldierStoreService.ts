@@ -15,7 +15,7 @@ import {
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-/** Heroes for hire: three hidden cards, and new ones after a while. */
+/** Offers three hidden hero cards for hire, which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { UPDATA_STORE_INFO: null };
   override getModuleId(): FeatureId {
@@ -49,9 +49,9 @@ export class SoldierStoreService extends FeatureService {
     );
   }
   showStore(): void {
-    const open = (): void => openOutsideBattle(ModuleId.SoldierStore);
-    if (this.needRefrsh) this.reqRefreshStore(open);
-    else open();
+    const openStore = (): void => openOutsideBattle(ModuleId.SoldierStore);
+    if (this.needRefrsh) this.reqRefreshStore(openStore);
+    else openStore();
   }
 
   reqRefreshStore(callback: ResultCallback = null): void {

@@ -1,4 +1,4 @@
-// Service 100: what is shown over all screens, whichever is open.
+// Shows power changes and notices above all screens.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -13,7 +13,7 @@ export interface LobbyNavigator {
   init(): void;
   dispose(): void;
 }
-/** Won items of one kind that fly over the screen. */
+/** Rewarded items of one type that fly across the screen. */
 export interface ItemDrop {
   materialType: number;
   materialId: number;
@@ -21,13 +21,13 @@ export interface ItemDrop {
   startPoint: XYLike;
   endPoint: XYLike;
 }
-/** Changes of the power that follow each other so closely are shown as one. */
+/** Debounce delay for power changes. */
 const DEBOUNCE_MS = 100;
 
 export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   private _power = 0;
   private readonly _panel = new PowerNumChange();
-  private _waiting: ReturnType<typeof setTimeout> | null = null;
+  private _timeout: ReturnType<typeof setTimeout> | null = null;
 
   private get user(): UserDataService {
     return serviceOf('UserDataService');
@@ -40,16 +40,16 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
     this.user.on('GUDE_userInfoUpdate', this.onUpdate, this);
   }
   private onUpdate(): void {
-    if (this._waiting !== null) clearTimeout(this._waiting);
-    this._waiting = setTimeout(() => {
-      const before = this._power;
+    if (this._timeout !== null) clearTimeout(this._timeout);
+    this._timeout = setTimeout(() => {
+      const previousPower = this._power;
       this._power = this.power;
-      if (before !== this._power) this._panel.show(before, this._power);
+      if (previousPower !== this._power) this._panel.show(previousPower, this._power);
     }, DEBOUNCE_MS);
   }
   dispose(): void {
     this.user.off('GUDE_userInfoUpdate', this.onUpdate, this);
-    if (this._waiting !== null) clearTimeout(this._waiting);
+    if (this._timeout !== null) clearTimeout(this._timeout);
     this._panel.destroy();
   }
 }
@@ -57,9 +57,9 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
 export class LobbyService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
     DISPLAY_VISIBLE: { state: boolean };
-    /** News begin to run over the lobby, or have ended. */
+    /** Fired when notices start or stop scrolling over the lobby. */
     NOTICE_ROLL: null;
-    // No listeners so far: for things that drop onto the lobby.
+    // No listeners so far: for items that drop onto the lobby.
     LE_DROP_ITEM: ItemDrop[];
   };
   private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_ROLL'));

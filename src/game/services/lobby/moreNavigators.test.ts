@@ -25,7 +25,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 const childrenOf = (layer: string) => LayerManager.instance.get2dLayerByType(layer).children;
 
-it('won items rest where they fell, then fly to their end and are gone', () => {
+it('dropped items rest, then fly to their target and disappear', () => {
   const navigator = new LobbyDropItemNavigator();
   navigator.init();
   const [startPoint, endPoint] = [
@@ -44,24 +44,24 @@ it('won items rest where they fell, then fly to their end and are gone', () => {
   for (let i = 0; i < 100; i++) navigator.onEnterFrame(16);
   expect([first.destroyed, second.destroyed]).toEqual([true, true]);
 
-  const before = childrenOf('lobby').length;
+  const previousCount = childrenOf('lobby').length;
   dropItems([
     { materialType: MaterialType.MONEY, materialId: Currency.gold, count: 1e6, startPoint, endPoint },
   ]);
-  expect(childrenOf('lobby').length - before).toBe(20);
+  expect(childrenOf('lobby').length - previousCount).toBe(20);
   navigator.dispose();
 });
 
-it('taps light up one by one, and a ring that has ended serves the next tap', () => {
+it('taps show a ring of light at most every 50 ms, and reuse hidden rings', () => {
   const navigator = new LobbyClickStageEffectNavigator();
   const now = vi.spyOn(performance, 'now');
-  const tap = (at: number) => {
-    now.mockReturnValue(at);
-    LayerManager.instance.stage.fire(PointerType.UP, { stageX: at, stageY: 0 });
+  const tap = (time: number) => {
+    now.mockReturnValue(time);
+    LayerManager.instance.stage.fire(PointerType.UP, { stageX: time, stageY: 0 });
   };
   navigator.init();
   const [layer] = childrenOf('aboveNewbie').slice(-1);
-  for (const at of [100, 150, 200]) tap(at);
+  for (const time of [100, 150, 200]) tap(time);
   expect(layer.children.map((ring) => ring.x)).toEqual([100, 200]);
   layer.children[0].visible = false;
   tap(300);
@@ -71,17 +71,17 @@ it('taps light up one by one, and a ring that has ended serves the next tap', ()
   expect(layer.destroyed).toBe(true);
 });
 
-it('news of a battle roll one after another in one bar', () => {
+it('battle notices scroll one after another in a single bar', () => {
   const news = new BattleNoticeNavigator();
   for (const text of ['援军来了', '城门破了']) news.add(text);
   const [bar] = childrenOf('tips').slice(-1);
   const { text_notice } = (bar.owner as NoticeRollTip).com_notice;
-  const told = [text_notice.text];
+  const texts = [text_notice.text];
   let now = getTimer();
   for (let i = 0; i < 2; i++) {
     for (let ms = 0; ms <= 15_100; ms += 100) EnterFrameDispatcher.instance.tick((now += 100));
     client.wait();
-    told.push(news.isShown ? text_notice.text : '');
+    texts.push(news.isShown ? text_notice.text : '');
   }
-  expect(told).toEqual(['援军来了', '城门破了', '']);
+  expect(texts).toEqual(['援军来了', '城门破了', '']);
 });

@@ -1,6 +1,5 @@
-// Unused so far: for more that goes on over all screens. There are a ring of light under each tap,
-// won items that hop out of a place and fly to another, and news that roll over battles. One of them begins with its
-// line in the list of `LobbyService`.
+// Unused so far: for further effects above all screens: a ring of light at each tap, items that drop and fly to a
+// target, and notices during battles. To activate one, add it to the list in `LobbyService`.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -18,15 +17,15 @@ import { middleIcon } from '../../utils/materials';
 import type { ItemDrop, LobbyNavigator } from './lobbyService';
 import { NoticeTicker } from './noticeTicker';
 
-const RING = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
-const RING_RATE = 30;
+const RING_ANIMATION = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
+const RING_FPS = 30;
 const RING_RADIUS = 70;
-const RING_GAP_MS = 50;
+const RING_INTERVAL_MS = 50;
 
 export class LobbyClickStageEffectNavigator implements LobbyNavigator {
   private readonly _layer = new Node();
   private readonly _rings: MovieClipEffect[] = [];
-  private _last = Number.NEGATIVE_INFINITY;
+  private _lastTime = Number.NEGATIVE_INFINITY;
 
   init(): void {
     this._layer.touchChildren = false;
@@ -35,9 +34,9 @@ export class LobbyClickStageEffectNavigator implements LobbyNavigator {
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const now = getTimer();
-    if (now - this._last <= RING_GAP_MS) return;
-    this._last = now;
-    // A ring that has ended is hidden, and can be used again.
+    if (now - this._lastTime <= RING_INTERVAL_MS) return;
+    this._lastTime = now;
+    // Hidden rings have finished, and are reused.
     const ring = this._rings.find(({ visible }) => !visible) ?? this.addRing();
     const { x, y } = this._layer.globalToLocalEx(data.stageX, data.stageY);
     ring.x = x;
@@ -47,9 +46,9 @@ export class LobbyClickStageEffectNavigator implements LobbyNavigator {
     MusicConst.playSound(MusicConst.getMusicPath('click'));
   }
   private addRing(): MovieClipEffect {
-    const ring = this._layer.addChild(new MovieClipEffect('', '', false, RING));
+    const ring = this._layer.addChild(new MovieClipEffect('', '', false, RING_ANIMATION));
     ring.anchorOffsetX = ring.anchorOffsetY = RING_RADIUS;
-    ring.frameRate = RING_RATE;
+    ring.frameRate = RING_FPS;
     this._rings.push(ring);
     return ring;
   }
@@ -60,41 +59,41 @@ export class LobbyClickStageEffectNavigator implements LobbyNavigator {
   }
 }
 
-const SIZE = 100;
-const SCATTER = { x: 100, y: 50 };
-/** At most so many items of a kind are shown, since gold comes by the thousand. */
+const ITEM_SIZE_PX = 100;
+const MAX_OFFSET_PX = { x: 100, y: 50 };
+/** Limit per drop, because gold drops come in thousands. */
 const MAX_DROPS = 20;
-const PAUSE_MS = 1000;
-/** The share of its remaining way that an item flies in each frame. */
+const FLIGHT_DELAY_MS = 1000;
+/** Fraction of the remaining distance that an item flies per frame. */
 const SPEED = 0.06;
-const SHRINK = 0.98;
-const ARRIVAL_DISTANCE = 30;
+const SCALE_PER_FRAME = 0.98;
+const ARRIVAL_DISTANCE_PX = 30;
 const randomOffset = (max: number): number => (2 * Math.random() - 1) * max;
 const randomBetween = (min: number, max: number): number => min + Math.random() * (max - min);
 
-interface Flying {
+interface FlyingItem {
   box: Node;
   image: ImageContainer;
   end: XYLike;
-  waited: number;
+  waitedMs: number;
 }
 
 export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
-  private _flying: Flying[] = [];
+  private _items: FlyingItem[] = [];
 
   init(): void {
     EnterFrameDispatcher.instance.on(this);
     serviceOf('LobbyService').on('LE_DROP_ITEM', this.onDrop, this);
   }
   private onDrop({ data }: AppEvent<ItemDrop[]>): void {
-    for (const drop of data) for (let i = 0; i < Math.min(drop.count, MAX_DROPS); i++) this.drop(drop);
+    for (const drop of data) for (let i = 0; i < Math.min(drop.count, MAX_DROPS); i++) this.dropItem(drop);
   }
-  private drop({ startPoint, endPoint: end, ...kind }: ItemDrop): void {
+  private dropItem({ startPoint, endPoint: end, ...kind }: ItemDrop): void {
     const box = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
     box.touchChildren = false;
-    box.width = box.height = SIZE;
-    box.x = startPoint.x + randomOffset(SCATTER.x);
-    box.y = startPoint.y + randomOffset(SCATTER.y);
+    box.width = box.height = ITEM_SIZE_PX;
+    box.x = startPoint.x + randomOffset(MAX_OFFSET_PX.x);
+    box.y = startPoint.y + randomOffset(MAX_OFFSET_PX.y);
     const image = box.addChild(new ImageContainer().setSource(middleIcon(kind)));
     image.scaleX = image.scaleY = 0.5;
     Tween.get(image)
@@ -102,39 +101,39 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
       .to({ y: 0 }, randomBetween(100, 200))
       .to({ y: -20 }, randomBetween(20, 120))
       .to({ y: 0 }, randomBetween(20, 120));
-    this._flying.push({ box, image, end, waited: 0 });
+    this._items.push({ box, image, end, waitedMs: 0 });
   }
   onEnterFrame(elapsed: number): void {
-    this._flying = this._flying.filter((item) => {
+    this._items = this._items.filter((item) => {
       const { box, end } = item;
-      if (item.waited < PAUSE_MS) {
-        item.waited += Math.min(elapsed, PAUSE_MS);
+      if (item.waitedMs < FLIGHT_DELAY_MS) {
+        item.waitedMs += Math.min(elapsed, FLIGHT_DELAY_MS);
         return true;
       }
       box.x += (end.x - box.x) * SPEED;
       box.y += (end.y - box.y) * SPEED;
-      box.scaleX *= SHRINK;
-      box.scaleY *= SHRINK;
-      const isThere = Math.hypot(end.x - box.x, end.y - box.y) < ARRIVAL_DISTANCE;
-      if (isThere) this.remove(item);
-      return !isThere;
+      box.scaleX *= SCALE_PER_FRAME;
+      box.scaleY *= SCALE_PER_FRAME;
+      const hasArrived = Math.hypot(end.x - box.x, end.y - box.y) < ARRIVAL_DISTANCE_PX;
+      if (hasArrived) this.remove(item);
+      return !hasArrived;
     });
   }
-  private remove({ box, image }: Flying): void {
+  private remove({ box, image }: FlyingItem): void {
     Tween.removeTweens(image);
     box.destroy();
   }
   dispose(): void {
     EnterFrameDispatcher.instance.off(this);
     serviceOf('LobbyService').off('LE_DROP_ITEM', this.onDrop, this);
-    for (const item of this._flying.splice(0)) this.remove(item);
+    for (const item of this._items.splice(0)) this.remove(item);
   }
 }
 
-/** Lets items fly from one place of the lobby to another. */
+/** Makes items fly from one point of the lobby to another. */
 export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
 
-/** News that roll over battles. They wait for no other screen, and have a list of their own. */
+/** Scrolls notices during battles. Has a separate queue, and doesn't wait for other screens to close. */
 export class BattleNoticeNavigator extends NoticeTicker implements LobbyNavigator {
   private readonly _texts: string[] = [];
 

@@ -8,13 +8,13 @@ import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 import { isModuleOpen } from '../moduleOpenService';
 
 const TOP_Y = 166;
-const ROLL_MS = 15_000;
-const RETRY_MS = 1000;
+const SCROLL_MS = 15_000;
+const RETRY_DELAY_MS = 1000;
 
-/** The server's notices roll over the top of the screen, one after another in one bar. */
+/** Scrolls the server's notices across the top of the screen, one after another. */
 export class NoticeTicker {
   private _bar: NoticeRollTip | null = null;
-  private _later: ReturnType<typeof setTimeout> | undefined;
+  private _retryTimeout: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly _onChange: () => void) {}
 
@@ -29,13 +29,13 @@ export class NoticeTicker {
   }
   dispose(): void {
     this.chat.off('CHAT_NOTICE', this.onNotice, this);
-    clearTimeout(this._later);
+    clearTimeout(this._retryTimeout);
     this.close();
   }
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** News wait until the first page of the lobby is seen: other screens have no room for them. */
+  /** True while notices must wait, because only the first page of the lobby has space for them. */
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
@@ -59,8 +59,8 @@ export class NoticeTicker {
     }
     if (this.mustWait) {
       this.close();
-      clearTimeout(this._later);
-      this._later = setTimeout(() => this.onNotice(), RETRY_MS);
+      clearTimeout(this._retryTimeout);
+      this._retryTimeout = setTimeout(() => this.onNotice(), RETRY_DELAY_MS);
       return;
     }
     if (text === '') {
@@ -72,14 +72,16 @@ export class NoticeTicker {
     const label = bar.com_notice.text_notice;
     label.text = text;
     label.x = bar.com_notice.width;
-    const makeWay = (): void => {
+    const updateVisibility = (): void => {
       bar.visible = !this.mustWait;
     };
-    Tween.get(label).to({ x: -label.textWidth }, ROLL_MS, Ease.linear, makeWay).call(this.finish, this);
+    Tween.get(label)
+      .to({ x: -label.textWidth }, SCROLL_MS, Ease.linear, updateVisibility)
+      .call(this.finish, this);
   }
   private finish(): void {
     this.dropFirst();
-    // The next one starts only after this call has ended.
+    // Deferred, because the callback of the current animation must return first.
     setTimeout(() => this.roll(), 0);
   }
 

@@ -4,15 +4,15 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
 
-const HIGH = 4;
-const LOW = 14;
+const ARROW_TOP_Y = 4;
+const ARROW_BOTTOM_Y = 14;
 const BOUNCE_MS = 300;
-const SHOW_MS = 500;
+const HIDE_DELAY_MS = 500;
 
-/** Shows for a moment how much stronger or weaker the player has become. */
+/** Briefly shows how much the player's power has increased or decreased. */
 export class PowerNumChange {
   private _ui: PowerNumChangeUI | null = null;
-  private _hiding: ReturnType<typeof setTimeout> | null = null;
+  private _hideTimeout: ReturnType<typeof setTimeout> | null = null;
 
   private build(): PowerNumChangeUI | null {
     if (this._ui) return this._ui;
@@ -25,32 +25,33 @@ export class PowerNumChange {
     return ui;
   }
 
-  show(before: number, now: number): void {
+  show(previousPower: number, power: number): void {
     const ui = this.build();
     if (!ui) return;
     const { logicWidth, logicHeight } = LayerManager.instance;
     ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
     ui.visible = true;
     FloatTipsManager.instance.reserveSpace(ui.height);
-    this.layOut(ui, now - before);
+    this.layOut(ui, power - previousPower);
     ui.showAni.stop();
-    if (this._hiding !== null) clearTimeout(this._hiding);
+    if (this._hideTimeout !== null) clearTimeout(this._hideTimeout);
     ui.showAni.play(() => {
-      this._hiding = setTimeout(() => this.hide(), SHOW_MS);
+      this._hideTimeout = setTimeout(() => this.hide(), HIDE_DELAY_MS);
     });
   }
   private layOut(ui: PowerNumChangeUI, change: number): void {
     const panel = ui.powerNumPanel as PowerNumPanelUI;
-    const more = change > 0;
-    for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = more ? 0 : 1;
+    const isIncrease = change > 0;
+    // Page 0 shows an increase, page 1 a decrease.
+    for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = isIncrease ? 0 : 1;
     panel.fightNumLbl.text = '';
-    if (more) panel.addNumLbl.text = `+${change}`;
+    if (isIncrease) panel.addNumLbl.text = `+${change}`;
     else panel.downNumLbl.text = String(change);
     this.stopArrows(panel);
-    const arrow: UIObject = more ? panel.arrowUp : panel.arrowDown;
-    const [from, to] = more ? [LOW, HIGH] : [HIGH, LOW];
-    arrow.y = from;
-    Tween.get(arrow, true).to({ y: to }, BOUNCE_MS).to({ y: from }, BOUNCE_MS);
+    const arrow: UIObject = isIncrease ? panel.arrowUp : panel.arrowDown;
+    const [startY, endY] = isIncrease ? [ARROW_BOTTOM_Y, ARROW_TOP_Y] : [ARROW_TOP_Y, ARROW_BOTTOM_Y];
+    arrow.y = startY;
+    Tween.get(arrow, true).to({ y: endY }, BOUNCE_MS).to({ y: startY }, BOUNCE_MS);
   }
   private stopArrows(panel: PowerNumPanelUI): void {
     for (const arrow of [panel.arrowUp, panel.arrowDown]) Tween.removeTweens(arrow);
@@ -63,7 +64,7 @@ export class PowerNumChange {
   }
   destroy(): void {
     this.hide();
-    if (this._hiding !== null) clearTimeout(this._hiding);
+    if (this._hideTimeout !== null) clearTimeout(this._hideTimeout);
     this._ui?.dispose();
     this._ui = null;
   }

@@ -21,22 +21,22 @@ export interface LotteryInfo extends PoolCell {
   itemCost10Enough: boolean;
   moneyCost1Enough: boolean;
   moneyCost10Enough: boolean;
-  /** How many draws are left today. */
+  /** Number of draws left today. */
   left: number;
   canAdLottery: boolean;
   canLottery: boolean;
 }
-const isEnough = ({ materialType, materialId, count }: BonusItem): boolean =>
+const canPay = ({ materialType, materialId, count }: BonusItem): boolean =>
   ServiceMgr.me.getMaterialCount(materialType, materialId) >= count;
 
-/** The draws of heroes and of gems. */
+/** Draws heroes and gems. */
 export class LotteryService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { LOTTERY_INFO_UPGRADE: null };
-  /** The heroes that the player had before the last draw. The others are shown as new. */
+  /** Heroes owned before the last draw. The results screen marks all others as new. */
   ownerIds: number[] = [];
-  /** The pool of the last draw. */
+  /** Pool of the last draw. */
   lotteryType: number = LotteryType.Normal;
-  /** The server hasn't answered the last draw yet. */
+  /** True while a draw is pending. */
   isLottery = false;
 
   override getModuleId(): FeatureId {
@@ -54,9 +54,9 @@ export class LotteryService extends FeatureService {
     if (!cfg) return null;
     const cell = this.read(Pools.at(pool));
     const left = cfg.limitTimes - cell.drawCount;
-    const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
-    const [itemCost1, itemCost10] = [item(cfg.cost1), item(cfg.cost2)];
-    const [moneyCost1, moneyCost10] = [item(cfg.price1), item(cfg.price2)];
+    const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
+    const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
+    const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
       lotteryType: pool,
       ...cell,
@@ -65,13 +65,13 @@ export class LotteryService extends FeatureService {
       itemCost10,
       moneyCost1,
       moneyCost10,
-      itemCost1Enough: isEnough(itemCost1),
-      itemCost10Enough: isEnough(itemCost10),
-      moneyCost1Enough: isEnough(moneyCost1),
-      moneyCost10Enough: isEnough(moneyCost10),
+      itemCost1Enough: canPay(itemCost1),
+      itemCost10Enough: canPay(itemCost10),
+      moneyCost1Enough: canPay(moneyCost1),
+      moneyCost10Enough: canPay(moneyCost10),
       left,
       canAdLottery: left > 0 && cfg.adv > cell.freeDrawCount,
-      canLottery: left > 0 && isEnough(itemCost1),
+      canLottery: left > 0 && canPay(itemCost1),
     };
   }
   private canDraw(pool: number): boolean {
@@ -85,7 +85,7 @@ export class LotteryService extends FeatureService {
     );
   }
 
-  /** Draws once or ten times. While a draw is on its way there is no other, from whichever screen. */
+  /** Draws once or ten times. Does nothing while a draw is pending, even from another screen. */
   lottery(
     pool: number,
     count: number,
@@ -104,7 +104,7 @@ export class LotteryService extends FeatureService {
       done(reply);
     });
   }
-  /** Draws from the same pool again, for the screen that shows what was drawn. */
+  /** Draws from the last pool again. Used by the results screen. */
   lotteryAgain(count: number, callback: RewardCallback = null): void {
     this.lottery(this.lotteryType, count, false, (reward) => {
       callback?.(0, reward);

@@ -11,7 +11,7 @@ import { define, type ItemRow, type MaterialKind, withMaterialKind } from './mat
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
-/** Makes the base of a service for things that are counted, such as gold. */
+/** Creates the base class of a service for countable materials, such as gold. */
 function countService(kind: MaterialKind) {
   return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
@@ -22,18 +22,18 @@ function countService(kind: MaterialKind) {
       this.notifyInited();
     }
 
-    /** Sends a request with an id and a count. Its answer is a result and a reward. */
-    protected use(
+    /** Sends a request with an ID and a count. The response has a result, and a reward on success. */
+    protected sendUseRequest(
       message: string,
       id: number,
       count: number,
-      onAnswer: (result: number, reward: string) => void,
+      onReply: (result: number, reward: string) => void,
     ): void {
       const request = this.getOutMsg(message);
       request.writeInt(id).writeInt(count);
       NetManager.instance.send(request, (reply: ByteReader) => {
         const result = reply.readInt();
-        onAnswer(result, result >= 0 ? reply.readUTF() : '');
+        onReply(result, result >= 0 ? reply.readUTF() : '');
       });
     }
   };
@@ -55,16 +55,16 @@ export class BasicItemService extends countService({
   folder: 'basic',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // No listeners so far: for screens on which things are used.
+    // No listeners so far: for screens on which items are used.
     ME_MATERIAL_USE: null;
   };
 
-  // Unused so far: for things that are used out of a bag.
+  // Unused so far: for items that are used from the inventory.
   showRed(_item: unknown): boolean {
     return false;
   }
   useItem(id: number, count: number, callback: RewardCallback = null): void {
-    this.use('12_2', id, count, (result, reward) => {
+    this.sendUseRequest('12_2', id, count, (result, reward) => {
       if (result < 0) {
         reportError(`物品使用失败${result}`);
         callback?.(result);
@@ -84,7 +84,7 @@ export class TreasureChestService extends countService({
   folder: 'randomitems',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // No listeners so far: for screens on which things are used.
+    // No listeners so far: for screens on which chests are opened.
     ME_MATERIAL_USE: null;
   };
 
@@ -96,7 +96,7 @@ export class TreasureChestService extends countService({
     return this.itemTypeCount > 0;
   }
   openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
-    this.use('3_4', id, count, (result, reward) => {
+    this.sendUseRequest('3_4', id, count, (result, reward) => {
       if (result < 0) {
         reportError(`开启物品宝箱失败${result}`);
         return;

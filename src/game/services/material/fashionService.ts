@@ -19,7 +19,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   override updateMaterial(): void {}
 }
 
-const FASHION: MaterialKind = {
+const FASHION_KIND: MaterialKind = {
   moduleId: ModuleId.Fashion,
   materialType: MaterialType.FASHION,
   dataType: Fashions.type,
@@ -28,15 +28,15 @@ const FASHION: MaterialKind = {
 };
 export class FashionService extends withMaterialKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
-  FASHION,
+  FASHION_KIND,
 ) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // No listeners so far: for screens that follow outfits alone.
+    // No listeners so far: for screens that show only costumes.
     Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
-    define(FASHION, this._materials, (row) => {
-      const material = new FashionMaterial(FASHION.materialType, row.id);
+    define(FASHION_KIND, this._materials, (row) => {
+      const material = new FashionMaterial(FASHION_KIND.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
@@ -51,14 +51,14 @@ export class FashionService extends withMaterialKind(
     PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);
   }
 
-  /** Whether the skill belongs to an outfit that the player has. */
+  /** Returns whether the player owns a costume that grants this skill. */
   teaches(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
       (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.at(row.id)) !== null,
     );
   }
 
-  // Unused so far: for a screen that tells what all outfits of the player add together.
+  // Unused so far: for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
     return new Map(Object.entries(fashionSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
   }

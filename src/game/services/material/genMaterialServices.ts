@@ -1,4 +1,4 @@
-// Materials that the player has, kept in step with his cells: counted ones, unique ones, and some that end.
+// Base classes for owned materials: countable ones, unique ones, and those that expire. They follow the player data.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -16,9 +16,9 @@ import {
 } from '../../../projectCore/services/materials';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
-const data = UserGenericData.instance;
+const userData = UserGenericData.instance;
 
-/** A material with its row of the tables. */
+/** A material with its table row. */
 export class GenGameMaterialBase<R = any> extends Material {
   defineData!: R;
 }
@@ -42,7 +42,7 @@ export abstract class GenGameMaterialServiceBase<
     reportError(`cant find material!${this.getMaterialType()}:${id}`);
   }
   addMatChangeListener(): void {
-    data.onGenDataChange(this.getGenDataType(), this.onPushDataChange, this);
+    userData.onGenDataChange(this.getGenDataType(), this.onPushDataChange, this);
   }
   abstract onPushDataChange(type: number, id: number): void;
   abstract syncSevData(): void;
@@ -61,7 +61,7 @@ export abstract class GenGameUserCountMaterialService<
     return null;
   }
   getCount(id: number): number {
-    return data.getData<number>(this.getGenDataType(), id) ?? 0;
+    return userData.getData<number>(this.getGenDataType(), id) ?? 0;
   }
   onPushDataChange(type: number, id: number): void {
     this.syncMatCount(type, id);
@@ -96,11 +96,11 @@ export abstract class GenGameUserUniqueMaterialService<
     if (type === this.getGenDataType()) this.syncSingleMat(gId);
   }
   syncSingleMat(gId: number): void {
-    const cell = data.getData<{ mId: number }>(this.getGenDataType(), gId);
-    const known = this._owned.get(gId);
-    // The number may belong to another thing by now, if the old one is gone.
-    const owned = known?.materialId === Number(cell?.mId) ? known : null;
-    if (known && !owned) this.removeMyMaterial(known);
+    const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
+    const existing = this._owned.get(gId);
+    // The ID can belong to another material now, if the old one was removed.
+    const owned = existing?.materialId === Number(cell?.mId) ? existing : null;
+    if (existing && !owned) this.removeMyMaterial(existing);
     if (!cell) return;
     const record = owned ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
     if (!record) return;
@@ -108,7 +108,7 @@ export abstract class GenGameUserUniqueMaterialService<
     this.updateMyMaterial(record);
   }
   syncSevData(): void {
-    const ids = data.getDataIds(this.getGenDataType());
+    const ids = userData.getDataIds(this.getGenDataType());
     const present = new Set(ids);
     for (const record of this.getMyMaterials()) if (!present.has(record.id)) this.removeMyMaterial(record);
     for (const id of ids) this.syncSingleMat(id);
@@ -119,27 +119,27 @@ export abstract class GenGameUserUniqueMaterialService<
 }
 
 const CHECK_MS = 1000;
-const ANSWER_MS = 3000;
+const REPLY_TIMEOUT_MS = 3000;
 
 export abstract class GenGameUserTimeLimitMaterialService<D extends Material = any>
   extends GenGameUserUniqueMaterialService<D, UserTimeLimitMaterial<D>>
   implements IFrameListener
 {
-  private _changed = true;
-  private _askedAt = -1;
-  private _byEnd: UserTimeLimitMaterial<D>[] = [];
+  private _needsSort = true;
+  private _requestTime = -1;
+  private _sortedByExpiry: UserTimeLimitMaterial<D>[] = [];
 
   override buildUserUniqueMaterial(material: D, gId: number): UserTimeLimitMaterial<D> {
     return new UserTimeLimitMaterial(material, gId);
   }
   protected override onAddObject(): void {
-    this._changed = true;
+    this._needsSort = true;
   }
   protected override onUpdateMaterial(): void {
-    this._changed = true;
+    this._needsSort = true;
   }
   protected override onRemoveObject(): void {
-    this._changed = true;
+    this._needsSort = true;
   }
   override handleReconnect(): void {}
   override afterInit(): void {
@@ -147,18 +147,23 @@ export abstract class GenGameUserTimeLimitMaterialService<D extends Material = a
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
 
-  /** Tells the server when a material has ended: it deletes that. */
+  /** Reports expired materials to the server, which deletes them. */
   onEnterFrame(): void {
-    if (this._changed) {
-      this._changed = false;
-      this._byEnd = this.getMyMaterials().sort((a, b) => a.expireTime - b.expireTime);
+    if (this._needsSort) {
+      this._needsSort = false;
+      this._sortedByExpiry = this.getMyMaterials().sort((a, b) => a.expireTime - b.expireTime);
     }
     const now = DateUtil.getServerTimeInMs();
-    const [first] = this._byEnd;
-    if (!first || first.expireTime > now || (this._askedAt >= 0 && now - this._askedAt <= ANSWER_MS)) return;
-    this._askedAt = now;
+    const [first] = this._sortedByExpiry;
+    if (
+      !first ||
+      first.expireTime > now ||
+      (this._requestTime >= 0 && now - this._requestTime <= REPLY_TIMEOUT_MS)
+    )
+      return;
+    this._requestTime = now;
     GenProtoSendHelper.instance.GenUserTimeMatExpired(this.getMaterialType(), () => {
-      this._askedAt = -1;
+      this._requestTime = -1;
     });
   }
 }

@@ -1,4 +1,4 @@
-// What all services of materials have in common.
+// Common parts of the services for materials.
 
 import type { CellType, FeatureId } from '../../../base/ids';
 import type { TableName } from '../../../data/rows';
@@ -13,7 +13,7 @@ export interface ItemRow {
   quality: number;
 }
 
-/** In what the services of materials differ. */
+/** Settings in which the services differ. */
 export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
@@ -26,15 +26,15 @@ function materialPath(folder: string, size: string, icon: string | number): stri
   return `res/img/material/${folder}/${size}/${icon}.png`;
 }
 
-/** Makes the materials of a kind from its table, with their pictures. */
+/** Creates all materials of a kind from its table. */
 export function define(
   kind: Pick<MaterialKind, 'materialType' | 'table'>,
   materials: Map<number, GenGameMaterialBase<ItemRow>>,
-  make: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
+  createMaterial: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
     new GenGameMaterialBase(kind.materialType, row.id),
 ): void {
   for (const row of rowsOf(kind.table) as unknown as ItemRow[]) {
-    const material = make(row);
+    const material = createMaterial(row);
     material.defineData = row;
     material.name = row.name;
     material.desc = row.des;
@@ -42,12 +42,12 @@ export function define(
   }
 }
 
-/** Adds to a service what follows from its kind alone. */
+/** Extends a service class by the methods that depend only on its kind. */
 export function withMaterialKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
   Base: B,
   kind: MaterialKind,
 ) {
-  abstract class OfKind extends Base {
+  abstract class MaterialKindService extends Base {
     override getModuleId(): FeatureId {
       return kind.moduleId;
     }
@@ -61,17 +61,17 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
       return this.getMaterialById(id)?.defineData.quality ?? 1;
     }
     getSmallViewPath(id: number): string {
-      return this.path('small', id);
+      return this.getImagePath('small', id);
     }
     getMiddleViewPath(id: number): string {
-      return this.path('middle', id);
+      return this.getImagePath('middle', id);
     }
     getBigViewPath(id: number): string {
-      return this.path('big', id);
+      return this.getImagePath('big', id);
     }
-    private path(size: string, id: number): string {
+    private getImagePath(size: string, id: number): string {
       return materialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
-  return OfKind;
+  return MaterialKindService;
 }

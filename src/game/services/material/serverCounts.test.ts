@@ -20,12 +20,12 @@ class CoinService extends GameUserCountMaterialService {
   }
 }
 
-it('counts follow the answer of the server and what it tells of afterwards', () => {
+it('counts follow the initial response and later messages of the server', () => {
   const send = vi.spyOn(NetManager.instance, 'send').mockReturnValue(undefined);
   const coins = new ServiceKit().start(new CoinService());
   expect(coins.hasInitSuccess()).toBe(false);
-  const all = new ByteWriter().writeInt(1).writeInt(COIN).writeDouble(7);
-  send.mock.calls[0][1]!(new InMessage('4_1', all.toBytes()));
+  const initialCounts = new ByteWriter().writeInt(1).writeInt(COIN).writeDouble(7);
+  send.mock.calls[0][1]!(new InMessage('4_1', initialCounts.toBytes()));
   expect([coins.hasInitSuccess(), coins.getCount(COIN)]).toEqual([true, 7]);
 
   const push = new ByteWriter().writeInt(2);

@@ -1,6 +1,5 @@
-// Unused so far: for materials whose counts the server keeps beside the player's data. It tells all
-// of them when it is asked, and then what is obtained. The second class is for unique ones that follow the service of
-// the player.
+// Unused so far: for materials whose counts the server stores outside of the player data. It sends all counts on
+// request, and the obtained ones later. The second class is for unique materials that follow `UserDataService`.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
@@ -17,7 +16,7 @@ export abstract class GameUserCountMaterialService<
 > extends GenGameUserCountMaterialService<D> {
   private _hasCounts = false;
 
-  /** The request that the server answers with all counts. */
+  /** Command that requests all counts. */
   abstract getAllDataCmd(): string;
 
   hasInitSuccess(): boolean {
@@ -50,15 +49,16 @@ export abstract class GameUserCountMaterialService<
     });
   }
   parseUserMaterial(reply: InMessage): void {
-    for (let left = reply.readInt(); left > 0; left--) this.setCount(reply.readInt(), reply.readDouble());
+    for (let remaining = reply.readInt(); remaining > 0; remaining--)
+      this.setCount(reply.readInt(), reply.readDouble());
   }
   /**
-   * Takes the new counts out of the server's message. It holds all types of materials; the last number of each is of no
-   * use here.
+   * Applies the new counts of this material type. The message contains all types, and the last number of each isn't
+   * used.
    */
   onGoodsChange({ data: push }: AppEvent<InMessage>): void {
     push.position = 0;
-    for (let left = push.readInt(); left > 0; left--) {
+    for (let remaining = push.readInt(); remaining > 0; remaining--) {
       const type = push.readByte();
       const id = push.readInt();
       const count = push.readDouble();

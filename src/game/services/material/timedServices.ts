@@ -9,7 +9,7 @@ import type { DataChange } from '../userDataService';
 import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
 import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
-/** Makes the base of a service for things that may end. */
+/** Creates the base class of a service for items that can expire. */
 function timeLimitService(kind: MaterialKind) {
   return class extends withMaterialKind(
     GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
@@ -55,16 +55,16 @@ export class BuffItemService extends timeLimitService({
     if (event.data.type === this.getGenDataType()) this.fire('BUFF_ITEM_INFO_CHANGE');
   }
   getUnexpiredBuffItem(materialId: number) {
-    return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
+    return this.getMyMaterials().find((item) => item.materialId === materialId && !item.isExpired) ?? null;
   }
 
-  // Unused so far: for screens that tell of the potion that helps.
+  // Unused so far: for screens that show the active potion for an effect.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (
-      this.getMyMaterials().find((each) => {
-        const { addEconomyValue } = each.material.defineData as unknown as Tables['buffItems'];
+      this.getMyMaterials().find((item) => {
+        const { addEconomyValue } = item.material.defineData as unknown as Tables['buffItems'];
         return (
-          !each.isExpired && splitList(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
+          !item.isExpired && splitList(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
         );
       }) ?? null
     );

@@ -8,7 +8,7 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 
 const CHECK_MS = 30_000;
 
-/** Watches which activities are open. */
+/** Tracks which activities are open. */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly fires: ServiceBase['fires'] & {
     AOE_ACT_STATUS_CHANGE: {
@@ -17,17 +17,17 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
       viewOpenChanged: boolean;
       realOpenChanged: boolean;
     };
-    // No listeners so far: for a window that announces activities.
+    // No listeners so far: for a dialog that announces activities.
     AOE_NEW_ACT_CAN_SHOW: { actType: number };
   };
-  private readonly _windows = new Map<number, ActivityCheckTimeResult>();
+  private readonly _states = new Map<number, ActivityCheckTimeResult>();
   private readonly _announced = new Set<number>();
 
   override getModuleId(): FeatureId {
     return ModuleId.AllActivityOpen;
   }
   override childInit(): void {
-    for (const id of ActivityData.timedActivities) this.check(id);
+    for (const id of ActivityData.timedActivities) this.updateState(id);
     super.childInit();
   }
   override afterInit(): void {
@@ -35,40 +35,40 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
   onEnterFrame(): void {
-    for (const [id, window] of this._windows) {
-      const { curCanDisplayEntry, curCanOpenActivityView, curIsActivityRealOpen } = window;
-      this.check(id);
+    for (const [id, state] of this._states) {
+      const { curCanDisplayEntry, curCanOpenActivityView, curIsActivityRealOpen } = state;
+      this.updateState(id);
       const change = {
         actType: id,
-        entryChanged: curCanDisplayEntry !== window.curCanDisplayEntry,
-        viewOpenChanged: curCanOpenActivityView !== window.curCanOpenActivityView,
-        realOpenChanged: curIsActivityRealOpen !== window.curIsActivityRealOpen,
+        entryChanged: curCanDisplayEntry !== state.curCanDisplayEntry,
+        viewOpenChanged: curCanOpenActivityView !== state.curCanOpenActivityView,
+        realOpenChanged: curIsActivityRealOpen !== state.curIsActivityRealOpen,
       };
       if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
         this.fire('AOE_ACT_STATUS_CHANGE', change);
-      if (!window.curCanDisplayEntry || this._announced.has(id)) continue;
+      if (!state.curCanDisplayEntry || this._announced.has(id)) continue;
       this._announced.add(id);
       setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
     }
   }
 
-  private check(id: number): void {
-    const window = LobbyDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
-    window.flushCurStatus();
-    this._windows.set(id, window);
+  private updateState(id: number): void {
+    const state = LobbyDateCheckUtil.checkUserActivityTime(id, this._states.get(id));
+    state.flushCurStatus();
+    this._states.set(id, state);
   }
 
-  // Unused so far: for activities that open and close by the clock.
+  // Unused so far: for activities that open and close at fixed times.
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
-    return this._windows.get(id) ?? null;
+    return this._states.get(id) ?? null;
   }
   isOpeningShowNow(id: number): boolean {
-    return this._windows.get(id)?.curCanOpenActivityView ?? false;
+    return this._states.get(id)?.curCanOpenActivityView ?? false;
   }
   isOpeningNow(id: number): boolean {
-    return this._windows.get(id)?.curIsActivityRealOpen ?? false;
+    return this._states.get(id)?.curIsActivityRealOpen ?? false;
   }
   canShowMainBtn(id: number): boolean {
-    return this._windows.get(id)?.curCanDisplayEntry ?? false;
+    return this._states.get(id)?.curCanDisplayEntry ?? false;
   }
 }

@@ -1,4 +1,4 @@
-// Unused so far: for activities that fetch something from the server while they are open.
+// Unused so far: for activities that load server data while they are open.
 
 import type { ByteReader } from '../../../base/bytes';
 import { ServiceBase } from '../../../framework/services/serviceBase';
@@ -7,17 +7,17 @@ import type { InitStep } from '../../../projectCore/services/serviceBaseWithReco
 export abstract class BaseActivityService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { act_dataInited: null };
   private _isInited = false;
-  /** Counts the attempts to fetch everything: late answers of one that was cut short don't count for the next. */
-  private _pass = 0;
+  /** Number of load attempts. Late responses of earlier attempts are ignored. */
+  private _attempt = 0;
 
-  /** The service counts as started even while its activity is closed, since others wait for it. */
+  /** Finishes the startup even while the activity is closed, because other services wait for it. */
   override childInit(): void {
     this.addListeners();
     this.tryRefreshActData();
     this.notifyInited();
   }
   protected addListeners(): void {}
-  /** Calls `register` once for each thing to fetch. */
+  /** Calls `register` for each loading step. */
   protected getActDataFromServer(_register: (step: InitStep) => void): void {}
   protected onGetDataSuccess(): void {}
 
@@ -41,12 +41,12 @@ export abstract class BaseActivityService extends ServiceBase {
     if (!this._isInited && this.isActivityOpen()) this.getActData();
   }
   getActData(): void {
-    const pass = ++this._pass;
+    const attempt = ++this._attempt;
     const steps: InitStep[] = [];
     this.getActDataFromServer((step) => steps.push(step));
-    const fetched = steps.map((step) => new Promise<void>((done) => step.call(this, done)));
-    void Promise.all(fetched).then(() => {
-      if (pass !== this._pass) return;
+    const promises = steps.map((step) => new Promise<void>((resolve) => step.call(this, resolve)));
+    void Promise.all(promises).then(() => {
+      if (attempt !== this._attempt) return;
       this.onGetDataSuccess();
       this._isInited = true;
       this.fire('act_dataInited');
@@ -58,7 +58,7 @@ export abstract class BaseActivityService extends ServiceBase {
   }
 }
 
-/** How often packs of a kind were bought. */
+/** Purchase counts of all packs of one type. */
 export class GiftActivityTimesInfo {
   giftType = 0;
   arriveTime = 0;
@@ -68,7 +68,8 @@ export class GiftActivityTimesInfo {
     this.giftType = reader.readInt();
     this.arriveTime = reader.readDouble();
     this.times.clear();
-    for (let left = reader.readInt(); left > 0; left--) this.times.set(reader.readInt(), reader.readInt());
+    for (let remaining = reader.readInt(); remaining > 0; remaining--)
+      this.times.set(reader.readInt(), reader.readInt());
     return this;
   }
 }

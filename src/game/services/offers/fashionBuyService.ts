@@ -11,7 +11,7 @@ import type { GiftActivityService } from './giftActivityService';
 
 const OFFER = 'outfit sale';
 
-/** The outfit that is on sale for some time. */
+/** Limited-time sale of a costume. */
 export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
@@ -19,7 +19,7 @@ export class FashionBuyService extends FeatureService {
   override getGenDataType(): CellType {
     return FreePacks.type;
   }
-  /** The pack on sale, or -1. */
+  /** ID of the pack on sale, or -1. */
   get activityId(): number {
     const packs = ActivityData.getActCfgByActId(PackKind.outfits) ?? [];
     return packs.find(({ id }) => LobbyDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
@@ -37,7 +37,7 @@ export class FashionBuyService extends FeatureService {
   get actEndTime(): number {
     return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
-  /** Once a day. */
+  /** True once a day during the sale. */
   get needPopup(): boolean {
     return this.isActivityOpen && !wasOfferShown(OFFER, DateUtil.getLocalDayStartTime());
   }

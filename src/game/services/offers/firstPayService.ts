@@ -9,11 +9,11 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
-/** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
+/** Pack for the first payment, which pays one reward per day, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { FIRST_PAY_FINISH: null; REWARD_STATE_REFRESH: null };
-  private _mayPopup = true;
-  private _battles = 0;
+  private _canPopup = true;
+  private _battleCount = 0;
   private _billId = -1;
 
   override getModuleId(): FeatureId {
@@ -29,9 +29,9 @@ export class FirstPayService extends FeatureService {
     });
     serviceOf('BattleEventService').on('BE_AFTER_END_BATTLE_EVENT', ({ data }) => {
       if (!data.isWin && !data.isBeaten) return;
-      // A player who loses the first battle of the day is asked once more.
-      if (data.isBeaten && this._battles === 0) this._mayPopup = true;
-      this._battles++;
+      // The popup returns if the player loses the first battle of the day.
+      if (data.isBeaten && this._battleCount === 0) this._canPopup = true;
+      this._battleCount++;
     });
   }
   protected override onCellChanged(): void {
@@ -39,8 +39,8 @@ export class FirstPayService extends FeatureService {
   }
   protected override onNextDay(): void {
     if (!this.openEntry) return;
-    this._mayPopup = true;
-    this._battles = 0;
+    this._canPopup = true;
+    this._battleCount = 0;
     this.fire('REWARD_STATE_REFRESH');
   }
 
@@ -57,18 +57,18 @@ export class FirstPayService extends FeatureService {
     const gift = this.advanceGift;
     return gift && PayData.getOneProductCfg(Product.pack, gift.id);
   }
-  /** When the player has paid for the first time; 0 when he hasn't. */
+  /** Time of the first payment, or 0. */
   get payTime(): number {
     return this.read(FirstPay.payTime);
   }
   get isActive(): boolean {
     return this.payTime !== 0;
   }
-  /** For how many days the reward was claimed. */
+  /** Number of claimed daily rewards. */
   get rewardIndex(): number {
     return this.read(FirstPay.claimedDays);
   }
-  /** For how many days the player may have claimed the reward by now. The day of the payment is the first. */
+  /** Number of daily rewards that have become available, including the one for the day of the payment. */
   get maxGetRewardCount(): number {
     if (!this.isActive) return 0;
     const days = (DateUtil.getLocalDayStartTime() - DateUtil.getLocalDayStartTime(this.payTime)) / DAY_MS;
@@ -86,12 +86,12 @@ export class FirstPayService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** Once a day, after a reload, and after the first battle of a day if it was lost. */
+  /** True once a day, after a reload, and after the first battle of a day if it was lost. */
   get needPopup(): boolean {
-    return this._mayPopup && this.openEntry && (!this.isActive || this.haveReward);
+    return this._canPopup && this.openEntry && (!this.isActive || this.haveReward);
   }
   onPopupOpened(): void {
-    this._mayPopup = false;
+    this._canPopup = false;
   }
 
   reqPay(billId: number): void {

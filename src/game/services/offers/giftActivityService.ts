@@ -21,7 +21,7 @@ import { parseBuyLimit } from '../shop/buyLimits';
 interface GiftTab {
   moduleId: FeatureId;
   red: BadgeName;
-  /** The kind of the packs on this page; the page with recharge rewards has none. */
+  /** Type of the packs on this page. The page with the recharge rewards has none. */
   type?: number;
 }
 const TABS: GiftTab[] = [
@@ -30,7 +30,7 @@ const TABS: GiftTab[] = [
   { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
   { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
-/** The prices that stand for "free" and for "free for a video". */
+/** Prices that mean "free" and "free for a rewarded ad". */
 const FREE_PRICES = [-1, -2];
 
 const containsOwnedFashion = (pack: number): boolean =>
@@ -44,15 +44,15 @@ const containsOwnedFashion = (pack: number): boolean =>
 type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;
 type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
 
-/** Packs of the day, the week and the month, and what recharging brings. */
+/** Daily, weekly and monthly packs, and rewards for payments. */
 export class GiftActivityService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
-    /** The player has taken this pack, which was free. */
+    /** Fired when the player has taken a free pack, with its ID. */
     BS_BUY_FREE_GOODS_SUCCESS: number;
     BS_GET_FREE_GOODS_SUCCESS: number;
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
     GET_RECHARGE_GOODS_SUCCESS: null;
-    // No listeners so far: for a screen where things are exchanged.
+    // No listeners so far: for an exchange screen.
     BS_GOTO_EXCHANGE_PANEL: null;
   };
   override getModuleId(): FeatureId {
@@ -65,15 +65,16 @@ export class GiftActivityService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
   }
-  /** What a paid pack on one of the pages brings; null for other products. */
+  /** Returns the reward of a paid pack on one of the pages, or null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
     const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
-    const isOfTab = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
-    return isOfTab ? BonusWrapper.parseFromString(pack!.reward, true) : null;
+    const isTabPack = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
+    return isTabPack ? BonusWrapper.parseFromString(pack!.reward, true) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
-    // The server's message opens the window with the rewards: only the server knows what was in the boxes.
+    // The rewards dialog opens on a message from the server, because only the server knows the contents of random
+    // boxes.
     if (bonusWrapper) this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
   }
 
@@ -83,20 +84,22 @@ export class GiftActivityService extends FeatureService {
   private get bills(): BillService {
     return serviceOf('BillService');
   }
-  private productOf(pack: number): ShopProductSettingRow | undefined {
+  private getProduct(pack: number): ShopProductSettingRow | undefined {
     return PayData.getOneProductCfg(Product.pack, pack);
   }
   private isPaid(pack: number): boolean {
     return (ActivityData.getActCfgById(pack)?.typeParameter ?? 0) > 0;
   }
 
-  /** How often a free pack was taken in the running period. */
+  /** Number of purchases of a free pack in the current period. */
   getActBuyLimit(pack: number): number {
-    const kind = Number(String(ConventionShopData.getConventionShopItem(pack)?.buyLimit ?? '').split(':')[0]);
+    const limitKind = Number(
+      String(ConventionShopData.getConventionShopItem(pack)?.buyLimit ?? '').split(':')[0],
+    );
     const id =
-      kind === LimitKind.activity
+      limitKind === LimitKind.activity
         ? this.bills.getDataIdActivity(pack, pack)
-        : GenBuyLimitUtils.getDataId(kind, pack);
+        : GenBuyLimitUtils.getDataId(limitKind, pack);
     return id === null ? 0 : this.read(FreePacks.at(id));
   }
   getBillBuyLimit(billId: number): number {
@@ -109,37 +112,37 @@ export class GiftActivityService extends FeatureService {
         0,
         parseBuyLimit(ConventionShopData.getConventionShopItem(pack)?.buyLimit) - this.getActBuyLimit(pack),
       );
-    const product = this.productOf(pack);
+    const product = this.getProduct(pack);
     return product ? Math.max(0, parseBuyLimit(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
   }
   hasBuyActivityGiftFull(pack: number): boolean {
     return this.getPacksLeft(pack) === 0;
   }
-  /** Whether the next purchase of the pack is free. Each purchase may have another price; the last one stays. */
-  private costsNothing(pack: number): boolean {
+  /** Returns whether the next purchase is free. Prices can differ for each purchase, and the last one repeats. */
+  private isNextFree(pack: number): boolean {
     const prices = splitList(ConventionShopData.getConventionShopItem(pack)?.buyType);
     const price = prices[this.getActBuyLimit(pack)] ?? prices.at(-1);
     return FREE_PRICES.includes(Number(price?.split(':')[0]));
   }
-  /** Whether the page with this kind of packs has a free one. */
+  /** Returns whether the page with packs of this type has a free one. */
   hasFreePack(type: number): boolean {
     if (!this.unlockGiftModules.some((tab) => tab.type === type)) return false;
     return (ActivityData.getActCfgByActId(type) ?? []).some(
-      ({ id }) => !this.isPaid(id) && this.costsNothing(id) && this.getPacksLeft(id) > 0,
+      ({ id }) => !this.isPaid(id) && this.isNextFree(id) && this.getPacksLeft(id) > 0,
     );
   }
 
-  /** Buys a pack. For a pack that costs money, `callback` is called when the payment has begun, not when it is done. */
+  /** Buys a pack. For a paid pack, the callback runs when the payment starts, not when it is complete. */
   buyActivityGift(pack: number, callback: PurchaseCallback = null, isPurchase = true): void {
     if (this.isPaid(pack)) {
-      const product = this.productOf(pack);
+      const product = this.getProduct(pack);
       if (!product) return;
       this.bills.pay(product.id);
       callback?.(true);
     } else this.buyFreeGift(pack, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
   buyFreeGift(pack: number, callback: RewardCallback = null, isPurchase = true): void {
-    const onAnswer = ({ result, rewards }: { result: number; rewards: string }): void => {
+    const onReply = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {
         callback?.(result);
         reportError(`BuyCommonPackage error${result}`);
@@ -148,11 +151,11 @@ export class GiftActivityService extends FeatureService {
       this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', pack);
       callback?.(0, BonusWrapper.parseFromString(rewards, true));
     };
-    ProtoSendHelper.instance.BuyCommonPackage(pack, onAnswer);
+    ProtoSendHelper.instance.BuyCommonPackage(pack, onReply);
   }
 
   getRechargeGift(rewardId: number, callback: RewardCallback = null): void {
-    const onAnswer = ({ result, reward }: { result: number; reward: string }): void => {
+    const onReply = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         callback?.(result);
         reportError(`TakeAccumulateRechargeReward error${result}`);
@@ -161,15 +164,15 @@ export class GiftActivityService extends FeatureService {
       this.fire('GET_RECHARGE_GOODS_SUCCESS');
       callback?.(0, BonusWrapper.parseFromString(reward, true));
     };
-    ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onAnswer);
+    ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onReply);
   }
-  /** How often the player has taken the reward: 0 or 1. */
+  /** Returns 1 if the reward was claimed, otherwise 0. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
-    const taken = this.read(Recharges.at(activityId));
-    return Number(taken.includes(rewardId));
+    const claimedIds = this.read(Recharges.at(activityId));
+    return Number(claimedIds.includes(rewardId));
   }
 
-  // Unused so far: for a screen where things are exchanged.
+  // Unused so far: for an exchange screen.
   exchange(): void {
     this.fire('BS_GOTO_EXCHANGE_PANEL');
   }

@@ -19,7 +19,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('the pass: progress makes levels, levels pay on the tracks that are owned', () => {
+test('the pass: progress raises the level, and each level pays on the owned tracks', () => {
   const kit = new ServiceKit(
     {
       energyPassportBasic: [{ groupID: 1, resetNeed: '9:30', resetTimes: 1 }],
@@ -50,7 +50,7 @@ test('the pass: progress makes levels, levels pay on the tracks that are owned',
   expect(info()).toMatchObject({ level: 0, currvalue: 0, maxvalue: 10 });
 });
 
-test('a gift shows itself when it comes, in the lobby if it should, and says when it has ended', () => {
+test('a new gift opens immediately or waits for the lobby, and fires an event when it ends', () => {
   gameState.canPay = () => true;
   const kit = new ServiceKit({
     pushGiftSetting: [
@@ -58,30 +58,30 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
       { id: 2, pushType: 5 },
     ],
   });
-  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const gifts = kit.start(new PushGiftService());
-  const gift = (packageId: number, left: number) => ({ packageId, packageEndTime: NOW + left });
+  const gift = (packageId: number, durationMs: number) => ({ packageId, packageEndTime: NOW + durationMs });
   kit.push(209, 1, gift(1, 5000));
   kit.push(209, 1, gift(1, 6000));
-  expect(open.mock.calls).toEqual([[10354, 1]]);
+  expect(openModule.mock.calls).toEqual([[10354, 1]]);
   kit.push(209, 2, gift(2, 9000));
-  expect([open.mock.calls.length, gifts.needPopup]).toEqual([1, true]);
+  expect([openModule.mock.calls.length, gifts.needPopup]).toEqual([1, true]);
   gifts.popupModule();
-  expect([open.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], true]);
+  expect([openModule.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], true]);
   gifts.onPopupOpened();
   expect(gifts.needPopup).toBe(false);
 
   const ends: number[] = [];
   gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
-  // Before the third call the server's clock is set back.
-  for (const [second, at] of [5500, 6500, 5700, 5900, 6100, 9100].entries()) {
-    vi.setSystemTime(NOW + at);
+  // The server's clock is set back before the third tick.
+  for (const [second, time] of [5500, 6500, 5700, 5900, 6100, 9100].entries()) {
+    vi.setSystemTime(NOW + time);
     EnterFrameDispatcher.instance.tick(NOW + 1000 * (second + 1));
   }
   expect([ends, gifts.canOpenModule()]).toEqual([[6500, 5700, 6100, 9100], false]);
 });
 
-test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {
+test('a pack in the initial data is offered in the lobby, but not again after a reload', () => {
   const login = (): PushGiftService => {
     const kit = new ServiceKit(
       { pushGiftSetting: [{ id: 3, pushType: 5 }] },
@@ -97,7 +97,7 @@ test('the pack that lies among the first data is offered in the lobby, and not a
   expect(login().needPopup).toBe(false);
 });
 
-test('an activity tells when it comes and when it is over', () => {
+test('an activity fires events when it appears, opens and closes', () => {
   const times = {
     severOpenTime: 40_000,
     severCloseTime: 100_000,
@@ -117,9 +117,9 @@ test('an activity tells when it comes and when it is over', () => {
   ActivityData.init();
   vi.setSystemTime(DateUtil.getCurWeekZeroTime() + 5000);
   const watcher = kit.start(new AllActivityOpenService());
-  const heard: unknown[] = [];
-  watcher.on('AOE_NEW_ACT_CAN_SHOW', ({ data }) => heard.push(data));
-  watcher.on('AOE_ACT_STATUS_CHANGE', ({ data }) => heard.push([data.entryChanged, data.realOpenChanged]));
+  const events: unknown[] = [];
+  watcher.on('AOE_NEW_ACT_CAN_SHOW', ({ data }) => events.push(data));
+  watcher.on('AOE_ACT_STATUS_CHANGE', ({ data }) => events.push([data.entryChanged, data.realOpenChanged]));
   const states = [0, 1, 2, 3].map(() => {
     vi.advanceTimersByTime(30_000);
     watcher.onEnterFrame();
@@ -131,5 +131,5 @@ test('an activity tells when it comes and when it is over', () => {
     [true, true, true],
     [true, false, false],
   ]);
-  expect(heard).toEqual([{ actType: 990 }, [false, true], [false, true]]);
+  expect(events).toEqual([{ actType: 990 }, [false, true], [false, true]]);
 });

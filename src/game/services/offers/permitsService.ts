@@ -14,11 +14,11 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, onDataChange, onResult, type ResultCallback, showAward } from '../featureService';
 
-/** The states of a reward on a track of the pass. */
+/** States of a reward on a track of the pass. */
 export const PermitsRewardState = {
-  /** The track has not been bought. */
+  /** The track isn't bought. */
   Lock: 0,
-  /** The level has not been reached. */
+  /** The level isn't reached. */
   Unlock: 1,
   CanGet: 2,
   Getted: 3,
@@ -27,7 +27,7 @@ export const PermitsRewardState = {
 export interface PermitsInfo {
   groupId: number;
   basicCfg: EnergyPassportBasicRow;
-  /** The tracks, the free one first. */
+  /** Tracks, the free one first. */
   activityCfgs: readonly EnergyPassportActivityIdRow[];
   rewardCfgs: readonly EnergyPassportRewardRow[];
   sevData: PassCell;
@@ -35,30 +35,35 @@ export interface PermitsInfo {
   level: number;
   max: number;
   isMax: boolean;
-  /** How far the player has come within his level. */
+  /** Progress within the current level. */
   currvalue: number;
   maxvalue: number;
   canReset: boolean;
   activityState: Record<number, boolean>;
-  /** The state of each reward, by track and then by level. */
+  /** State of each reward, by track and level. */
   rewardState: Record<number, Record<number, number>>;
   red: boolean;
   freeComplete: boolean;
 }
-/** What the pass asks for after its last level. The table writes it as "task type:progress". */
-const resetNeedOf = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
+/** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
+const parseResetNeed = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
 
 const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: PassCell): boolean =>
   shopProductID === 0 || Boolean(cell.passportActiveList?.includes(id));
-/** The state of the reward that a track has at the level `at`. `reached` is the player's level. */
-function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: number, at: number): number {
+/** Returns the state of a track's reward for a level. */
+function getRewardState(
+  track: EnergyPassportActivityIdRow,
+  cell: PassCell,
+  playerLevel: number,
+  rewardLevel: number,
+): number {
   if (!isOwned(track, cell)) return PermitsRewardState.Lock;
-  if (reached < at) return PermitsRewardState.Unlock;
+  if (playerLevel < rewardLevel) return PermitsRewardState.Unlock;
   const claimed = cell.passportRewardInfo?.[track.id] ?? 0;
-  return claimed >= at ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
+  return claimed >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
 }
 
-/** The pass of the month. What the player spends raises its level, and each level pays on every track that he has. */
+/** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */
 export class PermitsService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { PERMITS_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -69,7 +74,7 @@ export class PermitsService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const tasks = rowsOf('energyPassportBasic').map((row) => resetNeedOf(row)[0]);
+    const tasks = rowsOf('energyPassportBasic').map((row) => parseResetNeed(row)[0]);
     onDataChange((type, id) => {
       if (type === TaskProgress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
@@ -77,7 +82,7 @@ export class PermitsService extends FeatureService {
   protected override onCellChanged(): void {
     this.fire('PERMITS_UPDATA_INFO');
   }
-  /** When the running pass ends. */
+  /** End of the current pass. */
   get refreshTimes(): number {
     return DateUtil.getNextMonthZeroTime();
   }
@@ -94,23 +99,25 @@ export class PermitsService extends FeatureService {
     const sevData = this.getSevPermitsInfo(groupId);
     const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
-    const [taskId, beyond] = resetNeedOf(basicCfg);
+    const [taskId, resetAmount] = parseResetNeed(basicCfg);
     const taskprogress = this.read(TaskProgress.at(taskId));
-    const needOf = (level: number): number =>
+    const getRequiredProgress = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
     const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
     const max = Math.max(0, ...rewardCfgs.map((row) => row.level));
     const isMax = level >= max;
-    const currvalue = taskprogress - needOf(level);
-    const maxvalue = isMax ? beyond : needOf(level + 1) - needOf(level);
+    const currvalue = taskprogress - getRequiredProgress(level);
+    const maxvalue = isMax ? resetAmount : getRequiredProgress(level + 1) - getRequiredProgress(level);
 
     const rewardState = Object.fromEntries(
       activityCfgs.map((track) => [
         track.id,
-        Object.fromEntries(rewardCfgs.map((row) => [row.level, stateOf(track, sevData, level, row.level)])),
+        Object.fromEntries(
+          rewardCfgs.map((row) => [row.level, getRewardState(track, sevData, level, row.level)]),
+        ),
       ]),
     );
-    const statesOf = (tracks: readonly EnergyPassportActivityIdRow[]): number[] =>
+    const getStates = (tracks: readonly EnergyPassportActivityIdRow[]): number[] =>
       tracks.flatMap(({ id }) => Object.values(rewardState[id]));
     return {
       groupId,
@@ -127,19 +134,19 @@ export class PermitsService extends FeatureService {
       canReset: isMax && currvalue >= maxvalue && (sevData.resetCount ?? 0) < basicCfg.resetTimes,
       activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track, sevData)])),
       rewardState,
-      red: statesOf(activityCfgs).includes(PermitsRewardState.CanGet),
-      freeComplete: statesOf(activityCfgs.filter(({ shopProductID }) => shopProductID === 0)).every(
+      red: getStates(activityCfgs).includes(PermitsRewardState.CanGet),
+      freeComplete: getStates(activityCfgs.filter(({ shopProductID }) => shopProductID === 0)).every(
         (state) => state === PermitsRewardState.Getted,
       ),
     };
   }
 
-  /** Claims all rewards that can be claimed. */
+  /** Claims all available rewards. */
   passportTakeReward(
     groupId: number,
     callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
   ): void {
-    const onAnswer = ({ result, reward }: { result: number; reward: string }): void => {
+    const onReply = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         reportError(`PassportTakeReward error${result}`);
         callback?.(result);
@@ -149,7 +156,7 @@ export class PermitsService extends FeatureService {
       showAward(rewards);
       callback?.(0, rewards);
     };
-    ProtoSendHelper.instance.PassportTakeReward(groupId, onAnswer);
+    ProtoSendHelper.instance.PassportTakeReward(groupId, onReply);
   }
   passportReset(groupId: number, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.PassportReset(groupId, onResult('PassportReset error', callback));

@@ -1,4 +1,4 @@
-// Packs that the server offers to a player for some time.
+// Packs that the server offers for a limited time.
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { Cell, CellType, FeatureId } from '../../../base/ids';
@@ -20,12 +20,12 @@ import {
 import { isModuleOpen } from '../moduleOpenService';
 
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
-  /** The cells whose gift could be bought when a cell changed last. */
-  private _valid = new Set<number>();
+  /** IDs of the cells whose gift was available after the last change. */
+  private _validIds = new Set<number>();
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
   protected abstract fireChanged(): void;
-  protected abstract endOf(gift: G): number;
+  protected abstract getEndTime(gift: G): number;
   protected abstract onNewGift(gift: G): void;
 
   override getGenDataType(): CellType {
@@ -33,51 +33,51 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._valid = new Set(this.validIds);
-    const all = (): number[] => getUserGenData().getDataIds(this.cells.type);
-    const ends = (): number[] =>
-      all()
-        .flatMap((id) => this.giftAt(id) ?? [])
-        .map(this.endOf);
-    onMomentPassed(ends, () => {
-      this._valid = new Set(this.validIds);
+    this._validIds = new Set(this.validIds);
+    const getIds = (): number[] => getUserGenData().getDataIds(this.cells.type);
+    const getEndTimes = (): number[] =>
+      getIds()
+        .flatMap((id) => this.findGift(id) ?? [])
+        .map(this.getEndTime);
+    onMomentPassed(getEndTimes, () => {
+      this._validIds = new Set(this.validIds);
       this.fireChanged();
     });
   }
-  private giftAt(id: number): G | null {
+  private findGift(id: number): G | null {
     return this.read(this.cells.at(id)) as G | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
       .getDataIds(this.cells.type)
-      .filter((id) => this.isValid(this.giftAt(id)));
+      .filter((id) => this.isValid(this.findGift(id)));
   }
   protected isValid(gift: G | null): boolean {
-    return gift !== null && gift.packageId !== 0 && this.endOf(gift) > DateUtil.getServerTimeInMs();
+    return gift !== null && gift.packageId !== 0 && this.getEndTime(gift) > DateUtil.getServerTimeInMs();
   }
   get gifts(): G[] {
-    return this.validIds.map((id) => this.giftAt(id)!);
+    return this.validIds.map((id) => this.findGift(id)!);
   }
   canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
   protected override onCellChanged(id: number): void {
-    // A gift that has ended meanwhile counts as new when it comes again.
-    const gift = this.giftAt(id);
-    const isNew = !this._valid.has(id) && this.isValid(gift);
-    this._valid = new Set(this.validIds);
+    // A gift that has expired in the meantime is treated as new.
+    const gift = this.findGift(id);
+    const isNew = !this._validIds.has(id) && this.isValid(gift);
+    this._validIds = new Set(this.validIds);
     if (isNew) this.onNewGift(gift!);
     this.fireChanged();
   }
 }
 
-const NONE = -1;
+const NO_GIFT = -1;
 
-/** The packs for finished chapters, each with one reward of the player's choice. */
+/** Packs for completed chapters, each with one reward that the player chooses. */
 export class LevelGiftService extends TimedGiftService<LevelGift> {
   declare readonly fires: FeatureService['fires'] & { UPDATA_INFO: null };
-  popupGiftId = NONE;
-  private _mayPopup = true;
+  popupGiftId = NO_GIFT;
+  private _canPopup = true;
   protected override fireChanged(): void {
     this.fire('UPDATA_INFO');
   }
@@ -87,7 +87,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   protected override get cells() {
     return LevelGifts;
   }
-  protected override endOf({ endTime }: LevelGift): number {
+  protected override getEndTime({ endTime }: LevelGift): number {
     return endTime;
   }
   protected override isValid(gift: LevelGift | null): boolean {
@@ -95,28 +95,30 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   }
   protected override onNewGift({ packageId }: LevelGift): void {
     this.popupGiftId = packageId;
-    this._mayPopup = true;
+    this._canPopup = true;
   }
   protected override onNextDay(): void {
-    this._mayPopup = true;
+    this._canPopup = true;
   }
   get openEntry(): boolean {
     return this.canOpenModule();
   }
-  /** Whether the window should open by itself, which it does each day until it was shown. */
+  /** True if the dialog should open automatically: once a day, and after each new gift. */
   get needPopup(): boolean {
-    return this._mayPopup && this.openEntry;
+    return this._canPopup && this.openEntry;
   }
   resetPopupState(): void {
-    this.popupGiftId = NONE;
-    this._mayPopup = false;
+    this.popupGiftId = NO_GIFT;
+    this._canPopup = false;
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
     const pay = (): void => serviceOf('BillService').pay(billId);
-    const cell = this.validIds.map(LevelGifts.at).find((each) => this.read(each)?.packageId === packageId);
+    const cell = this.validIds
+      .map(LevelGifts.at)
+      .find((candidate) => this.read(candidate)?.packageId === packageId);
     const gift = cell && this.read(cell);
     if (!gift) return;
-    // After a second tap the reward is chosen already: only the order is asked for again.
+    // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (gift.rewardIndex === rewardIndex) return pay();
     const done = onSuccess('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
@@ -127,10 +129,10 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   }
 }
 
-/** Packs of this type wait until the player is in the lobby. */
+/** Packs of this type are offered only in the lobby. */
 const LOBBY_PACK_TYPE = 5;
 
-/** Packs that the server offers when the player could use them. */
+/** Packs that the server offers when the player needs them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
   declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
   protected override fireChanged(): void {
@@ -142,7 +144,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override get cells() {
     return PushGifts;
   }
-  protected override endOf({ packageEndTime }: PushGift): number {
+  protected override getEndTime({ packageEndTime }: PushGift): number {
     return packageEndTime;
   }
   private isNew({ packageId, packageEndTime }: PushGift): boolean {
@@ -150,24 +152,24 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   }
   protected override onNewGift(gift: PushGift): void {
     const { packageId } = gift;
-    const waits = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
-    if (!waits && this.isNew(gift) && isModuleOpen(this.getModuleId()))
+    const waitsForLobby = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
+    if (!waitsForLobby && this.isNew(gift) && isModuleOpen(this.getModuleId()))
       GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
   }
-  /** When the first of the gifts ends; 0 without any. */
+  /** Time at which the first gift ends, or 0 without gifts. */
   get minEndTime(): number {
-    const ends = this.gifts.map((gift) => this.endOf(gift));
+    const ends = this.gifts.map((gift) => this.getEndTime(gift));
     return ends.length > 0 ? Math.min(...ends) : 0;
   }
-  /** Once per gift. */
+  /** True once per gift. */
   get needPopup(): boolean {
     return this.gifts.some((gift) => this.isNew(gift));
   }
   popupModule(): void {
-    const gift = this.gifts.filter((each) => this.isNew(each)).at(-1);
+    const gift = this.gifts.filter((candidate) => this.isNew(candidate)).at(-1);
     if (gift) GameModuleMgr.me.openModule(ModuleId.PushGift, gift.packageId);
   }
-  /** The dialog shows all gifts. */
+  /** Marks all gifts as shown, because the dialog contains all of them. */
   onPopupOpened(): void {
     for (const { packageId, packageEndTime } of this.gifts)
       markOfferShown(`gift ${packageId}`, packageEndTime);

@@ -1,4 +1,4 @@
-// Stamina comes back with time, and can be bought.
+// Stamina is restored over time, and can be bought.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -20,6 +20,7 @@ import type { DataChange } from '../userDataService';
 
 const BY_AD = 1;
 const CHECK_MS = 5000;
+/** Requests wait this much longer, so that they don't reach the server too early. */
 const SERVER_DELAY_MS = 1000;
 
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
@@ -42,10 +43,10 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     this.energyCheckAndRecover();
   }
   private onMaterials(event: { data: { materialType: number; materialId: number }[] }): void {
-    const stamina = event.data.some(
-      (each) => each.materialType === MaterialType.ITEM && each.materialId === Item.stamina,
+    const hasStamina = event.data.some(
+      (material) => material.materialType === MaterialType.ITEM && material.materialId === Item.stamina,
     );
-    if (stamina) this.energyCheckAndRecover();
+    if (hasStamina) this.energyCheckAndRecover();
   }
   private onData(event: { data: DataChange }): void {
     if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
@@ -62,10 +63,10 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.lastRecoverTime + BuyStaminaData.restoreMs + SERVER_DELAY_MS;
   }
   get physicalMaxValue(): number {
-    const more = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
+    const cardBonus = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
-    return this.cfg.staminaToplimit + more;
+    return this.cfg.staminaToplimit + cardBonus;
   }
   energyCheckAndRecover(): void {
     const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.stamina);
@@ -73,7 +74,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     ProtoSendHelper.instance.EnergyCheckAndRecover();
   }
 
-  /** Buys stamina. Kind 1: for a video; 0: for money. */
+  /** Buys stamina. `kind` is 1 for a rewarded ad, 0 for a payment. */
   reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
     ProtoSendHelper.instance.EnergyBuyReward(
       kind,

@@ -6,43 +6,43 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const BATCH_DELAY_MS = 500;
 
-/** The player's settings by key. Changes are sent to the server together. */
+/** The player's settings by key. Changes are sent to the server in batches. */
 export abstract class GenSettingService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
     SCE_settingChange: { settingKey: number; newValue: unknown };
   };
   private readonly _values = new Map<number, any>();
-  private _changed = new Set<number>();
+  private _changedKeys = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
   protected abstract getGenDataType(): CellType;
 
-  getOrDefault<T>(key: number, missing: T): T {
+  getOrDefault<T>(key: number, defaultValue: T): T {
     if (this._values.has(key)) return this._values.get(key);
     const text = UserGenericData.instance.getData(this.getGenDataType(), key);
-    if (text === null || text === '') return missing;
+    if (text === null || text === '') return defaultValue;
     try {
       const value = JSON.parse(typeof text === 'string' ? text : JSON.stringify(text));
       this._values.set(key, value);
       return value;
     } catch (error) {
       reportError(`settingItemParseFail!${text}`, error);
-      return missing;
+      return defaultValue;
     }
   }
 
   updateSetting(settingKey: number, newValue: unknown): void {
     this._values.set(settingKey, newValue);
-    this._changed.add(settingKey);
+    this._changedKeys.add(settingKey);
     this._timer ??= setTimeout(() => this.send(), BATCH_DELAY_MS);
     this.fire('SCE_settingChange', { settingKey, newValue });
   }
 
   private send(): void {
     this._timer = null;
-    const changed = [...this._changed].sort((a, b) => a - b);
-    this._changed = new Set();
-    for (const key of changed) {
+    const keys = [...this._changedKeys].sort((a, b) => a - b);
+    this._changedKeys = new Set();
+    for (const key of keys) {
       const value = this._values.get(key);
       const item = value === undefined || value === null ? '' : JSON.stringify(value);
       GenProtoSendHelper.instance.GenUserChangeSettingItem(key, item, ({ result }) => {

@@ -1,4 +1,4 @@
-// The player's public record and all data that the server keeps for the player. Everything else starts after it.
+// Loads the player's profile, and all data that the server stores for him. All other services start afterwards.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType } from '../../../base/ids';
@@ -13,26 +13,23 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { InfoKey } from '../../../protocol/records/userInfoData';
 
-const UNKNOWN_PLACE = '上海';
+const DEFAULT_REGION = '上海';
 
-/** Reads "province|city". If one of them is missing, both get the default. */
+/** Parses "province|city". Returns the default for both if one is missing. */
 function parseZoneText(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
-  const known = (part: string | undefined): part is string => Boolean(part) && part !== '0';
-  return known(province) && known(city) ? [province, city] : [UNKNOWN_PLACE, UNKNOWN_PLACE];
+  const isKnown = (part: string | undefined): part is string => Boolean(part) && part !== '0';
+  return isKnown(province) && isKnown(city) ? [province, city] : [DEFAULT_REGION, DEFAULT_REGION];
 }
 
 /** Type of the cells that belong to no feature. */
-const GLOBAL = 0 as CellType;
+const GLOBAL_TYPE = 0 as CellType;
 
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
-    // No listeners so far: for data without events of their own, and for a count of invited players.
-    /**
-     * The data were loaded again after a lost connection. Cells that have changed meanwhile are told one by one, right
-     * after this.
-     */
+    // No listeners so far: for data without separate events, and for the number of invited players.
+    /** Fired when the data was reloaded on reconnect. The events of the changed cells follow. */
     GUDE_userGenDataReset: null;
     GUDE_invitedCountUpdate: null;
   };
@@ -65,7 +62,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     this.genNetHelper.GenGetUserInfo((reply) => {
       if (reply.result !== 0) {
         reportError(`获取用户信息失败!${reply.result}`);
-        // Nothing can start without the player's record, so it is asked for again.
+        // Retries, because nothing can start without the profile.
         setTimeout(() => this.getUserInfoData(done), 3000);
         return;
       }
@@ -84,7 +81,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
-      // Cells that have changed while the connection was lost are told like any other change.
+      // Cells that changed while the connection was lost fire the same events as other changes.
       for (const { type, id, text } of this.userGenericData.missedChanges) this.applyCell(type, id, text);
       done();
     });
@@ -102,7 +99,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       this,
     );
     data.onGenDataChange(
-      GLOBAL,
+      GLOBAL_TYPE,
       () => this.fire('GUDE_invitedCountUpdate'),
       this,
       this.getInviteCountDataId(),
@@ -147,17 +144,17 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     });
   }
 
-  // Unused so far: for screens that tell how many players were invited and which codes were used.
+  // Unused so far: for screens that show the number of invited players, or the redeemed codes.
   getInvitedCount(): number {
-    return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
+    return this.userGenericData.getData<number>(GLOBAL_TYPE, this.getInviteCountDataId()) ?? 0;
   }
   isExchangeCodeUsed(code: string): boolean {
     const type = this.getExchangeCodeGenDataType();
     if (type <= 0) return true;
-    const wanted = code.toUpperCase();
+    const upperCode = code.toUpperCase();
     return this.userGenericData
       .getDataIds(type)
-      .some((id) => String(this.userGenericData.getData(type, id)).toUpperCase() === wanted);
+      .some((id) => String(this.userGenericData.getData(type, id)).toUpperCase() === upperCode);
   }
   userShareSucc(): void {
     this.genNetHelper.GenUserShareSucc();

@@ -1,4 +1,4 @@
-// How far the guide has led the player.
+// Stores the player's progress in the tutorial.
 
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
@@ -10,7 +10,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
 import { onSuccess } from '../featureService';
 
-/** The kinds of steps in the guide, by what they show. */
+/** Types of tutorial steps, grouped by what they show. */
 export const hasNull = 0;
 export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
@@ -20,8 +20,8 @@ export const hasPlot = [5];
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] &
     Record<GuideEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };
-  /** What was sent and isn't answered yet. The next change builds on it. */
-  private _sent: string | null = null;
+  /** Progress that was sent, but isn't confirmed yet. Further changes build on it. */
+  private _pendingText: string | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Guide;
@@ -33,46 +33,49 @@ export class GuideService extends ServiceBaseWithReconnect {
     return getGlobalGenData(Global.guideStep);
   }
   getGuideStep(guideId: number): number {
-    const entry = this.entries().find(([id]) => id === guideId);
+    const entry = this.parseProgress().find(([id]) => id === guideId);
     return entry ? entry[1] : -1;
   }
-  /** Notes how far the player has come in a group of the guide. Without a step the group is forgotten. */
+  /** Stores the progress in a group of the tutorial. Null deletes it. */
   setGuideStep(
     guideId: number,
     step: number | null,
     callback: ((result: number) => void) | null = null,
   ): void {
-    const entries = this.entries();
-    const own = entries.find(([id]) => id === guideId);
-    if (own) own[1] = step as number;
+    const entries = this.parseProgress();
+    const existing = entries.find(([id]) => id === guideId);
+    if (existing) existing[1] = step as number;
     else entries.push([guideId, step as number]);
     const text = entries
-      .filter(([id, at]) => id !== null && at !== null && at !== undefined && Number.isFinite(at))
+      .filter(
+        ([id, reachedStep]) =>
+          id !== null && reachedStep !== null && reachedStep !== undefined && Number.isFinite(reachedStep),
+      )
       .map((entry) => entry.join(':'))
       .join('#');
-    if (text === (this._sent ?? this.getGuideSetting())) callback?.(0);
-    else this.send('setGuideStep error ', text, callback);
+    if (text === (this._pendingText ?? this.getGuideSetting())) callback?.(0);
+    else this.saveProgress('setGuideStep error ', text, callback);
   }
   setGuideStepGm(text: string): void {
-    this.send('setGuideStepGm error ', text, null);
+    this.saveProgress('setGuideStepGm error ', text, null);
   }
-  /** Tells the server the highest step that was reached. */
+  /** Reports the highest reached step to the server. */
   report(stepId: number): void {
     if (stepId <= this.getGuideReportId()) return;
     console.log(`上报引导步骤：${stepId}`);
     ProtoSendHelper.instance.GuideFinish(stepId, onSuccess('GuideFinish error '));
   }
 
-  private entries(): [number, number][] {
-    return (this._sent ?? this.getGuideSetting())
+  private parseProgress(): [number, number][] {
+    return (this._pendingText ?? this.getGuideSetting())
       .split('#')
       .filter(Boolean)
       .map((entry) => entry.split(':').map(Number) as [number, number]);
   }
-  private send(failure: string, text: string, callback: ((result: number) => void) | null): void {
-    this._sent = text;
+  private saveProgress(failure: string, text: string, callback: ((result: number) => void) | null): void {
+    this._pendingText = text;
     GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.guide.id, text, ({ result }) => {
-      if (this._sent === text) this._sent = null;
+      if (this._pendingText === text) this._pendingText = null;
       if (result !== 0) reportError(`${failure}${result}`);
       callback?.(result);
     });

@@ -7,23 +7,24 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
 
-/** Rewards that a bubble shows over `target`; `ShownProps` are properties that are shown in the same way. */
+/** Rewards that a bubble shows above `target`. */
 export interface PreviewRecord {
   target: UIObject;
   awards: BonusWrapper;
 }
+/** Attributes that a bubble shows above `target`. */
 export interface ShownProps {
   target: UIObject;
   props: { propType: number; propValue: number }[];
 }
 
-/** Opens a popup. If it is open already, it is told what to show now. */
+/** Opens a popup. Updates it first if it is already open. */
 function openOrUpdate<Name extends ScreenName>(
   id: FeatureIdOf<Name>,
-  tell: () => void,
+  update: () => void,
   ...data: ScreenArgs<Name>
 ): void {
-  if (GameModuleMgr.me.isOpen(id)) tell();
+  if (GameModuleMgr.me.isOpen(id)) update();
   GameModuleMgr.me.openModule(id, ...data);
 }
 

@@ -6,7 +6,7 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import { GenSettingService } from './genSettingService';
 
 interface BasicSettings {
-  /** 0: 60 frames a second, 1: 30. */
+  /** 0 for 60 FPS, 1 for 30 FPS. */
   fps: number;
   sound: number;
   music: number;
@@ -24,20 +24,21 @@ export class SettingService extends GenSettingService {
     return Settings.type;
   }
   override afterInit(): void {
-    const stored = this.getBasicCfg();
-    const complete = { ...DEFAULTS, ...stored };
-    if (Object.keys(complete).some((key) => !(key in stored))) this.updateSetting(BASIC_KEY, complete);
-    this.applyFps(complete.fps);
-    MusicConst.musicVolume = complete.music / 100;
-    MusicConst.soundVolume = complete.sound / 100;
-    MusicConst.isMusicClosed = complete.switchMusic === 0;
-    MusicConst.isSoundClosed = complete.switchSound === 0;
+    const settings = this.getBasicCfg();
+    const allSettings = { ...DEFAULTS, ...settings };
+    if (Object.keys(allSettings).some((key) => !(key in settings)))
+      this.updateSetting(BASIC_KEY, allSettings);
+    this.applyFps(allSettings.fps);
+    MusicConst.musicVolume = allSettings.music / 100;
+    MusicConst.soundVolume = allSettings.sound / 100;
+    MusicConst.isMusicClosed = allSettings.switchMusic === 0;
+    MusicConst.isSoundClosed = allSettings.switchSound === 0;
   }
   getBasicCfg(): BasicSettings {
     return this.getOrDefault(BASIC_KEY, {} as BasicSettings);
   }
 
-  private store(change: Partial<BasicSettings>): void {
+  private saveChange(change: Partial<BasicSettings>): void {
     this.updateSetting(BASIC_KEY, { ...this.getBasicCfg(), ...change });
   }
   private applyFps(value: number): void {
@@ -46,25 +47,25 @@ export class SettingService extends GenSettingService {
   updateMusicSwitch(switchMusic: number): void {
     MusicConst.isMusicClosed = switchMusic === 0;
     MusicConst.musicVolume = (this.getBasicCfg().music * switchMusic) / 100;
-    this.store({ switchMusic });
+    this.saveChange({ switchMusic });
   }
   updateSoundSwitch(switchSound: number): void {
     MusicConst.isSoundClosed = switchSound === 0;
     MusicConst.soundVolume = (this.getBasicCfg().sound * switchSound) / 100;
-    this.store({ switchSound });
+    this.saveChange({ switchSound });
   }
 
-  // Unused so far: for settings that have more than on and off.
+  // Unused so far: for settings with more values than on and off.
   updateFps(fps: number): void {
     this.applyFps(fps);
-    this.store({ fps });
+    this.saveChange({ fps });
   }
   updateMusicVolume(value: number): void {
     MusicConst.musicVolume = value / 100;
-    this.store({ music: Math.floor(value) });
+    this.saveChange({ music: Math.floor(value) });
   }
   updateSoundVolume(value: number): void {
     MusicConst.soundVolume = value / 100;
-    this.store({ sound: Math.floor(value) });
+    this.saveChange({ sound: Math.floor(value) });
   }
 }

@@ -5,9 +5,9 @@ import { ModuleId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 
-/** Gives the player advice after a lost battle, but not too often. */
+/** Shows advice after a defeat, with a minimum interval. */
 export class StrategyService extends ServiceBaseWithReconnect {
-  private _lost = false;
+  private _isPending = false;
   private _lastTime = 0;
 
   override getModuleId(): FeatureId {
@@ -17,21 +17,21 @@ export class StrategyService extends ServiceBaseWithReconnect {
     serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
-        // Advice that is due stays due, even if the player wins the next battle.
+        // Pending advice stays pending, even if the player wins the next battle.
         if (!event.data?.isBeaten) return;
-        this._lost = true;
+        this._isPending = true;
         console.log('StrategyService ===> 战斗失败');
       },
       this,
     );
   }
-  /** After a defeat, with a pause between two pieces of advice. */
+  /** True after a defeat, if the minimum interval since the last advice has passed. */
   get needPopup(): boolean {
-    const pauseMs = StrategyData.strategyBasicCfg.time * 1000;
-    return this._lost && DateUtil.getServerTimeInMs() - this._lastTime > pauseMs;
+    const minIntervalMs = StrategyData.strategyBasicCfg.time * 1000;
+    return this._isPending && DateUtil.getServerTimeInMs() - this._lastTime > minIntervalMs;
   }
   onPopupOpened(): void {
-    this._lost = false;
+    this._isPending = false;
     this._lastTime = DateUtil.getServerTimeInMs();
   }
 }

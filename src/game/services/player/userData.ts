@@ -1,5 +1,4 @@
-// Unused so far: for screens that show the player as others see him. The summary is asked for when
-// it is wanted.
+// Unused so far: for screens that show the player's public profile. It is loaded on demand.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -15,16 +14,16 @@ export class UserData {
   }
   private _simpleInfo: Detail | null = null;
 
-  /** Asks for the player as others see him. Without an answer it gives the last one that came. */
+  /** Loads the player's public profile. Returns the last one if the request is refused. */
   getSimpleInfo(): Promise<Detail | null> {
-    return new Promise((done) => {
-      const store = (detail: Detail): void => done((this._simpleInfo = detail));
-      userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, store, () =>
-        done(this._simpleInfo),
+    return new Promise((resolve) => {
+      const resolveDetail = (detail: Detail): void => resolve((this._simpleInfo = detail));
+      userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, resolveDetail, () =>
+        resolve(this._simpleInfo),
       );
     });
   }
-  /** When the day began on which the player first came. */
+  /** Start of the day on which the player registered. */
   getRegDayTime(): number {
     return DateUtil.getLocalDayStartTime(userDataService().userInfoData!.registTime);
   }

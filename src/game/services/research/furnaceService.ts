@@ -15,24 +15,24 @@ import { showPlainTip } from '../../utils/tips';
 import { FeatureService, onDataChange, onDone, onSuccess, type ResultCallback } from '../featureService';
 import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
 
-/** Items that research is paid with. */
+/** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_MS = 1000;
-/** After a refusal, or without an answer, the server is asked again after this time. */
-const RETRY_MS = 10_000;
+/** Delay before a refused or unanswered request is repeated. */
+const RETRY_DELAY_MS = 10_000;
 
-/** Research in the smithy, in two branches: for the economy and for battles. Each does one research at a time. */
+/** Research in the smithy has two branches, economy and battle. Each runs one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly fires: FeatureService['fires'] & {
     FE_INFO_UPDATE: null;
     FE_RESEARCH_FINISHED: ResearchInfo;
-    // No listeners so far: for screens that tell what research adds.
+    // No listeners so far: for screens that show the bonuses of research.
     FURNACE_ATTR_COMP: null;
   };
-  /** The research that is chosen on the screen, by branch. */
+  /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
-  private readonly _askedAt: Record<number, number> = {};
+  private readonly _requestTimes: Record<number, number> = {};
 
   override getModuleId(): FeatureId {
     return ModuleId.FurnaceBattle;
@@ -51,16 +51,16 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
-    // Research that has ended while the player was away is told by a screen, so this waits for the code of screens.
+    // A screen announces research that finished while the player was away, so this waits for the screen's code.
     afterCodeLoaded(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
   }
 
-  /** Called every second. Tells the server when a research has come to its end. */
+  /** Called every second. Reports finished research to the server. */
   onEnterFrame(): void {
     const now = DateUtil.getServerTimeInMs();
     for (const branch of this.endedBranches) {
-      if (now - (this._askedAt[branch] ?? 0) < RETRY_MS) continue;
-      this._askedAt[branch] = now;
+      if (now - (this._requestTimes[branch] ?? 0) < RETRY_DELAY_MS) continue;
+      this._requestTimes[branch] = now;
       const { research } = runningOf(branch);
       this.forgeUpgradeEnd(() => this.fire('FE_RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
@@ -71,7 +71,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       return research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs();
     });
   }
-  /** Whether a research has ended and the player will be told of it soon. */
+  /** True if a research has finished, and will be announced soon. */
   get hasEndedResearch(): boolean {
     return this.endedBranches.length > 0;
   }
@@ -127,9 +127,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.speedUp(branch, 0, callback);
   }
 
-  // Unused so far: for screens that tell what research adds, or begin with the one that needs no
-  // other.
-  /** All that research adds to a career, to a kind of unit, or to the economy. */
+  // Unused so far: for screens that show the bonuses of research, or start at the roots of the tree.
+  /** Returns the bonuses of all research for a career, a unit type, or the economy. */
   getAttrAddValueMap(kind: number, target = 0): AttrSums {
     return researchSums(getUserGenData(), kind, target);
   }

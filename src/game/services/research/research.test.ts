@@ -18,11 +18,11 @@ const row = (id: number, talentType: number, preconditions: string, more = {}) =
   addEconomyValue: '11:2#11:5',
   ...more,
 });
-const battle = { addFightValue: '1:10#1:25', targetType: '1,2', targetId: '1,3' };
+const battleColumns = { addFightValue: '1:10#1:25', targetType: '1,2', targetId: '1,3' };
 
-test('research opens what needs it, adds up, and blocks only its own branch', () => {
+test('research unlocks its dependents, adds bonuses, and blocks only its own branch', () => {
   const kit = new ServiceKit(
-    { forgeSetting: [row(2, 1, '1:2'), row(1, 1, ''), row(3, 2, '', battle)] },
+    { forgeSetting: [row(2, 1, '1:2'), row(1, 1, ''), row(3, 2, '', battleColumns)] },
     { 2: { 5: 3 }, 25: { 1: 1, 3: 2 } },
   );
   const research = kit.start(new FurnaceService());
@@ -48,20 +48,20 @@ test('research opens what needs it, adds up, and blocks only its own branch', ()
   expect([research.getCurrentResearch(1)?.type, research.hasUpgradableResearch(1)]).toEqual([2, false]);
 });
 
-test('the server is told once when the time has come, and again after a refusal', () => {
+test('finished research is reported once, and again after a refusal', () => {
   const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
   const research = kit.start(new FurnaceService());
   const finished: unknown[] = [];
   research.on('FE_RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
-  const at = (ms: number): number => {
+  const countRequestsAt = (ms: number): number => {
     vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
     research.onEnterFrame();
     return kit.sent.length;
   };
-  expect([at(0), at(1000), at(2000)]).toEqual([0, 1, 1]);
+  expect([countRequestsAt(0), countRequestsAt(1000), countRequestsAt(2000)]).toEqual([0, 1, 1]);
   kit.sent[0].answer({ result: -1 });
-  expect([finished.length, at(20_000)]).toEqual([0, 2]);
+  expect([finished.length, countRequestsAt(20_000)]).toEqual([0, 2]);
   kit.push(24, 1, -1);
   kit.sent[1].answer({ result: 0 });
-  expect([finished, at(60_000)]).toEqual([[1], 2]);
+  expect([finished, countRequestsAt(60_000)]).toEqual([[1], 2]);
 });

@@ -10,12 +10,12 @@ import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
-/** These effects are written as plain numbers, whatever their row says. */
+/** Economy effects with absolute values. All others are percentages. */
 const PLAIN_NUMBER_EFFECTS = [1, 2, 3, 11];
-const MINUTE = 60;
+const SECONDS_PER_MINUTE = 60;
 
 export interface RunningResearch {
-  /** The running research; -1 for none. */
+  /** ID of the running research, or -1. */
   research: number;
   finishTime: number;
 }
@@ -27,11 +27,11 @@ export function runningOf(branch: number): RunningResearch {
   };
 }
 
-/** One field of the tree of research. */
+/** Node of the research tree. */
 export class ResearchInfo {
   readonly type: number;
   readonly dependents: ResearchInfo[] = [];
-  /** How many steps the field lies below the root of the tree. */
+  /** Depth in the tree. Roots have 0. */
   readonly hierarchy: number;
 
   constructor(
@@ -40,7 +40,7 @@ export class ResearchInfo {
   ) {
     this.type = cfg.id;
     this.hierarchy = prerequisites.reduce((max, { hierarchy }) => Math.max(max, hierarchy + 1), 0);
-    for (const earlier of prerequisites) earlier.dependents.push(this);
+    for (const prerequisite of prerequisites) prerequisite.dependents.push(this);
   }
   get name(): string {
     return this.cfg.name;
@@ -58,7 +58,7 @@ export class ResearchInfo {
     return this.level >= this.maxLevel;
   }
   get isUnlocked(): boolean {
-    return this.prerequisites.every((earlier) => earlier.isMaxLevel && earlier.isUnlocked);
+    return this.prerequisites.every((prerequisite) => prerequisite.isMaxLevel && prerequisite.isUnlocked);
   }
   isRequired(other: ResearchInfo): boolean {
     return this.prerequisites.includes(other);
@@ -77,76 +77,75 @@ export class ResearchInfo {
   get isUpgradable(): boolean {
     return this.isUnlocked && !this.isInResearch && !this.isMaxLevel && canAfford(this.cost);
   }
-  /** What the next level costs. */
+  /** Cost of the next level. */
   get cost(): string {
     return splitList(this.cfg.cost)[this.level] ?? '';
   }
 
-  /** The effect and the value of a level; null when it has none. */
-  private pairAt(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
+  /** Returns the ID and the value of a level's effect, or null if it has none. */
+  private getEffect(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
     const [id, value] = (splitList(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
     return value === undefined ? null : [id, value];
   }
-  private textAt(level: number): string {
+  private formatLevel(level: number): string {
     const isEconomy = this.branch === ResearchBranch.economy;
-    const pair = this.pairAt(isEconomy ? 'addEconomyValue' : 'addFightValue', level);
-    if (!pair) return this.ruleTextAt(level);
-    const [id, value] = pair;
-    const isShare = isEconomy
+    const effect = this.getEffect(isEconomy ? 'addEconomyValue' : 'addFightValue', level);
+    if (!effect) return this.formatRule(level);
+    const [id, value] = effect;
+    const isPercent = isEconomy
       ? !PLAIN_NUMBER_EFFECTS.includes(id)
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
-    return this.cfg.isPersent === 1 || isShare ? percentText(value) : String(value);
+    return this.cfg.isPersent === 1 || isPercent ? percentText(value) : String(value);
   }
-  /** The text of a research that changes a rule of the battle. */
-  private ruleTextAt(level: number): string {
+  /** Describes research that changes a battle rule. */
+  private formatRule(level: number): string {
     const id = splitList(this.cfg.battleValue)[level - 1];
     const value = id === undefined ? undefined : FurnaceData.getBattleEventConfigById(id)?.value;
     if (value === undefined) return '';
     return this.cfg.isPersent === 1 ? `${Number(value) / 100}%` : `${value}次`;
   }
-  /** What the research does now; empty before its first level. */
+  /** Bonus of the current level. Empty at level 0. */
   get currText(): string {
-    return this.textAt(this.level);
+    return this.formatLevel(this.level);
   }
   get nextText(): string {
-    return this.textAt(this.level + 1);
+    return this.formatLevel(this.level + 1);
   }
 
-  // Unused so far: for screens that tell what the next level takes without any help, and what the
-  // current one adds.
-  /** Seconds. */
+  // Unused so far: for screens that show the duration without bonuses, and the bonuses of the current level.
+  /** Duration of the next level in seconds, without bonuses. */
   get time(): number {
-    return MINUTE * Number(splitList(this.cfg.costTime)[this.level] ?? 0);
+    return SECONDS_PER_MINUTE * Number(splitList(this.cfg.costTime)[this.level] ?? 0);
   }
   get currAddEconomyArr(): [number, number] | null {
-    return this.pairAt('addEconomyValue', this.level);
+    return this.getEffect('addEconomyValue', this.level);
   }
   get currAddFightArr(): [number, number] | null {
-    return this.pairAt('addFightValue', this.level);
+    return this.getEffect('addFightValue', this.level);
   }
 }
 
-/** All research, each field after those that it needs. */
+/** Creates all research, prerequisites first. */
 export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
   const byId = new Map(rows.map((row) => [row.id, row]));
   const built = new Map<number, ResearchInfo>();
-  const open: number[] = [];
+  const pendingIds: number[] = [];
   const resolve = (id: number): ResearchInfo | null => {
     const row = byId.get(id);
     if (!row) return null;
-    const known = built.get(id);
-    if (known) return known;
-    if (open.includes(id)) {
-      console.error(`锻造升级配置存在循环依赖 (${open.join(', ')})`);
+    const cached = built.get(id);
+    if (cached) return cached;
+    if (pendingIds.includes(id)) {
+      console.error(`锻造升级配置存在循环依赖 (${pendingIds.join(', ')})`);
       return null;
     }
-    open.push(id);
-    const needed = splitList(row.preconditions).map((entry) => Number(entry.split(':')[0]));
+    pendingIds.push(id);
+    const prerequisiteIds = splitList(row.preconditions).map((entry) => Number(entry.split(':')[0]));
     const info = new ResearchInfo(
       row,
-      needed.flatMap((each) => resolve(each) ?? []),
+      prerequisiteIds.flatMap((prerequisiteId) => resolve(prerequisiteId) ?? []),
     );
-    open.pop();
+    pendingIds.pop();
     built.set(id, info);
     return info;
   };

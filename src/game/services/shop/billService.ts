@@ -13,7 +13,7 @@ import { GenBillService, type PaidBill, type ProductCfg } from './genBillService
 
 /** Payments with real money or vouchers. */
 export class BillService extends GenBillService {
-  private _thanked = 0;
+  private _lastThankedNumber = 0;
 
   override getModuleId(): FeatureId {
     return ModuleId.Bill;
@@ -32,25 +32,25 @@ export class BillService extends GenBillService {
     ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
       if (result === 0) this.onReward(reward, chargeConfigId);
     }, this);
-    this.thankForMissed();
-    // Called after each login, when all data are there.
-    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.thankForMissed, this);
+    this.thankForMissedPurchases();
+    // Fired after each login, when all data has loaded.
+    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.thankForMissedPurchases, this);
   }
   private onReward(reward: string, chargeConfigId: number): void {
-    // The window with the reward takes the place of the one with the thanks.
-    this.thanks?.close();
+    // The rewards dialog replaces the one that thanks the player.
+    this.thanksDialog?.close();
     showAward(BonusWrapper.parseFromString(reward, true));
     const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /** Thanks for purchases of which the page has heard nothing: many players pay in another app. */
-  private thankForMissed(): void {
-    const thanked = Math.max(this._thanked, Number(getUserGenData().get(Settings.thanked)));
+  /** Thanks for purchases of which the page wasn't notified, because many players pay in another app. */
+  private thankForMissedPurchases(): void {
+    const lastNumber = Math.max(this._lastThankedNumber, Number(getUserGenData().get(Settings.thanked)));
     const missed = getUserGenData()
       .get(Bills.last)
-      .filter(({ number }) => number > thanked);
-    this._thanked = Math.max(thanked, ...missed.map(({ number }) => number));
+      .filter(({ number }) => number > lastNumber);
+    this._lastThankedNumber = Math.max(lastNumber, ...missed.map(({ number }) => number));
     afterCodeLoaded(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missed) {
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
@@ -61,19 +61,19 @@ export class BillService extends GenBillService {
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
-    this._thanked = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
+    this._lastThankedNumber = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
     this.saveThanked();
   }
   private saveThanked(): void {
     GenProtoSendHelper.instance.GenUserChangeSettingItem(
       Settings.thanked.id,
-      String(this._thanked),
+      String(this._lastThankedNumber),
       onSuccess('thanked purchases '),
     );
   }
-  /** Thanks the player, except for packs: they show what they bring instead. */
+  /** Thanks the player, except for packs, which show their rewards instead. */
   protected override afterBillSucc(billId: number): void {
-    this.thanks = null;
+    this.thanksDialog = null;
     if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 

@@ -6,7 +6,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
 export interface BuyGoodsInfo {
   goods: BonusItem;
-  /** The price of one piece. */
+  /** Price per item. */
   cost: BonusItem;
   min: number;
   max: number;
@@ -14,12 +14,12 @@ export interface BuyGoodsInfo {
   cancelCb: ((count: number) => void) | null;
 }
 
-/** Asks how many the player wants to buy, of goods in the shop and of stamina. */
+/** Asks for the quantity of goods or stamina that the player wants to buy. */
 export class BuyGoodsService extends ServiceBase {
   override getModuleId(): FeatureId {
     return ModuleId.BuyGoods;
   }
-  /** Opens the question. `cost` may be a list of prices, some of them free; the first real price counts. */
+  /** Opens the dialog. `cost` can be a list of prices, of which the first one that isn't free is used. */
   buy(
     goods: string,
     cost: string,

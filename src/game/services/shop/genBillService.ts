@@ -1,5 +1,4 @@
-// Purchases with real money: by a voucher that the player has, or through the publishing platform. The server tells
-// when one is done.
+// Purchases with real money, paid with a voucher or through the host platform. The server confirms each purchase.
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -17,7 +16,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 interface PayRequest {
   billId: number;
-  /** Those who hear of the payment may set this to false, which stops it. */
+  /** Listeners can set this to false to cancel the payment. */
   canPay: boolean;
 }
 export interface PaidBill {
@@ -34,29 +33,29 @@ export interface ProductCfg {
   price: number;
 }
 
-let activityRow: (id: number) => unknown = () => null;
-/** Finds the row of an activity, for limits that count anew with each of its runs. */
+let findActivityRow: (id: number) => unknown = () => null;
+/** Provides the rows of activities, for purchase limits that restart with each run of an activity. */
 export const GenActivityDataUtil = {
   setActivityCfgData(lookup: (id: number) => unknown): void {
-    activityRow = lookup;
+    findActivityRow = lookup;
   },
-  getActivityCfgData: (id: number): unknown => activityRow(id),
+  getActivityCfgData: (id: number): unknown => findActivityRow(id),
 };
 
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
-    // No listeners so far: for platforms that want to know of payments before they begin.
+    // No listeners so far: for platforms that check payments before they start.
     BE_BEFORE_PAY: PayRequest;
   };
-  protected thanks: CommonPanel | null = null;
+  protected thanksDialog: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): CellType;
   protected abstract getBillBuyLimitGenDataType(): CellType;
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
-    this.thanks = SystemPanels.showSuccessPanel('恭喜充值成功!');
+    this.thanksDialog = SystemPanels.showSuccessPanel('恭喜充值成功!');
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -84,7 +83,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));
   }
 
-  /** Pays with a voucher, and answers whether the player has one for this. */
+  /** Pays with a voucher. Returns false if the player has none for this product. */
   payWithCoin(billId: number): boolean {
     const text = this.getShopCfg(billId)?.useProduct;
     const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
@@ -108,7 +107,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     });
   }
 
-  /** How often the product was bought in the running period of its limit. */
+  /** Number of purchases in the current period of the product's limit. */
   getBillBuyTimes(billId: number): number {
     const product = this.getShopCfg(billId);
     if (!product) return 0;
@@ -129,14 +128,14 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return billId;
   }
 
-  // Unused so far: for rewards that count all money that was ever paid.
-  /** All money that was ever spent, by the prices of today. */
+  // Unused so far: for rewards that depend on all previous payments.
+  /** Total of all payments, at current prices. */
   getTotalSpentMoney(): number {
-    const { instance: data } = UserGenericData;
+    const { instance: userData } = UserGenericData;
     const type = this.getBillGenDataType();
-    return data.getDataIds(type).reduce((sum, billId) => {
+    return userData.getDataIds(type).reduce((sum, billId) => {
       const price = this.getShopCfg(billId)?.price;
-      return price ? sum + price * (data.getData<number>(type, billId) ?? 0) : sum;
+      return price ? sum + price * (userData.getData<number>(type, billId) ?? 0) : sum;
     }, 0);
   }
 }

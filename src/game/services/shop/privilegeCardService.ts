@@ -17,13 +17,13 @@ export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
 
 export interface PrivilegeCardInfo {
   monthCardType: number;
-  /** When the card ends; 0 when it was never bought. */
+  /** Expiry time, or 0 if the card was never bought. */
   endTime: number;
   lastTakeRewardTime: number;
   awardStatus: number;
 }
 
-/** The two cards that last a month. */
+/** The two monthly cards. */
 export class PrivilegeCardService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     MONTHLY_CARD_INFO_INIT: null;
@@ -40,8 +40,9 @@ export class PrivilegeCardService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
-    const ends = (): number[] => Object.values(CardType).map((card) => this.getInfoByType(card).endTime);
-    onMomentPassed(ends, () => this.fire('MONTHLY_CARD_INFO_INIT'));
+    const getEndTimes = (): number[] =>
+      Object.values(CardType).map((card) => this.getInfoByType(card).endTime);
+    onMomentPassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onCellChanged(): void {
@@ -63,13 +64,13 @@ export class PrivilegeCardService extends FeatureService {
   getInfoByType(card: number): PrivilegeCardInfo {
     const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(card));
     const now = DateUtil.getServerTimeInMs();
-    // The last reward may be taken hours before the card ends.
-    const done = now >= endTime || rewardsLeft === 0 || DateUtil.checkSameDay(lastTakeRewardTime, now);
+    // The last reward can be claimed hours before the card expires.
+    const isClaimed = now >= endTime || rewardsLeft === 0 || DateUtil.checkSameDay(lastTakeRewardTime, now);
     return {
       monthCardType: card,
       endTime,
       lastTakeRewardTime,
-      awardStatus: done ? MonthCardState.GET_END : MonthCardState.UNLOCK,
+      awardStatus: isClaimed ? MonthCardState.GET_END : MonthCardState.UNLOCK,
     };
   }
   checkCardActived(card: number): boolean {

@@ -7,12 +7,12 @@ import { ServiceKit } from '../testing/serviceKit';
 import { PrivilegeCardService } from './privilegeCardService';
 import { ShopService } from './shopService';
 
-/** Ten in the morning by the clock of the game's days. */
+/** 10:00 in UTC+8, the time zone of the game. */
 const NOW = Date.UTC(2026, 0, 15, 2);
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
 afterEach(() => vi.restoreAllMocks());
 
-test('goods: free at first, for a video, then for gold; out of stock for a while; limits', () => {
+test('goods: free first, then for an ad, then for gold, with a cooldown and a limit', () => {
   const kit = new ServiceKit(
     {
       shopBasicSetting: [
@@ -39,16 +39,16 @@ test('goods: free at first, for a video, then for gold; out of stock for a while
     shop.hasReachedLimit(1),
     shop.checkHaveFreeGoods(),
   ];
-  const buy = (buyNum: number): void => {
-    const bought = { shopItemId: 1, buyNum, buyTime: NOW - 10 * MINUTE_MS };
-    kit.push(28, 7, { shopId: 7, shopItemList: [1], shopItemBuyInfoMap: { 1: bought } });
+  const setPurchases = (buyNum: number): void => {
+    const purchase = { shopItemId: 1, buyNum, buyTime: NOW - 10 * MINUTE_MS };
+    kit.push(28, 7, { shopId: 7, shopItemList: [1], shopItemBuyInfoMap: { 1: purchase } });
   };
   expect(state()).toEqual([true, false, 0, false, true]);
-  buy(1);
+  setPurchases(1);
   expect(state()).toEqual([false, true, 0, false, true]);
-  buy(2);
+  setPurchases(2);
   expect(state()).toEqual([false, false, 20 * MINUTE_MS, false, false]);
-  buy(3);
+  setPurchases(3);
   expect(state()).toEqual([false, false, 20 * MINUTE_MS, true, false]);
   expect(shop.hasReachedLimit(2)).toBe(false);
 
@@ -59,7 +59,7 @@ test('goods: free at first, for a video, then for gold; out of stock for a while
   expect(rewards).toEqual(['2:5:3']);
 });
 
-test('cards: one reward a day while they last', () => {
+test('cards: one reward a day until they expire', () => {
   const card = (endTime: number, lastTakeRewardTime: number) => ({ endTime, lastTakeRewardTime });
   const kit = new ServiceKit(
     { monthlyCardBasic: [{ id: 2, buff: '13:500#4:100#13:250' }] },
@@ -78,7 +78,7 @@ test('cards: one reward a day while they last', () => {
   expect(cards.checkCardHaveReward(2)).toBe(false);
 });
 
-test('free packs: on an open tab, free at this purchase, and not used up today', () => {
+test('free packs: on an unlocked page, free for the next purchase, and not used up today', () => {
   const pack = (id: number, buyLimit: string, buyType: string) => ({ id, buyLimit, buyType });
   const kit = new ServiceKit({
     activitySetting: [
@@ -99,7 +99,7 @@ test('free packs: on an open tab, free at this purchase, and not used up today',
   expect(gifts.hasFreePack(1)).toBe(true);
 });
 
-test('first payment: a reward for each day from that of the payment on; the popup comes back after one lost battle', () => {
+test('first payment: one reward per day, and the popup returns once after a lost battle', () => {
   const payTime = DateUtil.getLocalDayStartTime(NOW) - 10 * MINUTE_MS;
   const kit = new ServiceKit(
     { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
@@ -109,12 +109,16 @@ test('first payment: a reward for each day from that of the payment on; the popu
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);
-  const isDueAfter = (isBeaten: boolean): boolean => {
+  const needsPopupAfter = (isBeaten: boolean): boolean => {
     offer.onPopupOpened();
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });
     return offer.needPopup;
   };
-  expect([isDueAfter(false), isDueAfter(true), isDueAfter(true)]).toEqual([false, true, false]);
+  expect([needsPopupAfter(false), needsPopupAfter(true), needsPopupAfter(true)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
   vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY_MS);
   expect(offer.maxGetRewardCount).toBe(3);
   kit.push(204, 2, 3);

@@ -20,16 +20,16 @@ import { isModuleOpen } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
-const FREE = '-1';
-const FOR_AD = '-2';
-const STORES = [1, 2];
+const FREE_PRICE = '-1';
+const AD_PRICE = '-2';
+const STORE_TYPES = [1, 2];
 
 export class ShopService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GOODS_INFO_INIT_OK: null;
     SE_shopBuyDailySucc: null;
     SE_shopGoldBuySucc: null;
-    /** The shop is open already, and shall show this page. */
+    /** Fired to show another page of the open shop. */
     OPEN_SHOP_PAGE: number;
   };
   override getModuleId(): FeatureId {
@@ -49,7 +49,7 @@ export class ShopService extends FeatureService {
     });
     this.fire('GOODS_INFO_INIT_OK');
   }
-  /** The shelves may hold new goods. */
+  /** Called when the goods of a shop may have changed. */
   protected override onCellChanged(): void {
     this.fire('GOODS_INFO_INIT_OK');
   }
@@ -57,12 +57,12 @@ export class ShopService extends FeatureService {
     this.fire('GOODS_INFO_INIT_OK');
   }
 
-  private bought(goods: number) {
+  private findPurchase(goods: number) {
     const shop = ShopData.getShopItemConfigById(goods)?.shopId;
     return shop === undefined ? undefined : this.read(Shops.at(shop)).shopItemBuyInfoMap[goods];
   }
   getPurchaseCount(goods: number): number {
-    return this.bought(goods)?.buyNum ?? 0;
+    return this.findPurchase(goods)?.buyNum ?? 0;
   }
   getPurchaseLimit(goods: number): number {
     const limit = ShopData.getShopItemConfigById(goods)?.buyLimit ?? 0;
@@ -72,27 +72,27 @@ export class ShopService extends FeatureService {
     return this.getPurchaseCount(goods) >= this.getPurchaseLimit(goods);
   }
   getLastBuyTime(goods: number): number {
-    return this.bought(goods)?.buyTime ?? 0;
+    return this.findPurchase(goods)?.buyTime ?? 0;
   }
-  /** The price of the next purchase. Each purchase may have another one. */
-  private nextPrice(goods: number): string | undefined {
+  /** Price of the next purchase. Prices can differ for each purchase. */
+  private findNextPrice(goods: number): string | undefined {
     return splitList(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
   }
   checkGoodsIsFree(goods: number): boolean {
-    return this.nextPrice(goods) === FREE;
+    return this.findNextPrice(goods) === FREE_PRICE;
   }
   checkGoodsIsNeedAd(goods: number): boolean {
-    return this.nextPrice(goods) === FOR_AD;
+    return this.findNextPrice(goods) === AD_PRICE;
   }
-  private costsNothing(goods: number): boolean {
+  private isFreeOrForAd(goods: number): boolean {
     return this.checkGoodsIsFree(goods) || this.checkGoodsIsNeedAd(goods);
   }
-  /** How many ms it takes until the goods are in stock again. */
+  /** Returns the time in ms until the goods can be bought again. */
   getGoodsCoolingTime(goods: number): number {
     const minutes = ShopData.getShopItemConfigById(goods)?.buyRefresh ?? 0;
-    const last = this.getLastBuyTime(goods);
-    if (this.costsNothing(goods) || minutes <= 0 || last === 0) return 0;
-    return Math.max(0, last + minutes * 60_000 - DateUtil.getServerTimeInMs());
+    const lastTime = this.getLastBuyTime(goods);
+    if (this.isFreeOrForAd(goods) || minutes <= 0 || lastTime === 0) return 0;
+    return Math.max(0, lastTime + minutes * 60_000 - DateUtil.getServerTimeInMs());
   }
   getGoodsListByStoreType(store: number): ShopItemsSettingRow[] {
     const shop = ShopData.getBasicConfigByShopType(store)?.ID;
@@ -101,11 +101,11 @@ export class ShopService extends FeatureService {
   }
   checkHaveFreeGoods(): boolean {
     if (!isModuleOpen(ModuleId.Shop)) return false;
-    return STORES.flatMap((store) => this.getGoodsListByStoreType(store)).some(
-      ({ id }) => !this.hasReachedLimit(id) && this.costsNothing(id),
+    return STORE_TYPES.flatMap((store) => this.getGoodsListByStoreType(store)).some(
+      ({ id }) => !this.hasReachedLimit(id) && this.isFreeOrForAd(id),
     );
   }
-  /** One bit for each pack of diamonds. It is set when the first purchase, which brings twice as much, is used up. */
+  /** Bit field of the diamond packs whose first purchase, which gives double, is used up. */
   get goldShopFlag(): number {
     return this.read(Bills.doubled);
   }
@@ -129,11 +129,11 @@ export class ShopService extends FeatureService {
     GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 
-  // Unused so far: for a button that stocks a shelf anew.
+  // Unused so far: for a button that restocks a shop.
   getGoodsShopId(goods: number): number | undefined {
     return ShopData.getShopItemConfigById(goods)?.shopId;
   }
-  /** Stocks a shelf anew, also with goods of features that have opened since. */
+  /** Restocks a shop, including goods of recently unlocked features. */
   reqShopRefresh(shopId: number, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.ShopRefresh(shopId, onResult('reqShopRefresh fail!', callback));
   }

@@ -13,7 +13,7 @@ import { isModuleOpen } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
-/** Places of `redTips`. */
+/** Indexes in `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;
 const RED_TIP_BY_CHANNEL: Record<number, number> = {
   [ChatChannel.WORLD]: RedTip.world,
@@ -23,7 +23,7 @@ const RED_TIP_BY_CHANNEL: Record<number, number> = {
 
 export class ChatService extends GenChatService {
   declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
-  /** 1 where something new was said. The chat sets it to 0 when it shows that. */
+  /** 1 for channels with unread messages. The chat screen resets it to 0. */
   readonly redTips = [0, 0, 0];
   private _noticeQueue: string[] = [];
 
@@ -43,7 +43,7 @@ export class ChatService extends GenChatService {
     return row ? row.cd * 1000 : super.getChatCD(channel);
   }
 
-  /** Notices with an id take their text from the tables and roll over the lobby. */
+  /** Notices with an ID take their text from the tables, and scroll over the lobby. */
   override addNoticeInfo(notice: ChatNotice): void {
     const row = notice.id > 0 ? ChatData.getBoardcastById(notice.id) : undefined;
     if (notice.id > 0 && !row) {
@@ -55,37 +55,37 @@ export class ChatService extends GenChatService {
       : notice.msg;
     if (row) {
       this._noticeQueue.push(msg);
-      // The first news are just rolling over the screen. Of those behind them the oldest go: nobody should come home to
-      // a row of old news.
+      // The first notice is being shown. The oldest of the others are dropped, so that returning players don't see a
+      // long series.
       if (this._noticeQueue.length > MAX_QUEUED_NOTICES) this._noticeQueue.splice(1, 1);
       this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
   }
-  /** Does nothing: notices only roll over the lobby and don't stand in the chat. */
+  /** Does nothing, because notices scroll over the lobby and don't appear in the chat. */
   override addNoticeToSysChat(): void {}
   getNoticesList(): string[] {
     return this._noticeQueue;
   }
-  /** Called when the first notice has been shown. */
+  /** Removes the first notice. Called after it was shown. */
   changeNoticesList(callback: (() => void) | null = null): void {
     this._noticeQueue.shift();
     callback?.();
   }
 
-  /** Marks the whole talk of a message as read. */
+  /** Marks all messages of a conversation as read. */
   changeRedTip({ isRedTip, senderInfo, recverInfo }: ChatInfoItem): void {
     if (!isRedTip) return;
     const sender = senderInfo?.userUID ?? 0;
-    const peer = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
-    for (const each of this.getPrivateChatInfoFromLocal().get(peer) ?? []) each.isRedTip = false;
+    const partnerUid = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
+    for (const message of this.getPrivateChatInfoFromLocal().get(partnerUid) ?? []) message.isRedTip = false;
     this.fire('CHAT_REDTIP');
   }
   isShowRed(): boolean {
-    // Only talks with friends count, since only they have a row in which they can be read.
+    // Only conversations with friends count, because the player can't open others.
     const friends = new Set(serviceOf('FriendService').myFriendList);
-    return [...this.getPrivateChatInfoFromLocal()].some(([uid, talk]) => {
-      const last = talk.at(-1);
+    return [...this.getPrivateChatInfoFromLocal()].some(([uid, messages]) => {
+      const last = messages.at(-1);
       return friends.has(uid) && last?.isRedTip && last.senderInfo?.userUID !== UserInfo.userUID;
     });
   }
@@ -93,19 +93,19 @@ export class ChatService extends GenChatService {
     return this.getPrivateChatInfoFromLocal().has(uid);
   }
 
-  // Unused so far: for lines of a talk that can be pressed.
-  /** Deletes all lines of a talk. The talk itself stays in the list. */
+  // Unused so far: for clickable messages.
+  /** Deletes all messages of a conversation, but keeps it in the list. */
   delChatHello(uid: number): void {
-    const talk = this.getPrivateChatInfoFromLocal().get(uid);
-    if (talk) talk.length = 0;
+    const messages = this.getPrivateChatInfoFromLocal().get(uid);
+    if (messages) messages.length = 0;
   }
-  /** The text that asks for an item (kind 1) or gives one (any other kind). Its link is the item's number. */
-  getInteractiveChatTxtByProp(item: number, kind: number, count: number): string {
-    const [what, press] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
-    const name = serviceOf('BasicItemService').getMaterialById(item)?.name ?? '';
-    return `<font color="#2eadff">${what}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${item}">${press}</a></font>`;
+  /** Returns a text that requests an item (kind 1) or gives one (other kinds), with a link to the item's ID. */
+  getInteractiveChatTxtByProp(itemId: number, kind: number, count: number): string {
+    const [action, linkText] = kind === 1 ? ['请求赠送', '点击赠送'] : ['赠送', '点击领取'];
+    const name = serviceOf('BasicItemService').getMaterialById(itemId)?.name ?? '';
+    return `<font color="#2eadff">${action}</font>【${name}】*${count}<font color="#ff8c2e"><a href="${itemId}">${linkText}</a></font>`;
   }
-  /** Follows a link "feature:what to open it with". Anybody may have written it, so it opens only unlocked features. */
+  /** Follows a link of the form "feature:argument". Opens only unlocked features, because any player can send links. */
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
     const feature = id as FeatureId;

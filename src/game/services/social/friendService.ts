@@ -12,9 +12,7 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { showPlainTip } from '../../utils/tips';
 import { FeatureService, onSuccess, type ResultCallback, showAward } from '../featureService';
 
-/**
- * A player in one of the lists: a friend, somebody who wants to become one, an unwanted player, or one who was found.
- */
+/** A player in one of the lists: friends, applicants, blocked players, or search results. */
 export interface FriendInfoItem {
   uid: number;
   level: number;
@@ -24,14 +22,14 @@ export interface FriendInfoItem {
   /** Combat power. */
   competition: number;
   applyTime: number;
-  /** 0 when the player hasn't sent this friend a gift today. */
+  /** 0 if the player hasn't sent this friend a gift today. */
   sendState: number;
-  /** 0 when a gift from this friend waits. */
+  /** 0 if a gift from this friend can be claimed. */
   receiveState: number;
   offlineTime: number;
   relationState: number;
 }
-type Row = Parameters<
+type FriendRow = Parameters<
   NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
 >[0]['friendList'][number];
 
@@ -41,13 +39,13 @@ const RESULT_TIPS: Record<number, string> = {
   [-560005]: '对方好友数量已达上限',
   [-560006]: '今日领取次数已达上限',
 };
-/** The list of friends isn't asked for again within this time. */
+/** The friend list is cached for this time. */
 const CACHE_MS = 30_000;
-/** After a login other things are asked for first. */
+/** Delay after a login, so that more urgent requests go first. */
 const START_DELAY_MS = 1000;
-const ALL = -1;
+const ALL_PLAYERS = -1;
 
-const fromRow = (row: Row): FriendInfoItem => ({
+const createFromRow = (row: FriendRow): FriendInfoItem => ({
   uid: row.userId,
   level: row.level,
   nickName: row.nickname,
@@ -60,7 +58,7 @@ const fromRow = (row: Row): FriendInfoItem => ({
   offlineTime: row.offlineTime,
   relationState: row.relationType,
 });
-const fromUser = (user: UserInfoData): FriendInfoItem => ({
+const createFromUser = (user: UserInfoData): FriendInfoItem => ({
   uid: user.userUID,
   level: user.level,
   nickName: user.nickName,
@@ -77,9 +75,9 @@ const fromUser = (user: UserInfoData): FriendInfoItem => ({
 export class FriendService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { FRIEND_UPDATA_INFO: null };
   adviseFriendInfo: FriendInfoItem[] = [];
-  private _people: Map<number, FriendInfoItem> | null = null;
-  private readonly _applied = new Set<number>();
-  private _askedAt = Number.NEGATIVE_INFINITY;
+  private _playersById: Map<number, FriendInfoItem> | null = null;
+  private readonly _appliedUids = new Set<number>();
+  private _requestTime = Number.NEGATIVE_INFINITY;
 
   override getModuleId(): FeatureId {
     return ModuleId.Friend;
@@ -91,11 +89,11 @@ export class FriendService extends FeatureService {
     super.initOKEnd();
     ProtoSendHelper.instance.on_PushFriendInfo(({ result, friendList }) => {
       if (result !== 0) reportError(`PushFriendInfo error${result}`);
-      else if (this._people) this.change(this._people, friendList);
+      else if (this._playersById) this.updatePlayers(this._playersById, friendList);
     }, this);
     ClockTimeDispatcher.instance.on('nextDayGMT8', this.refetch, this);
   }
-  /** Also called after a lost connection. */
+  /** Also called on reconnect. */
   protected override onGetAllData(): void {
     setTimeout(() => this.refetch(), START_DELAY_MS);
   }
@@ -106,62 +104,62 @@ export class FriendService extends FeatureService {
     this.fire('FRIEND_UPDATA_INFO');
   }
 
-  private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
+  private updatePlayers(playersById: Map<number, FriendInfoItem>, rows: FriendRow[]): void {
     for (const row of rows) {
-      // Whatever has become of the player's application, he may send another one.
-      this._applied.delete(row.userId);
-      // A player who becomes unwanted goes to the end of that list.
+      // The player can apply again after any change of the relation.
+      this._appliedUids.delete(row.userId);
+      // Deleted first, so that a blocked player moves to the end of the list.
       if (row.relationType === Relation.removed || row.relationType === Relation.blocked)
-        people.delete(row.userId);
-      if (row.relationType !== Relation.removed) people.set(row.userId, fromRow(row));
+        playersById.delete(row.userId);
+      if (row.relationType !== Relation.removed) playersById.set(row.userId, createFromRow(row));
     }
     this.fire('FRIEND_UPDATA_INFO');
   }
-  /** Asks for the list of friends, unless it was asked for a short while ago. */
+  /** Loads the friend list. Without `force`, a list that was loaded within the last 30 s is used. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - this._askedAt < CACHE_MS) {
+    if (!force && now - this._requestTime < CACHE_MS) {
       callback?.();
       return;
     }
-    this._askedAt = now;
+    this._requestTime = now;
     ProtoSendHelper.instance.GetFriendList(
       onSuccess('GetFriendList fail', ({ friendList }) => {
         const rows = friendList.filter((row) => row.relationType !== Relation.removed);
-        this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
+        this._playersById = new Map(rows.map((row) => [row.userId, createFromRow(row)]));
         callback?.();
       }),
     );
   }
 
-  private withRelation(relation: number): number[] {
-    return [...(this._people?.values() ?? [])].flatMap(({ uid, relationState }) =>
+  private getUidsByRelation(relation: number): number[] {
+    return [...(this._playersById?.values() ?? [])].flatMap(({ uid, relationState }) =>
       relationState === relation ? uid : [],
     );
   }
   get myFriendList(): number[] {
-    return this.withRelation(Relation.friend);
+    return this.getUidsByRelation(Relation.friend);
   }
   get applyFriendList(): number[] {
-    return this.withRelation(Relation.applicant);
+    return this.getUidsByRelation(Relation.applicant);
   }
   get blackFriendList(): number[] {
-    return this.withRelation(Relation.blocked);
+    return this.getUidsByRelation(Relation.blocked);
   }
   getUserById(uid: number): FriendInfoItem | undefined {
-    return this._people?.get(uid);
+    return this._playersById?.get(uid);
   }
   isApplyedUser(uid: number): boolean {
-    return this._applied.has(uid);
+    return this._appliedUids.has(uid);
   }
-  /** How many gifts were taken today. */
+  /** Number of gifts claimed today. */
   get recivedCount(): number {
     return this.read(FriendGifts.received);
   }
   get giveCount(): number {
     return this.read(FriendGifts.given);
   }
-  /** Whether the player has given all gifts that a day allows. */
+  /** True if the player has reached the daily limit of sent gifts. */
   get hasGivenAll(): boolean {
     return this.giveCount >= FriendData.basicCfg.giveMax;
   }
@@ -171,16 +169,16 @@ export class FriendService extends FeatureService {
   get isFull(): boolean {
     return this.myFriendList.length >= FriendData.basicCfg.friendsMax;
   }
-  /** Whether a friend's gift waits, which is stamina, and may be taken today. */
+  /** True if a friend's gift, which is stamina, can be claimed today. */
   get havePhysical(): boolean {
     return !this.hasReceivedAll && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0);
   }
-  /** Whether somebody wants to become a friend, and there is room for him. */
+  /** True if there are applications, and the friend list isn't full. */
   get haveApplyAddMe(): boolean {
     return !this.isFull && this.applyFriendList.length > 0;
   }
 
-  private refused(name: string, result: number): void {
+  private handleError(name: string, result: number): void {
     if (RESULT_TIPS[result]) showPlainTip(RESULT_TIPS[result]);
     else reportError(`${name} error${result}`);
   }
@@ -191,24 +189,24 @@ export class FriendService extends FeatureService {
     }
     ProtoSendHelper.instance.FriendOperate(uid, op, ({ result }) => {
       if (result !== 0) {
-        this.refused('FriendOperate', result);
+        this.handleError('FriendOperate', result);
         return;
       }
-      if (op === FriendOp.apply) this._applied.add(uid);
+      if (op === FriendOp.apply) this._appliedUids.add(uid);
       callback?.(0);
     });
   }
-  /** Accepts or refuses one player who wants to become a friend, or all of them. */
-  manageFriendApply(all: boolean, accept: boolean, uid = ALL, callback: ResultCallback = null): void {
+  /** Accepts or rejects one application, or all of them. */
+  manageFriendApply(all: boolean, accept: boolean, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendApply(Number(all), Number(accept), uid, ({ result }) => {
       if (result === 0) callback?.(0);
-      else this.refused('HandleFriendApply', result);
+      else this.handleError('HandleFriendApply', result);
     });
   }
-  manageFriendReward(all: boolean, op: number, uid = ALL, callback: ResultCallback = null): void {
+  manageFriendReward(all: boolean, op: number, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, ({ result, rewards }) => {
       if (result !== 0) {
-        this.refused('HandleFriendGift', result);
+        this.handleError('HandleFriendGift', result);
         return;
       }
       callback?.(0);
@@ -220,7 +218,7 @@ export class FriendService extends FeatureService {
     this.adviseFriendInfo = [];
     ProtoSendHelper.instance.FriendGetRecommendList(
       onSuccess('FriendGetRecommendList error', ({ friendList }) => {
-        this.adviseFriendInfo = friendList.map(fromUser);
+        this.adviseFriendInfo = friendList.map(createFromUser);
         callback?.();
       }),
     );
@@ -228,7 +226,7 @@ export class FriendService extends FeatureService {
   findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
     ProtoSendHelper.instance.FriendSearch(
       text,
-      onSuccess('FriendSearch error', ({ friendList }) => callback(friendList.map(fromUser))),
+      onSuccess('FriendSearch error', ({ friendList }) => callback(friendList.map(createFromUser))),
     );
   }
 }

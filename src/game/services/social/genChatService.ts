@@ -1,4 +1,4 @@
-// Chat: public channels, private talks, notices, and what was said while the player was away.
+// Chat with public channels, private conversations and notices. Loads offline messages after each login.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
@@ -18,17 +18,17 @@ export interface ChatNotice {
   id: number;
   time: number;
   msg: string;
-  /** The values to put into the text, as a JSON list. */
+  /** Values for the placeholders of the text, as a JSON array. */
   params: string;
   chatExt: string;
 }
 type Callback = ((result: number) => void) | null;
 type ChatMap = Map<number, ChatInfoItem[]>;
 
-const MAX_LINES = 50;
-const SAVE_MS = 500;
+const MAX_MESSAGES = 50;
+const SAVE_DELAY_MS = 500;
 const COOLDOWN_MS = 3000;
-const EMOJI = /\[#emoji(\d+)\]/;
+const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
 function partnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
@@ -36,24 +36,24 @@ function partnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
 }
 
 /**
- * Whether a time isn't in the future. Messages that were stored under a clock that was ahead would hide newer ones. The
- * server still has them with their right times.
+ * Returns false for times in the future. Messages that were stored while the server's clock was ahead would hide newer
+ * ones, and the server still has them with their correct times.
  */
 const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
-    // No listeners so far: for notices that the game itself writes.
+    // No listeners so far: for notices that the client creates.
     GCE_addNotice: { notice: ChatNotice };
   };
   private readonly _public: ChatMap = new Map();
   private readonly _private: ChatMap = new Map();
-  private _last: ChatInfoItem | null = null;
-  private _lastPublic: ChatInfoItem | null = null;
+  private _lastMessage: ChatInfoItem | null = null;
+  private _lastPublicMessage: ChatInfoItem | null = null;
   private readonly _notices: ChatNotice[] = [];
   private readonly _cooldowns = new Map<number | string, number>();
-  private readonly _saving = new Set<boolean>();
+  private readonly _pendingSaves = new Set<boolean>();
 
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -66,7 +66,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return COOLDOWN_MS;
   }
   getLocalCacheChatCount(): number {
-    return MAX_LINES;
+    return MAX_MESSAGES;
   }
   getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.ownKey): string {
     return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${owner}`;
@@ -81,7 +81,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this.load(true);
     this.load(false);
   }
-  /** Also called after a lost connection, during which others went on talking. */
+  /** Also called on reconnect, to load the messages that were missed. */
   protected override onGetAllData(): void {
     for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS, ChatChannel.PUBLIC])
       this.fetchOffline(channel);
@@ -112,18 +112,18 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
 
   addChatCd(key: number | string): void {
-    const pause = this.getChatCD(key);
-    if (pause > 0) this._cooldowns.set(key, getTimer() + pause);
+    const cooldownMs = this.getChatCD(key);
+    if (cooldownMs > 0) this._cooldowns.set(key, getTimer() + cooldownMs);
   }
-  /** Whether the player may send again in this channel. If not, he is told how long he must wait. */
+  /** Returns whether the player can send in this channel. If not, shows the remaining cooldown. */
   checkChatCd(key: number | string): boolean {
-    const left = (this._cooldowns.get(key) ?? 0) - getTimer();
-    if (left <= 0) return true;
-    this.showChatCDTips(left);
+    const remainingMs = (this._cooldowns.get(key) ?? 0) - getTimer();
+    if (remainingMs <= 0) return true;
+    this.showChatCDTips(remainingMs);
     return false;
   }
-  showChatCDTips(left: number): void {
-    FloatTipsManager.instance.addFloatTips(`${Math.ceil(left / 1000)}秒后可再次发言`);
+  showChatCDTips(remainingMs: number): void {
+    FloatTipsManager.instance.addFloatTips(`${Math.ceil(remainingMs / 1000)}秒后可再次发言`);
   }
 
   // Reading
@@ -135,31 +135,31 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return this._private;
   }
   getLastChatInfo(): ChatInfoItem | null {
-    return this._last;
+    return this._lastMessage;
   }
   getChatData(key: number, map: ChatMap): ChatInfoItem[] {
     let list = map.get(key);
     if (!list) map.set(key, (list = []));
     return list;
   }
-  deletePrivateMsg(peer: number): void {
-    const last = this._private.get(peer)?.at(-1);
-    if (!this._private.delete(peer)) return;
+  deletePrivateMsg(uid: number): void {
+    const last = this._private.get(uid)?.at(-1);
+    if (!this._private.delete(uid)) return;
     this.save(true);
-    // The server still has the lines, and sends them at the next login.
-    const deleted = { ...this.deleted, [peer]: last?.sendTime };
+    // The server still has the messages, and sends them again at the next login.
+    const deleted = { ...this.deleted, [uid]: last?.sendTime };
     if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deleted);
   }
-  /** For each talk that was deleted: the time of its last deleted line. */
+  /** Send time of the last deleted message of each deleted conversation. */
   private get deleted(): Record<string, number> {
-    const read = (owner: string | number) =>
+    const loadFor = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
-    const stored = Object.entries({ ...read(UserInfo.userUID), ...read(UserInfo.ownKey) });
+    const stored = Object.entries({ ...loadFor(UserInfo.userUID), ...loadFor(UserInfo.ownKey) });
     return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
   checkIsEmoji(text: string): number {
-    const found = EMOJI.exec(text);
-    return found ? this.checkEmojiId(Number(found[1])) : 0;
+    const match = EMOJI_PATTERN.exec(text);
+    return match ? this.checkEmojiId(Number(match[1])) : 0;
   }
   getEmojiText(id: number): string {
     return `[#emoji${id}]`;
@@ -169,15 +169,15 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   protected addChatInfo(msg: ChatInfoItem): void {
     const isPrivate = msg.channel === ChatChannel.PRIVATE;
-    this._last = msg;
+    this._lastMessage = msg;
     if (isPrivate) msg.isRedTip = true;
-    else this._lastPublic = msg;
+    else this._lastPublicMessage = msg;
     const list = isPrivate
       ? this.getChatData(partnerUid(msg), this._private)
       : this.getChatData(msg.channel, this._public);
-    // What was said while the player was away may be older than what has come since.
-    const after = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
-    list.splice(after + 1, 0, msg);
+    // Offline messages can be older than messages that have arrived since.
+    const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
+    list.splice(previousIndex + 1, 0, msg);
     this.limitChatMsg(list, this.getLocalCacheChatCount());
     this.save(isPrivate);
     this.onAddChatInfo(msg);
@@ -187,10 +187,16 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (list.length > limit) list.splice(0, list.length - limit);
   }
 
-  /** Whether a message from the server is new. A full list drops its oldest lines, and those don't come back. */
-  private isNews({ sendTime }: ChatInfoItem, known: readonly ChatInfoItem[]): boolean {
-    const isFull = known.length >= this.getLocalCacheChatCount() - 1;
-    return !known.some((each) => each.sendTime === sendTime) && !(isFull && sendTime < known[0].sendTime);
+  /**
+   * Returns whether a message from the server is new. A full list has dropped its oldest messages, and must not add
+   * them again.
+   */
+  private isNewMessage({ sendTime }: ChatInfoItem, messages: readonly ChatInfoItem[]): boolean {
+    const isFull = messages.length >= this.getLocalCacheChatCount() - 1;
+    return (
+      !messages.some((message) => message.sendTime === sendTime) &&
+      !(isFull && sendTime < messages[0].sendTime)
+    );
   }
   private fetchOffline(channel: number): void {
     this.genNetHelper.GenChatGetPublicOfflineMsg(channel, ({ result, msgList }) => {
@@ -198,9 +204,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         reportError(`get offline msg fail!channel:${channel},res:${result}`);
         return;
       }
-      const known = this.getChatData(channel, this._public);
+      const messages = this.getChatData(channel, this._public);
       for (const msg of msgList) {
-        if (msg.channel === channel && this.isNews(msg, known)) this.addChatInfo(msg);
+        if (msg.channel === channel && this.isNewMessage(msg, messages)) this.addChatInfo(msg);
       }
     });
   }
@@ -213,53 +219,54 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       const { deleted } = this;
       for (const msg of msgList) {
         const peer = partnerUid(msg);
-        if (msg.sendTime > (deleted[peer] ?? 0) && this.isNews(msg, this._private.get(peer) ?? []))
+        if (msg.sendTime > (deleted[peer] ?? 0) && this.isNewMessage(msg, this._private.get(peer) ?? []))
           this.addChatInfo(msg);
       }
     });
   }
 
-  // The device's own copy
+  // Local storage
 
   private load(isPrivate: boolean): void {
     const map = isPrivate ? this._private : this._public;
-    const read = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
-    const own = read(this.getLocalCacheKey(isPrivate));
-    // Earlier versions stored the talks under the player's number alone. Lines that are older than the player belong to
-    // another one who had that number before.
-    const stored = own ?? read(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
-    const since = own ? 0 : UserInfo.createTime;
+    const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
+    const current = load(this.getLocalCacheKey(isPrivate));
+    // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
+    // account with the same UID.
+    const stored = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
+    const minTime = current ? 0 : UserInfo.createTime;
     for (const [key, list] of Object.entries(stored ?? {})) {
       if (!Array.isArray(list)) return;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((copy) => this.parseFromLocalCache(copy) ?? [])
-        .filter(({ sendTime }) => isPast(sendTime) && sendTime >= since);
+        .flatMap((stored) => this.parseFromLocalCache(stored) ?? [])
+        .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
       map.set(Number(key), items);
       const last = items.at(-1);
       if (!last) continue;
-      if (last.sendTime > (this._last?.sendTime ?? 0)) this._last = last;
-      if (!isPrivate && last.sendTime > (this._lastPublic?.sendTime ?? 0)) this._lastPublic = last;
+      if (last.sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = last;
+      if (!isPrivate && last.sendTime > (this._lastPublicMessage?.sendTime ?? 0))
+        this._lastPublicMessage = last;
     }
   }
-  parseFromLocalCache(copy: any): ChatInfoItem | null {
-    if (typeof copy?.msg !== 'string') return null;
-    const user = (plain: any) => (plain ? UserInfoData.fromObject(plain) : null);
+  parseFromLocalCache(stored: any): ChatInfoItem | null {
+    if (typeof stored?.msg !== 'string') return null;
+    const parseUser = (plain: any) => (plain ? UserInfoData.fromObject(plain) : null);
     return ChatInfoItem.fromChatInfo({
-      ...copy,
-      senderInfo: user(copy.senderInfo),
-      recverInfo: user(copy.recverInfo),
+      ...stored,
+      senderInfo: parseUser(stored.senderInfo),
+      recverInfo: parseUser(stored.recverInfo),
       isRedTip: false,
     });
   }
   private save(isPrivate: boolean): void {
-    if (this._saving.has(isPrivate)) return;
-    this._saving.add(isPrivate);
+    if (this._pendingSaves.has(isPrivate)) return;
+    this._pendingSaves.add(isPrivate);
     setTimeout(() => {
-      this._saving.delete(isPrivate);
+      this._pendingSaves.delete(isPrivate);
       const map = isPrivate ? this._private : this._public;
       LocalStorage.setLocalObject(this.getLocalCacheKey(isPrivate), Object.fromEntries(map));
-    }, SAVE_MS);
+    }, SAVE_DELAY_MS);
   }
 
   // Notices
@@ -280,13 +287,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     );
   }
 
-  // Unused so far: for teams that talk, and for lines and notices that the game itself writes.
+  // Unused so far: for team chats, and for messages and notices that the client creates.
   sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));
   }
   getLastPublicChatInfo(): ChatInfoItem | null {
-    return this._lastPublic;
+    return this._lastPublicMessage;
   }
   deletePublicMsg(channel: number): void {
     if (this._public.delete(channel)) this.save(false);
@@ -303,7 +310,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   rollToNextNotices(): void {
     this._notices.shift();
   }
-  /** Adds a notice of the game itself. With a `mark` it comes only once on this device. */
+  /** Adds a notice that the client creates. With a `mark`, it is added only once per device. */
   addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
     if (mark) {
       const key = `chatNoticeTipsMarkList_${UserInfo.ownKey}`;

@@ -8,7 +8,7 @@ import type { MailCell } from '../../../protocol/records/mailCell';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
-const MAX_MAILS_A_REQUEST = 30;
+const MAX_MAILS_PER_REQUEST = 30;
 
 export class GenUserMailInfo {
   genDataId = 0;
@@ -35,7 +35,7 @@ export class GenUserMailInfo {
     this.attachment = cell.a;
     this.params = cell.p;
     this.status = cell.sts;
-    // The server's clock may have been ahead when the letter was sent.
+    // The server's clock may have been ahead when the mail was sent.
     this.createTime = Math.min(cell.ct, DateUtil.getServerTimeInMs());
     this.expireTime = cell.et;
     this.isAd = Boolean(cell.ad);
@@ -57,7 +57,7 @@ export class GenUserMailInfo {
 
 type Callback = ((result: number) => void) | null;
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
-const data = UserGenericData.instance;
+const userData = UserGenericData.instance;
 
 export abstract class GenMailService<
   M extends GenUserMailInfo = GenUserMailInfo,
@@ -79,11 +79,11 @@ export abstract class GenMailService<
   }
 
   protected override initOKEnd(): void {
-    for (const id of data.getDataIds(this.getGenDataType())) {
-      const cell = data.getData<MailCell>(this.getGenDataType(), id);
+    for (const id of userData.getDataIds(this.getGenDataType())) {
+      const cell = userData.getData<MailCell>(this.getGenDataType(), id);
       if (cell) this.addMail(id, cell);
     }
-    data.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
+    userData.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
   }
 
   private addMail(genDataId: number, cell: MailCell): M {
@@ -96,7 +96,7 @@ export abstract class GenMailService<
   }
 
   private onCellChange(id: number): void {
-    const cell = data.getData<MailCell>(this.getGenDataType(), id);
+    const cell = userData.getData<MailCell>(this.getGenDataType(), id);
     if (!cell) {
       const mailInfo = this._list.find((mail) => mail.genDataId === id);
       if (!mailInfo) return;
@@ -105,34 +105,34 @@ export abstract class GenMailService<
       this.fire('GME_mailDeleted', { mailInfo });
       return;
     }
-    const known = this._map.get(cell.id);
-    if (known) this.fire('GME_mailUpdated', { mailInfo: known.parseInfo(cell) });
+    const existing = this._map.get(cell.id);
+    if (existing) this.fire('GME_mailUpdated', { mailInfo: existing.parseInfo(cell) });
     else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
   }
 
   getMailMap(): Map<number, M> {
     return this._map;
   }
-  /** The letters in their order: those with rewards first, then unread ones, and newer before older ones. */
+  /** Visible mails. Those with unclaimed rewards come first, then unread ones, and newer before older ones. */
   getMailList(): M[] {
     const now = DateUtil.getServerTimeInMs();
-    const rank = (mail: M): number =>
+    const getPriority = (mail: M): number =>
       (mail.attachment && !mail.hasGotAward ? 4 : 0) +
       (mail.hasRead ? 0 : 2) +
       (!mail.hasRead && mail.attachment ? 1 : 0);
     return this._list
       .filter((mail) => !mail.hasDeleted && !mail.isExpired(now))
-      .sort((a, b) => rank(b) - rank(a) || b.createTime - a.createTime || b.id - a.id);
+      .sort((a, b) => getPriority(b) - getPriority(a) || b.createTime - a.createTime || b.id - a.id);
   }
 
   readMails(ids: number[], callback: Callback = null): void {
-    this.genNetHelper.GenReadUserMail(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result }) => {
+    this.genNetHelper.GenReadUserMail(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result }) => {
       if (result !== 0) reportError(`readMails fail!${result}`);
       callback?.(result);
     });
   }
   gainMailRewards(ids: number[], callback: RewardCallback = null): void {
-    this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result, bonus }) =>
+    this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result, bonus }) =>
       this.onReward('gainMailRewards', result, bonus, callback),
     );
   }
@@ -142,18 +142,18 @@ export abstract class GenMailService<
     );
   }
   deleteMails(ids: number[], callback: Callback = null): void {
-    this.genNetHelper.GenDeleteUserMail(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result }) => {
+    this.genNetHelper.GenDeleteUserMail(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result }) => {
       if (result !== 0) reportError(`deleteMails fail!${result}`);
       callback?.(result);
     });
   }
 
-  private onReward(what: string, result: number, bonus: string, callback: RewardCallback): void {
+  private onReward(request: string, result: number, bonus: string, callback: RewardCallback): void {
     if (result === 0) {
       callback?.(result, BonusWrapper.parseFromString(bonus));
       return;
     }
-    reportError(`${what} fail!${result}`);
+    reportError(`${request} fail!${result}`);
     callback?.(result);
   }
 }

@@ -1,4 +1,4 @@
-// Ranking lists, with the player's own place. A list is kept for a short time.
+// Rankings with the player's own rank, cached for a short time.
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
@@ -12,14 +12,14 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 interface RankBoard {
   lastUpdateTime: number;
   rankData: GenUserRankData[];
-  /** The player's place, counted from 1; -1 when he isn't on the list. */
+  /** The player's rank, starting with 1, or -1 if he isn't on the list. */
   myRank: number;
   myCurVal: number;
   myCurExtVal: number;
   myCurUpdateTime: number;
 }
 type BoardCallback = (result: number, board?: RankBoard) => void;
-interface OwnPlace {
+interface OwnRank {
   failed: boolean;
   value: number;
   ext: number;
@@ -27,45 +27,45 @@ interface OwnPlace {
   rank: number;
 }
 
-interface Source {
-  list: 'GenGetRankList' | 'GenChatGetRankList';
-  own: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
-  keepMs: number;
-  /** Whether the request for the player's own place decides, even if it finds none. Else the list may know better. */
-  ownPlaceWins: boolean;
+interface RankSource {
+  listRequest: 'GenGetRankList' | 'GenChatGetRankList';
+  ownRequest: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
+  cacheMs: number;
+  /** Whether the response for the own rank replaces the one from the list, even if it contains no rank. */
+  prefersOwnRank: boolean;
 }
 
 class RankBoards {
   private readonly _boards = new Map<string, RankBoard>();
-  constructor(private readonly _source: Source) {}
+  constructor(private readonly _source: RankSource) {}
 
   fetch(global: boolean, type: number, season: number, callback: BoardCallback): void {
-    let own: OwnPlace | null = null;
+    let ownRank: OwnRank | null = null;
     let list: { result: number; board?: RankBoard } | null = null;
-    const join = (): void => {
-      if (!own || !list) return;
+    const finish = (): void => {
+      if (!ownRank || !list) return;
       const { result, board } = list;
-      // Without an answer to that request, the player's place is taken from the list.
-      if (board && (!own.failed || this._source.ownPlaceWins)) {
-        board.myCurVal = own.value;
-        board.myCurExtVal = own.ext;
-        board.myCurUpdateTime = own.time;
-        if (own.rank > 0 || this._source.ownPlaceWins) board.myRank = own.rank;
+      // If the request for the own rank failed, the one from the list is used.
+      if (board && (!ownRank.failed || this._source.prefersOwnRank)) {
+        board.myCurVal = ownRank.value;
+        board.myCurExtVal = ownRank.ext;
+        board.myCurUpdateTime = ownRank.time;
+        if (ownRank.rank > 0 || this._source.prefersOwnRank) board.myRank = ownRank.rank;
       }
       callback(board ? 0 : result, board);
     };
-    this.fetchOwn(type, season, (place) => {
-      own = place;
-      join();
+    this.fetchOwn(type, season, (reply) => {
+      ownRank = reply;
+      finish();
     });
     this.fetchList(global, type, season, (result, board) => {
       list = { result, board };
-      join();
+      finish();
     });
   }
 
-  fetchOwn(type: number, season: number, callback: (place: OwnPlace) => void): void {
-    GenProtoSendHelper.instance[this._source.own](type, season, (reply) => {
+  fetchOwn(type: number, season: number, callback: (reply: OwnRank) => void): void {
+    GenProtoSendHelper.instance[this._source.ownRequest](type, season, (reply) => {
       const failed = reply.result !== 0;
       if (failed) reportError(`获取当前榜单数据失败!${type},${season},${reply.result}`);
       callback({
@@ -79,25 +79,27 @@ class RankBoards {
   }
 
   private fetchList(global: boolean, type: number, season: number, callback: BoardCallback): void {
+    // Global rankings have separate keys.
     const key = `${global ? 1000 * type : type}_${season}`;
-    const kept = this._boards.get(key);
-    const age = DateUtil.getServerTimeInMs() - (kept?.lastUpdateTime ?? 0);
-    // `Math.abs`, since the server's clock may have been set back.
-    if (kept && Math.abs(age) < this._source.keepMs) {
-      setTimeout(() => callback(0, kept));
+    const cached = this._boards.get(key);
+    const age = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);
+    // `Math.abs`, because the server's clock may have been set back.
+    if (cached && Math.abs(age) < this._source.cacheMs) {
+      // Asynchronous, like a response from the server.
+      setTimeout(() => callback(0, cached));
       return;
     }
-    GenProtoSendHelper.instance[this._source.list](global, type, season, ({ result, rankData }) => {
+    GenProtoSendHelper.instance[this._source.listRequest](global, type, season, ({ result, rankData }) => {
       if (result !== 0) {
         console.log(`get rank data fail!${result}`);
         callback(result);
         return;
       }
-      const at = rankData.findIndex(({ userInfo }) => userInfo.userUID === UserInfo.userUID);
+      const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === UserInfo.userUID);
       const board: RankBoard = {
         lastUpdateTime: DateUtil.getServerTimeInMs(),
         rankData,
-        myRank: at < 0 ? -1 : at + 1,
+        myRank: index < 0 ? -1 : index + 1,
         myCurVal: -1,
         myCurExtVal: 0,
         myCurUpdateTime: 0,
@@ -108,14 +110,14 @@ class RankBoards {
   }
 }
 
-const awardId = (type: number, season: number): number => 10000 * season + type;
+const getAwardCellId = (type: number, season: number): number => 10000 * season + type;
 
 export abstract class GenRankService extends ServiceBase {
   private readonly _boards = new RankBoards({
-    list: 'GenGetRankList',
-    own: 'GenGetUserCurRankInfo',
-    keepMs: 30_000,
-    ownPlaceWins: false,
+    listRequest: 'GenGetRankList',
+    ownRequest: 'GenGetUserCurRankInfo',
+    cacheMs: 30_000,
+    prefersOwnRank: false,
   });
 
   protected abstract getGenDataType(): CellType;
@@ -124,7 +126,7 @@ export abstract class GenRankService extends ServiceBase {
     this._boards.fetch(global, type, season, callback);
   }
 
-  // Unused so far: for ranking lists that pay rewards.
+  // Unused so far: for rankings with rewards.
   getRealtimeRankData(
     type: number,
     season: number,
@@ -133,24 +135,24 @@ export abstract class GenRankService extends ServiceBase {
     this._boards.fetchOwn(type, season, ({ value, ext, time, rank }) => callback(value, ext, time, rank));
   }
   getRankAwardTime(type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(this.getGenDataType(), awardId(type, season)) ?? 0;
+    return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardCellId(type, season)) ?? 0;
   }
 }
 
-// Unused so far: for ranking lists that the chat server keeps.
+// Unused so far: for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
   private readonly _boards = new RankBoards({
-    list: 'GenChatGetRankList',
-    own: 'GenChatGetUserCurRankInfo',
-    keepMs: 15_000,
-    ownPlaceWins: true,
+    listRequest: 'GenChatGetRankList',
+    ownRequest: 'GenChatGetUserCurRankInfo',
+    cacheMs: 15_000,
+    prefersOwnRank: true,
   });
 
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
     this._boards.fetch(global, type, season, callback);
   }
   getRankAwardTime(dataType: CellType, type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(dataType, awardId(type, season)) ?? 0;
+    return UserGenericData.instance.getData<number>(dataType, getAwardCellId(type, season)) ?? 0;
   }
 }

@@ -1,5 +1,4 @@
-// Unused so far: for unions. The player's own, its members and applications are kept in step with
-// the server.
+// Unused so far: for unions. Keeps the player's union, its members and its applications in sync with the server.
 
 import { reportError } from '../../../base/report';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
@@ -43,7 +42,7 @@ export interface UnionApplyInfoData {
   applyTime: number;
 }
 
-const parse = (text: string): any => (text ? JSON.parse(text) : {});
+const parseJson = (text: string): any => (text ? JSON.parse(text) : {});
 
 export class UserUnionData {
   unionData!: UnionInfoData;
@@ -78,14 +77,14 @@ export class UserUnionData {
     return this.getMemberList().filter((member) => member.positionId === positionId);
   }
   getUnionMemberExt(member: UnionMemberInfoData): any {
-    return parse(member.memberExt);
+    return parseJson(member.memberExt);
   }
   getExtObj(): any {
-    this._ext ??= parse(this.unionData.unionExt);
+    this._ext ??= parseJson(this.unionData.unionExt);
     return this._ext;
   }
   getPubExtObj(): any {
-    this._pubExt ??= parse(this.unionData.unionPubExt);
+    this._pubExt ??= parseJson(this.unionData.unionPubExt);
     return this._pubExt;
   }
   clearExtObj(): void {
@@ -97,21 +96,21 @@ export class UserUnionData {
 }
 
 type Callback = (result: number) => void;
-const AMOUNTS = ['contribution', 'active', 'donate'] as const;
+const AMOUNT_FIELDS = ['contribution', 'active', 'donate'] as const;
 
-/** Applies a change to a union. Answers false for a kind of change that doesn't exist. */
+/** Applies a change to a union. Returns false for unknown types of changes. */
 function changeUnion(union: UserUnionData, type: number, text: string): boolean {
   const data = union.unionData;
   if (type === 1) data.unionName = text;
   else if (type === 2) data.unionPhoto = Number(text);
   else if (type === 3) {
-    const { presidentUID, presidentNickName } = parse(text);
+    const { presidentUID, presidentNickName } = parseJson(text);
     Object.assign(data, { presidentUID, presidentNickName });
   } else if (type === 4) data.unionNotice = text;
   else if (type === 5) data.unionLevel = Number(text);
   else if (type === 6) changeAmounts(data, text);
   else if (type === 7) {
-    const { autoApprove, conditionId, conditionParams } = parse(text);
+    const { autoApprove, conditionId, conditionParams } = parseJson(text);
     Object.assign(data, {
       autoApprove: autoApprove === 1,
       joinCondType: conditionId,
@@ -140,9 +139,9 @@ function changeMember(member: UnionMemberInfoData, type: number, text: string): 
   } else return false;
   return true;
 }
-function changeAmounts(target: Record<(typeof AMOUNTS)[number], number>, text: string): void {
-  const values = parse(text);
-  for (const name of AMOUNTS) if (values[name] !== undefined) target[name] = values[name];
+function changeAmounts(target: Record<(typeof AMOUNT_FIELDS)[number], number>, text: string): void {
+  const values = parseJson(text);
+  for (const name of AMOUNT_FIELDS) if (values[name] !== undefined) target[name] = values[name];
 }
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {
@@ -164,7 +163,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   protected getUserUnionData(): UserUnionData {
     return new UserUnionData();
   }
-  /** Fetches further data that the game keeps for a union. */
+  /** Loads additional data of a union. Subclasses override it. */
   protected getUnionExtraDataFromServer(callback: () => void): void {
     callback();
   }
@@ -179,7 +178,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       this.fire('GUE_unionUserApplyDeleted', { userUIDs });
     }, this);
     net.on_GenPushUnionUserJoin(({ memberInfoData: memberInfo }) => {
-      if (!this.known()) return;
+      if (!this.ensureUnionLoaded()) return;
       this.userUnionData!.addMemberInfo(memberInfo);
       this.fire('GUE_unionMemberJoin', { memberInfo });
     }, this);
@@ -188,18 +187,18 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       this,
     );
     net.on_GenPushUnionInfoChange(({ changeType, changeParams }) => {
-      if (this.known() && changeUnion(this.userUnionData!, changeType, changeParams))
+      if (this.ensureUnionLoaded() && changeUnion(this.userUnionData!, changeType, changeParams))
         this.fire('GUE_unionInfoUpdate');
     }, this);
     net.on_GenPushUnionMemberInfoChange(({ userUID, changeType, changeParams }) => {
-      if (!this.known()) return;
+      if (!this.ensureUnionLoaded()) return;
       const memberInfo = this.userUnionData!.getMemberInfo(userUID);
       if (memberInfo && changeMember(memberInfo, changeType, changeParams))
         this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
     }, this);
     net.on_GenPushUnionDismiss(() => {
       this.fire('GUE_unionDismiss');
-      this.forget();
+      this.clearUnion();
     }, this);
     this.tryGetUnionDataFromServer();
     super.childInit();
@@ -215,28 +214,28 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   }
   getUnionDataFromServer(callback: (() => void) | null = null): void {
     this.getGenNetHelper().GenUnionGetUserUnionInfo(({ result, userUnionInfoData }) => {
-      const done = (): void => {
+      const onLoaded = (): void => {
         this.fire('GUE_unionInfoUpdate');
         callback?.();
       };
       if (result !== 0 || !userUnionInfoData) {
         this.userUnionData = null;
-        done();
+        onLoaded();
         return;
       }
       const union = this.getUserUnionData();
       union.updateUnionData(userUnionInfoData.unionInfo, userUnionInfoData.memberInfo);
       this.userUnionData = union;
-      this.getUnionExtraDataFromServer(done);
+      this.getUnionExtraDataFromServer(onLoaded);
     });
   }
 
-  /** Whether the union is here. If not, it is fetched whole, with the change in it. */
-  private known(): boolean {
+  /** Returns whether the union is loaded. If not, loads it, which includes the current change. */
+  private ensureUnionLoaded(): boolean {
     if (!this.userUnionData) this.getUnionDataFromServer();
     return this.userUnionData !== null;
   }
-  private forget(): void {
+  private clearUnion(): void {
     this.userUnionData = null;
     this.unionApplyList = [];
     this.fire('GUE_unionInfoUpdate');
@@ -245,13 +244,13 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     const { userUID } = applyInfo.userInfo;
     if (this.unionApplyList.some(({ userInfo }) => userInfo.userUID === userUID)) return;
     this.unionApplyList.push(applyInfo);
-    this.known();
+    this.ensureUnionLoaded();
     this.fire('GUE_unionUserApply', { applyInfo });
   }
   private onLeave(userUID: number, leaveType: number, leaveParams: string): void {
     if (!this.userUnionData) return;
     if (userUID === UserInfo.userUID) {
-      this.forget();
+      this.clearUnion();
       return;
     }
     this.userUnionData.removeMemberInfo(userUID);

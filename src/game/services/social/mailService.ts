@@ -33,19 +33,20 @@ export class MailService extends GenMailService<UserMailInfo> {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const all = (): UserMailInfo[] => [...this.getMailMap().values()];
+    const getAllMails = (): UserMailInfo[] => [...this.getMailMap().values()];
     onMomentPassed(
-      () => all().map(({ expireTime }) => expireTime),
+      () => getAllMails().map(({ expireTime }) => expireTime),
       () => {
         const now = DateUtil.getServerTimeInMs();
-        for (const mailInfo of all()) if (mailInfo.isExpired(now)) this.fire('GME_mailDeleted', { mailInfo });
+        for (const mailInfo of getAllMails())
+          if (mailInfo.isExpired(now)) this.fire('GME_mailDeleted', { mailInfo });
       },
     );
   }
-  /** The letters in their order: unread ones first, then those with something to take. */
+  /** Visible mails. Unread ones come first, then those with unclaimed rewards. */
   override getMailList(): UserMailInfo[] {
-    const rank = (mail: UserMailInfo): number =>
+    const getSortKey = (mail: UserMailInfo): number =>
       Number(mail.hasRead) * 4 + Number(mail.hasGotAward) * 2 + Number(!mail.attachment);
-    return super.getMailList().sort((a, b) => rank(a) - rank(b) || a.id - b.id);
+    return super.getMailList().sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id);
   }
 }

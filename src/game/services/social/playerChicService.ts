@@ -20,9 +20,9 @@ export interface ChicInfo {
   icon: string;
 }
 
-/** The player's picture and its frame. */
+/** Manages the player's profile picture and its frame. */
 export class PlayerChicService extends ServiceBaseWithReconnect {
-  /** The chosen picture and the chosen frame. */
+  /** IDs of the current picture and frame, by `ChicType`. */
   private readonly _current = [DEFAULT_ID, DEFAULT_ID];
 
   override getModuleId(): FeatureId {
@@ -38,13 +38,13 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     if (info?.headPortraitFrame)
       this._current[ChicType.HeadFrame] =
         Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || DEFAULT_ID;
-    const follow =
+    const createUpdater =
       (kind: number) =>
       ({ data }: AppEvent<number>): void => {
         this._current[kind] = data;
       };
-    user.on('CHANGE_HEAD', follow(ChicType.Head), this);
-    user.on('CHANGE_HEAD_FRAME', follow(ChicType.HeadFrame), this);
+    user.on('CHANGE_HEAD', createUpdater(ChicType.Head), this);
+    user.on('CHANGE_HEAD_FRAME', createUpdater(ChicType.HeadFrame), this);
   }
   get headPortrait(): number {
     return this._current[ChicType.Head];
@@ -52,18 +52,18 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   get headPortraitFrame(): number {
     return this._current[ChicType.HeadFrame];
   }
-  private materials(kind: number): HeadService | HeadFrameService {
+  private getMaterialService(kind: number): HeadService | HeadFrameService {
     return serviceOf(kind === ChicType.Head ? 'HeadService' : 'HeadFrameService');
   }
   get headPath(): string {
-    return this.materials(ChicType.Head).getMiddleViewPath(this.headPortrait);
+    return this.getMaterialService(ChicType.Head).getMiddleViewPath(this.headPortrait);
   }
   get headFramePath(): string {
-    return this.materials(ChicType.HeadFrame).getMiddleViewPath(this.headPortraitFrame);
+    return this.getMaterialService(ChicType.HeadFrame).getMiddleViewPath(this.headPortraitFrame);
   }
 
   getChicVo(kind: number, id: number): ChicInfo | null {
-    const service = this.materials(kind);
+    const service = this.getMaterialService(kind);
     const material = service.getMaterialById(id);
     if (!material) return null;
     const { name, des, quality, access } = material.defineData as typeof material.defineData & {
@@ -72,14 +72,14 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     return { id, type: kind, name, desc: des, access, quality, icon: service.getMiddleViewPath(id) };
   }
   chicIsUnlock(kind: number, id: number): boolean {
-    const owned = this.materials(kind).getMyMaterials();
-    return this._current[kind] === id || owned.some((each) => each.materialId === id && !each.isExpired);
+    const owned = this.getMaterialService(kind).getMyMaterials();
+    return this._current[kind] === id || owned.some((item) => item.materialId === id && !item.isExpired);
   }
-  /** All pictures or frames. Those that the player may choose come first. */
+  /** All pictures or frames. Those that the player can select come first. */
   getChicVos(kind: number): ChicInfo[] {
-    const rank = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
-    return [...this.materials(kind).getMaterialsMap().keys()]
+    const getSortKey = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
+    return [...this.getMaterialService(kind).getMaterialsMap().keys()]
       .flatMap((id) => this.getChicVo(kind, id) ?? [])
-      .sort((a, b) => rank(a) - rank(b) || a.id - b.id);
+      .sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id);
   }
 }

@@ -23,10 +23,10 @@ export interface RankInfo {
   power: number;
   rankType: number;
   rankValue: number;
-  /** The place on the list, counted from 1; -1 when the player isn't on it. */
+  /** Rank, starting with 1, or -1 if the player isn't on the list. */
   rank: number;
 }
-const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
+const createRankInfo = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
   userUID: user.userUID,
   nickName: user.nickName,
   head: user.headPortrait ? UserPhotoView.getPhotoIndexByPath(user.headPortrait) : '0',
@@ -37,7 +37,7 @@ const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: n
   rank,
 });
 
-/** The ranking lists: who has come farthest, who is strongest, who has climbed highest. */
+/** Rankings of players by level, power and tower floor. */
 export class RankService extends GenRankService {
   declare readonly fires: GenRankService['fires'] & { INFO_CHANGE: null };
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
@@ -55,12 +55,15 @@ export class RankService extends GenRankService {
       callback?.();
       return;
     }
+    // Rankings outside `RankType` restart every week.
     const season = Object.values(RankType).includes(type as 1) ? 0 : DateUtil.getNextWeekZeroTime();
     this.getRankData(false, type, season, (_result, board) => {
-      const all = (board?.rankData ?? []).map((row, i) => infoOf(row.userInfo, type, row.rankValue, i + 1));
-      // A player who has fallen off the list keeps his last place.
-      const own = all.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
-      this._lists.set(type, { time: now, rows: all.slice(0, MAX_ROWS), own });
+      const ranks = (board?.rankData ?? []).map((row, i) =>
+        createRankInfo(row.userInfo, type, row.rankValue, i + 1),
+      );
+      // A player who drops off the list keeps his last rank.
+      const own = ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
+      this._lists.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own });
       callback?.();
       this.fire('INFO_CHANGE');
     });
@@ -75,19 +78,19 @@ export class RankService extends GenRankService {
       [RankType.power]: () => user.battleNumber,
       [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
     };
-    return this._lists.get(type)?.own ?? infoOf(user, type, values[type]?.() ?? 0, -1);
+    return this._lists.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, -1);
   }
 
-  /** Opens the screen when all its lists are there. */
+  /** Opens the screen after all its rankings have loaded. */
   openRankModule(tab: number = RankType.mainLevel): void {
-    const withTower = isModuleOpen(ModuleId.ChallengeAbyss);
-    if (!withTower && tab === RankType.tower) return;
-    const types = Object.values(RankType).filter((type) => withTower || type !== RankType.tower);
-    const next = (): void => {
+    const hasTower = isModuleOpen(ModuleId.ChallengeAbyss);
+    if (!hasTower && tab === RankType.tower) return;
+    const types = Object.values(RankType).filter((type) => hasTower || type !== RankType.tower);
+    const loadNext = (): void => {
       const type = types.shift();
       if (type === undefined) openOutsideBattle(ModuleId.Rank, tab);
-      else this.getRankInfo(type, next);
+      else this.getRankInfo(type, loadNext);
     };
-    next();
+    loadNext();
   }
 }

@@ -1,4 +1,4 @@
-// Rewards for telling others about the game and for keeping it at hand.
+// Rewards for sharing the game, adding it to the home screen, and opening it from the host platform's side bar.
 
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Global } from '../../../data/cells';
@@ -16,7 +16,7 @@ export class DailyShareService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
-  /** The cells that belong to no feature. */
+  /** Type of the cells that belong to no feature. */
   override getGenDataType(): CellType {
     return Global.type;
   }
@@ -36,7 +36,7 @@ export class DailyShareService extends FeatureService {
   }
 }
 
-/** A reward for adding the game to the home screen, once. */
+/** One-time reward for adding the game to the home screen. */
 export class DesktopShareService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.desktop;
 
@@ -57,7 +57,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   }
 }
 
-/** A reward for coming in by the platform's side bar, once a day. */
+/** Daily reward for opening the game from the host platform's side bar. */
 export class EntryRewardService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.entry;
 

@@ -14,13 +14,13 @@ import { FriendService } from './friendService';
 import { RankService } from './rankService';
 
 const ME = 7;
-const PRIVATE_OFFLINE = 'cg_8_41';
-const pushes = new Map<string, (push: object) => void>();
+const PRIVATE_OFFLINE_REQUEST = 'cg_8_41';
+const pushHandlers = new Map<string, (push: object) => void>();
 beforeEach(() => {
   vi.useFakeTimers();
   UserInfo.userUID = ME;
   vi.spyOn(ProtoCfgNetUtils, 'on').mockImplementation((id, callback, receiver) => {
-    pushes.set(id, (push) => callback.call(receiver, push));
+    pushHandlers.set(id, (push) => callback.call(receiver, push));
   });
 });
 afterEach(() => {
@@ -29,7 +29,7 @@ afterEach(() => {
 });
 const user = (userUID: number): UserInfoData => UserInfoData.fromObject({ userUID, nickName: `n${userUID}` });
 
-test('friends change place with their relation, and gifts wait only while more may be taken', () => {
+test('relation changes update the lists, and gifts can be claimed up to the daily limit', () => {
   const kit = new ServiceKit({ friendsSetting: [{ friendsMax: 2, receiveTimes: 1 }] });
   const friends = kit.start(new FriendService());
   const row = (userId: number, relationType: number, receiveFlag = 1) => ({
@@ -37,7 +37,7 @@ test('friends change place with their relation, and gifts wait only while more m
     relationType,
     receiveFlag,
   });
-  pushes.get('_48_2')!({ result: 0, friendList: [row(9, Relation.friend)] });
+  pushHandlers.get('_48_2')!({ result: 0, friendList: [row(9, Relation.friend)] });
   expect(friends.myFriendList).toEqual([]);
   vi.advanceTimersByTime(1000);
   const friendList = [row(1, Relation.blocked), row(2, Relation.friend, 0), row(3, Relation.friend)];
@@ -47,7 +47,7 @@ test('friends change place with their relation, and gifts wait only while more m
   expect([friends.havePhysical, friends.haveApplyAddMe]).toEqual([true, false]);
   kit.push(48, 1, 1);
   expect(friends.havePhysical).toBe(false);
-  pushes.get('_48_2')!({ result: 0, friendList: [row(2, Relation.blocked), row(3, Relation.removed)] });
+  pushHandlers.get('_48_2')!({ result: 0, friendList: [row(2, Relation.blocked), row(3, Relation.removed)] });
   expect([friends.myFriendList, friends.blackFriendList, friends.haveApplyAddMe]).toEqual([[], [1, 2], true]);
 
   friends.changeFriendRelation(5, FriendOp.apply);
@@ -56,54 +56,54 @@ test('friends change place with their relation, and gifts wait only while more m
   expect([kit.sent.length, kit.tips]).toEqual([2, ['已申请添加,等待玩家通过中']]);
 });
 
-test('chat: unread talks, and notices that take their text from the tables', () => {
+test('chat: unread conversations, and notices with texts from the tables', () => {
   const kit = new ServiceKit({
     broadcastSetting: [{ id: 3, text: '{a}击败了{b}' }],
     chatSetting: [{ cd: 9 }],
   });
   kit.fake(ModuleId.Friend, { myFriendList: [2] });
   const chat = kit.start(new ChatService());
-  const say = (sender: number, recver: number): ChatInfoItem => {
+  const pushMessage = (sender: number, recver: number): ChatInfoItem => {
     const [senderInfo, recverInfo] = [user(sender), user(recver)];
-    const line = ChatInfoItem.fromChatInfo({
+    const message = ChatInfoItem.fromChatInfo({
       channel: ChatChannel.PRIVATE,
       msg: 'hi',
       senderInfo,
       recverInfo,
     });
-    pushes.get('g_8_11')!({ chatInfo: line });
-    return line;
+    pushHandlers.get('g_8_11')!({ chatInfo: message });
+    return message;
   };
-  say(ME, 2);
+  pushMessage(ME, 2);
   expect(chat.isShowRed()).toBe(false);
-  const line = say(2, ME);
+  const received = pushMessage(2, ME);
   expect(chat.isShowRed()).toBe(true);
-  chat.changeRedTip(line);
+  chat.changeRedTip(received);
   expect(chat.isShowRed()).toBe(false);
 
   const notice = { id: 3, time: 0, msg: '', params: '["小明","巨龙"]', chatExt: '' };
-  pushes.get('g_8_10')!({ noticeData: notice });
-  pushes.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
+  pushHandlers.get('g_8_10')!({ noticeData: notice });
+  pushHandlers.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙']);
-  // Four more notices come while the player is away.
+  // Four more notices arrive while the player is away.
   for (const monster of 'ABCD') chat.addLocalNoticeInfo(3, ['小明', monster], '');
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙', '小明击败了C', '小明击败了D']);
   expect([chat.getChatCD(0), chat.getChatCD(5)]).toEqual([9000, 3000]);
 });
 
-test('a link opens a feature that the player has unlocked, and nothing else', () => {
+test('links open only features that the player has unlocked', () => {
   const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.Shop }, { id: ModuleId.Rank }] });
   kit.closed.add(ModuleId.Rank);
-  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const chat = kit.start(new ChatService());
   for (const id of [ModuleId.Shop, ModuleId.Rank, ModuleId.GetAward]) chat.msgJumpCheck(`${id}:3`);
-  expect(open.mock.calls).toEqual([[ModuleId.Shop, 3]]);
+  expect(openModule.mock.calls).toEqual([[ModuleId.Shop, 3]]);
 });
 
-test('lines said while the player was away find their place; a deleted talk stays deleted', () => {
+test('offline messages are inserted by time, and deleted conversations stay deleted', () => {
   const kit = new ServiceKit();
   const chat = kit.start(new ChatService());
-  const line = (sendTime: number): ChatInfoItem =>
+  const createMessage = (sendTime: number): ChatInfoItem =>
     ChatInfoItem.fromChatInfo({
       channel: ChatChannel.PRIVATE,
       msg: 'hi',
@@ -111,46 +111,46 @@ test('lines said while the player was away find their place; a deleted talk stay
       senderInfo: user(2),
       recverInfo: user(ME),
     });
-  const times = () =>
+  const getTimes = () =>
     chat
       .getPrivateChatInfoFromLocal()
       .get(2)
       ?.map(({ sendTime }) => sendTime);
-  const offline = kit.sent.find(({ id }) => id === PRIVATE_OFFLINE)!;
-  pushes.get('g_8_11')!({ chatInfo: line(7) });
-  offline.answer({ result: 0, msgList: [line(5), line(7)] });
-  expect(times()).toEqual([5, 7]);
+  const offlineRequest = kit.sent.find(({ id }) => id === PRIVATE_OFFLINE_REQUEST)!;
+  pushHandlers.get('g_8_11')!({ chatInfo: createMessage(7) });
+  offlineRequest.answer({ result: 0, msgList: [createMessage(5), createMessage(7)] });
+  expect(getTimes()).toEqual([5, 7]);
   chat.handleReconnect();
-  const later = kit.sent.findLast(({ id }) => id === PRIVATE_OFFLINE)!;
-  later.answer({ result: 0, msgList: [line(5), line(7), line(8)] });
-  expect(times()).toEqual([5, 7, 8]);
+  const reconnectRequest = kit.sent.findLast(({ id }) => id === PRIVATE_OFFLINE_REQUEST)!;
+  reconnectRequest.answer({ result: 0, msgList: [createMessage(5), createMessage(7), createMessage(8)] });
+  expect(getTimes()).toEqual([5, 7, 8]);
   chat.deletePrivateMsg(2);
-  later.answer({ result: 0, msgList: [line(5), line(8), line(9)] });
-  expect(times()).toEqual([9]);
+  reconnectRequest.answer({ result: 0, msgList: [createMessage(5), createMessage(8), createMessage(9)] });
+  expect(getTimes()).toEqual([9]);
 });
 
-test("talks of another account with the same number stay its own; those kept by the number alone are the older one's", () => {
-  const line = (sendTime: number) => ({ channel: ChatChannel.PRIVATE, msg: 'hi', sendTime });
-  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, { 2: [line(5), line(7)] });
-  const seenBy = (account: string, createTime: number): (number | undefined)[] | undefined => {
+test('conversations are stored per account, and those stored by UID alone belong to the account of that time', () => {
+  const createMessage = (sendTime: number) => ({ channel: ChatChannel.PRIVATE, msg: 'hi', sendTime });
+  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, { 2: [createMessage(5), createMessage(7)] });
+  const loadAs = (account: string, createTime: number): (number | undefined)[] | undefined => {
     Object.assign(UserInfo, { platformId: account, createTime });
     const chat = new ServiceKit().start(new ChatService());
     const times = chat
       .getPrivateChatInfoFromLocal()
       .get(2)
       ?.map(({ sendTime }) => sendTime);
-    pushes.get('g_8_11')!({
-      chatInfo: ChatInfoItem.fromChatInfo({ ...line(9), senderInfo: user(2), recverInfo: user(ME) }),
+    pushHandlers.get('g_8_11')!({
+      chatInfo: ChatInfoItem.fromChatInfo({ ...createMessage(9), senderInfo: user(2), recverInfo: user(ME) }),
     });
     vi.advanceTimersByTime(60_000);
     return times;
   };
-  const seen = [seenBy('old', 3), seenBy('new', 6), seenBy('newest', 8), seenBy('new', 6)];
-  expect(seen).toEqual([[5, 7], [7], [], [7, 9]]);
+  const loadedTimes = [loadAs('old', 3), loadAs('new', 6), loadAs('newest', 8), loadAs('new', 6)];
+  expect(loadedTimes).toEqual([[5, 7], [7], [], [7, 9]]);
   Object.assign(UserInfo, { platformId: '', createTime: 0 });
 });
 
-test('a ranking shows fifty places, and the own one wherever it is', () => {
+test('a ranking shows 50 players, and the own rank even below them', () => {
   const kit = new ServiceKit();
   kit.fake(ModuleId.UserData, { userInfoData: user(ME) });
   kit.fake(ModuleId.Level, { getCurrLevel: () => 12 });

@@ -1,4 +1,4 @@
-// Services without a server: a test gives the tables and the player's cells, hears what is sent, and answers it.
+// Runs services without a server. Tests set the tables and the player data, and answer the requests.
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
@@ -18,15 +18,15 @@ export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
 export interface Sent {
   id: string;
   request: any;
-  /** Answers the request as the server would. */
+  /** Responds to the request, as the server would. */
   answer: (reply: object) => void;
 }
 
 export class ServiceKit {
   readonly sent: Sent[] = [];
-  /** The short texts that were shown to the player. */
+  /** Tips that were shown to the player. */
   readonly tips: string[] = [];
-  /** Features that the player has not unlocked yet. */
+  /** Features that are still locked. */
   readonly closed = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
 
@@ -35,10 +35,10 @@ export class ServiceKit {
     parser.addPatchCfg(tables as Record<string, object[]>);
     DataService.instance.setupData(parser);
     UserGenericData.instance.clearAllListeners();
-    const text = (ids: Record<number, unknown>) =>
+    const stringifyCells = (ids: Record<number, unknown>) =>
       Object.fromEntries(Object.entries(ids).map(([id, value]) => [id, JSON.stringify(value)]));
     UserGenericData.instance.initData(
-      Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, text(ids)])),
+      Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, stringifyCells(ids)])),
     );
     vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? this.fake(id));
     vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation((text) => {
@@ -55,7 +55,7 @@ export class ServiceKit {
     this.fake(ModuleId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
   }
 
-  /** Stands in for a service, with its events and with the members that the test names. */
+  /** Replaces a service by an event dispatcher with the given members. */
   fake<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
     const service = Object.defineProperties(
       new AppEventDispatcher(),
@@ -70,7 +70,7 @@ export class ServiceKit {
     service.afterInit();
     return service;
   }
-  /** Changes a cell of the player as the server would; null deletes it. */
+  /** Changes a cell of the player data, as the server would. Null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
     serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as CellType, id });
