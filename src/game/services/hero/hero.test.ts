@@ -59,7 +59,7 @@ test('hero strength depends on the camp, stars and equipment, and teams change b
       1: { 1: 50 },
       2: { 101: 3 },
       5: { 101: { mId: 101, heroPiece: 10 }, 102: { mId: 102, heroStar: 3, heroPiece: 99 } },
-      43: { 1: { equipmentLevel: 2 } },
+      43: { 1: { equipmentId: 11, equipmentLevel: 2 } },
       46: { 11: { mId: 11, wearState: 1 } },
     },
   );
