@@ -25,11 +25,13 @@ import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
@@ -214,4 +216,26 @@ it('presses of one who can hardly pay do this', async () => {
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
+});
+
+it('a question does what its buttons say', () => {
+  loadPackages('res/login/uipkg.bin');
+  const answers = (['btn_confirm', 'btn_cancel'] as const).map((name) => {
+    const heard: string[] = [];
+    const panel = new EuiSystemPanels().getCommonPanel(
+      SystemPanels.CONFIRM_PANEL,
+      () => heard.push('yes'),
+      () => heard.push('no'),
+      null,
+      null,
+    ) as SystemCommonPanel;
+    panel.show('真的吗？');
+    const button = panel[name]!;
+    press(button);
+    return [button.text, panel.txt_pmt!.text, ...heard];
+  });
+  expect(answers).toEqual([
+    ['确定', '真的吗？', 'yes'],
+    ['取消', '真的吗？', 'no'],
+  ]);
 });
