@@ -1,4 +1,4 @@
-// One loaded file, and the wrappers by which others hold it.
+// A loaded file, and the wrappers that count its references.
 
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../base/getTimer';
@@ -6,7 +6,7 @@ import type { AtlasSheet } from './atlasSheet';
 
 export type AssetKind = 'json' | 'text' | 'xml' | 'binary' | 'image' | 'atlas' | 'sound';
 
-/** One use of a loaded file. Every use has a wrapper of its own: ending one twice can't end another. */
+/** Reference to a loaded file. Every caller has a separate one, so that disposing it twice can't release another's. */
 export class AssetWrapper<T = any> {
   private static _lastId = 0;
   readonly id = ++AssetWrapper._lastId;
@@ -17,19 +17,19 @@ export class AssetWrapper<T = any> {
   get url(): string {
     return this._bundle.url;
   }
-  /** Null when the file could not be loaded. */
+  /** Null if the file could not be loaded. */
   get data(): T {
     return this._bundle.content as T;
   }
-  /** In bytes of memory, about. */
+  /** Returns the approximate memory use in bytes. */
   getSize(): number {
     return 0;
   }
-  /** A frame of an atlas, or the picture itself. */
+  /** Returns the image, or the named frame of an atlas. Null for other kinds of files. */
   getTexture(_name = ''): Texture | null {
     return null;
   }
-  /** The file is forgotten when its last use ends. */
+  /** Evicts the file when its last wrapper is disposed. */
   markNotCache(): void {
     this._bundle.notCached = true;
   }
@@ -42,7 +42,7 @@ export class AssetWrapper<T = any> {
     this._bundle.releaseWrapper(this);
   }
 
-  // Unused so far: for whoever wants to know what kind of file it is.
+  // Unused so far: for callers that accept several kinds of files.
   get assetType(): AssetKind {
     return this._bundle.assetType;
   }
@@ -53,7 +53,7 @@ export class AssetWrapperText extends AssetWrapper<string | null> {
     return (this.data?.length ?? 0) * 2;
   }
 }
-/** A JSON file takes several times the room of its text; counting its parts would cost more than it tells. */
+/** Its size is reported as 0, because measuring parsed JSON would cost too much. */
 export class AssetWrapperJSON extends AssetWrapper {}
 export class AssetWrapperXML extends AssetWrapper<Document | null> {}
 export class AssetWrapperByteArray extends AssetWrapper<Uint8Array | null> {
@@ -71,7 +71,7 @@ export class AssetWrapperTexture extends AssetWrapper<Texture | null> {
     return this.data;
   }
 }
-/** Its picture is a file of its own and counted there. */
+/** Its size is reported as 0, because the image of the atlas is a separate asset. */
 export class AssetWrapperSpriteSheet extends AssetWrapper<AtlasSheet | null> {
   override getTexture(name = ''): Texture | null {
     return this.data?.getTexture(name) ?? null;
@@ -90,8 +90,9 @@ const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle<any>) => AssetWrapper
 
 export class AssetBundle<T = any> {
   readonly size: number;
-  /** Never released. */
+  /** True if the file stays in memory permanently. */
   keep = false;
+  /** True if the file is evicted when its last wrapper is disposed. */
   notCached = false;
   lastUsed = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();
@@ -103,7 +104,7 @@ export class AssetBundle<T = any> {
     readonly assetType: AssetKind,
     private _content: T | null,
   ) {
-    this.size = this.create().getSize();
+    this.size = this.createWrapper().getSize();
   }
 
   get content(): T | null {
@@ -111,11 +112,11 @@ export class AssetBundle<T = any> {
   }
 
   getAssetWrapper(): AssetWrapper<T> {
-    const wrapper = this.create();
+    const wrapper = this.createWrapper();
     this._wrappers.set(wrapper.id, wrapper);
     return wrapper;
   }
-  /** Called by a wrapper that is disposed. */
+  /** Called when a wrapper is disposed. */
   releaseWrapper(wrapper: AssetWrapper<T>): void {
     if (!this._wrappers.delete(wrapper.id) || this._wrappers.size > 0) return;
     this.lastUsed = getTimer();
@@ -131,7 +132,7 @@ export class AssetBundle<T = any> {
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** Ends all uses. Pictures that are still shown keep what they show. */
+  /** Disposes all wrappers. Textures stay valid, because nodes may still display them. */
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
@@ -140,7 +141,7 @@ export class AssetBundle<T = any> {
     this._content = null;
   }
 
-  private create(): AssetWrapper<T> {
+  private createWrapper(): AssetWrapper<T> {
     const Wrapper = WRAPPERS[this.assetType];
     if (!Wrapper) throw new Error(`can not find asset wrapper!${this.assetType}`);
     return new Wrapper(this);

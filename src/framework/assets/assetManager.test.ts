@@ -6,21 +6,21 @@ import { AssetManager } from './assetManager';
 import { parseAtlas } from './atlasSheet';
 
 let assets: AssetManager;
-let asked: string[];
+let requests: string[];
 let reports: string[];
-/** What the server has; a number is a status, an error a broken network. */
+/** Responses of the server: a body, an HTTP status, or a network error. */
 let files: Record<string, string | number | Error>;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  asked = [];
+  requests = [];
   reports = [];
   files = { 'a.json': '{"a":1}', 'b.txt': 'text', 'page.png': 404 };
   setErrorSink((title) => reports.push(title));
-  // The fake clock starts over.
+  // Resets the last arrival time, because the fake clock starts at 0 again.
   vi.stubGlobal('lastArrivalAt', undefined);
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
-    asked.push(init?.cache === 'reload' ? `${address} anew` : address);
+    requests.push(init?.cache === 'reload' ? `${address} (reload)` : address);
     const file = files[address] ?? 404;
     if (file instanceof Error) throw file;
     return typeof file === 'number' ? new Response('', { status: file }) : new Response(file);
@@ -35,12 +35,12 @@ afterEach(() => {
 });
 
 const load = (path: string, kind: 'json' | 'text' | 'binary' | 'atlas') =>
-  new Promise<any>((done) => {
+  new Promise<any>((resolve) => {
     assets.loadAsset(
       path,
       () => {
         const wrapper = assets.getAssetWrapper(path);
-        done(wrapper.data);
+        resolve(wrapper.data);
         wrapper.markNotCache();
         wrapper.dispose();
       },
@@ -49,15 +49,15 @@ const load = (path: string, kind: 'json' | 'text' | 'binary' | 'atlas') =>
     );
   });
 
-it('a file is loaded once for all who ask, as the kind that each asks for', async () => {
+it('loads a file once for all callers, and once for each requested kind', async () => {
   const loads = [load('a.json', 'json'), load('a.json', 'json'), load('a.json', 'text')];
   expect(await Promise.all(loads)).toEqual([{ a: 1 }, { a: 1 }, '{"a":1}']);
-  expect(asked).toEqual(['a.json', 'a.json']);
+  expect(requests).toEqual(['a.json', 'a.json']);
   await vi.runAllTimersAsync();
   expect(assets.isAssetLoaded('a.json')).toBe(false);
 });
 
-it('a missing file is told once, is not asked for all the time, and its callback still comes', async () => {
+it('reports a missing file once, delays further requests, and still calls back', async () => {
   for (let i = 0; i < 3; i++) expect(await load('page.txt', 'text')).toBeNull();
   expect(await load('page.json', 'atlas')).toBeNull();
   expect(reports).toEqual([
@@ -70,7 +70,7 @@ it('a missing file is told once, is not asked for all the time, and its callback
   expect(await load('page.txt', 'text')).toBe('there');
 });
 
-it('a broken network and a busy server are waited for while the connection still seems to stand; damaged files come past the cache', async () => {
+it('retries after network errors and HTTP 429, and bypasses the browser cache after corrupt data', async () => {
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
   files['b.txt'] = new Error('offline');
   const text = load('b.txt', 'text');
@@ -80,51 +80,51 @@ it('a broken network and a busy server are waited for while the connection still
   files['b.txt'] = 'back';
   await vi.advanceTimersByTimeAsync(1500);
   expect(await text).toBe('back');
-  asked.length = 0;
+  requests.length = 0;
   files['a.json'] = '{"a":';
   const json = load('a.json', 'json');
   await vi.advanceTimersByTimeAsync(100);
   files['a.json'] = '{"a":1}';
   await vi.advanceTimersByTimeAsync(500);
   expect(await json).toEqual({ a: 1 });
-  expect(asked).toEqual(['a.json', 'a.json anew']);
+  expect(requests).toEqual(['a.json', 'a.json (reload)']);
   expect(reports).toEqual([]);
 });
 
-it('a file that stays damaged on the server is asked for a few times, then rarely', async () => {
+it('retries a file that stays corrupt 3 times, then once per load, unless the file is needed', async () => {
   files['bad.json'] = '<html>';
   for (const count of [4, 1]) {
-    asked.length = 0;
+    requests.length = 0;
     const bad = load('bad.json', 'json');
     await vi.advanceTimersByTimeAsync(10_000);
     expect(await bad).toBeNull();
-    expect(asked).toEqual(['bad.json', ...Array(count - 1).fill('bad.json anew')]);
+    expect(requests).toEqual(['bad.json', ...Array(count - 1).fill('bad.json (reload)')]);
     vi.advanceTimersByTime(10_000);
   }
-  asked.length = 0;
+  requests.length = 0;
   files['needed.json'] = '<html>';
   for (const path of ['needed.json', 'missing.json'])
     assets.loadAsset(path, () => {}, null, 'json', { isNeeded: true });
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(asked).toHaveLength(18);
+  expect(requests).toHaveLength(18);
 });
 
-it('a file that stands still is asked for again past the cache, one that comes slowly is left alone', async () => {
-  // Never answered; begun, and then nothing; a letter now and then.
-  const comings = [null, '', 'slow'];
+it('repeats a stalled request without the browser cache, but waits for a slow download', async () => {
+  // No response, an empty body that never ends, and one character every 7 s.
+  const responses = [null, '', 'slow'];
   vi.stubGlobal('fetch', (address: string, { cache, signal }: RequestInit) => {
-    asked.push(`${address} ${cache}`);
-    const letters = comings.shift()!;
-    return new Promise((done, lost) => {
-      signal!.onabort = () => lost(new Error('given up'));
-      if (letters === null) return;
-      const start = async (body: ReadableStreamDefaultController): Promise<void> => {
-        signal!.onabort = () => body.error(new Error('given up'));
-        for (const letter of letters) {
-          await new Promise((next) => setTimeout(next, 7000));
-          body.enqueue(new TextEncoder().encode(letter));
+    requests.push(`${address} ${cache}`);
+    const chunks = responses.shift()!;
+    return new Promise((done, reject) => {
+      signal!.onabort = () => reject(new Error('aborted'));
+      if (chunks === null) return;
+      const start = async (controller: ReadableStreamDefaultController): Promise<void> => {
+        signal!.onabort = () => controller.error(new Error('aborted'));
+        for (const chunk of chunks) {
+          await new Promise((resolve) => setTimeout(resolve, 7000));
+          controller.enqueue(new TextEncoder().encode(chunk));
         }
-        if (letters) body.close();
+        if (chunks) controller.close();
       };
       done(new Response(new ReadableStream({ start })));
     });
@@ -132,10 +132,10 @@ it('a file that stands still is asked for again past the cache, one that comes s
   const text = load('b.txt', 'text');
   await vi.advanceTimersByTimeAsync(70_000);
   expect(await text).toBe('slow');
-  expect(asked).toEqual(['b.txt default', 'b.txt reload', 'b.txt reload']);
+  expect(requests).toEqual(['b.txt default', 'b.txt reload', 'b.txt reload']);
 });
 
-it('idle files go when they take too much room, those in use and those to keep stay', async () => {
+it('evicts idle files beyond the memory limit, but not those that are in use or permanent', async () => {
   const big = new Uint8Array(30 * 1024 * 1024);
   for (const name of ['old', 'used', 'kept', 'new', 'newest']) {
     assets.put(name, 'binary', big);
@@ -145,16 +145,16 @@ it('idle files go when they take too much room, those in use and those to keep s
   assets.markKeep('kept');
   vi.advanceTimersByTime(10_000);
   await load('b.txt', 'text');
-  const there = ['old', 'used', 'kept', 'new', 'newest'].filter((name) => assets.isAssetLoaded(name));
-  expect(there).toEqual(['used', 'kept', 'new', 'newest']);
+  const remaining = ['old', 'used', 'kept', 'new', 'newest'].filter((name) => assets.isAssetLoaded(name));
+  expect(remaining).toEqual(['used', 'kept', 'new', 'newest']);
   wrapper.dispose();
   wrapper.dispose();
   expect(assets.isAssetLoaded('used')).toBe(true);
 });
 
-it('a picture lets go of the pieces that were cut from it', () => {
+it('keeps no listeners of the sub-textures on the atlas texture', () => {
   const page = new Texture({ source: new TextureSource() });
-  const place = { x: 0, y: 0, w: 1, h: 1 };
-  expect(parseAtlas({ frames: { a: place, b: place } }, page).names).toEqual(['a', 'b']);
+  const frame = { x: 0, y: 0, w: 1, h: 1 };
+  expect(parseAtlas({ frames: { a: frame, b: frame } }, page).names).toEqual(['a', 'b']);
   expect(page.source.listenerCount('resize')).toBe(1);
 });

@@ -1,4 +1,4 @@
-// Loads files once, keeps them while somebody uses them, and lets go of what has been idle longest.
+// Loads each file once, caches it while it is in use, and evicts the least recently used ones.
 
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../base/getTimer';
@@ -12,37 +12,37 @@ export type { AssetKind, AssetWrapper };
 
 type LoadCallback = (path: string) => void;
 
-interface Loading {
+interface PendingLoad {
   kind: AssetKind;
-  waiting: { callback: LoadCallback; target: unknown }[];
+  callbacks: { callback: LoadCallback; target: unknown }[];
 }
 
-/** How the application wants files to be treated. */
+/** Caching and retry rules of the application. */
 export interface AssetPolicy {
-  /** A load that fails by the network is tried again before it counts as failed. */
+  /** Whether loads are retried after network errors. */
   reloadWhenFail: boolean;
-  /** Idle files go when they take too much room. */
+  /** Whether idle files are evicted when they exceed `MAX_IDLE_BYTES`. */
   enableResAutoRelease: boolean;
-  /** Files go as soon as nobody uses them. */
+  /** Whether files are evicted as soon as they are idle. */
   fastRelease: boolean;
 }
 
-/** Idle files may take this much memory. */
+/** Memory limit for files without wrappers. */
 const MAX_IDLE_BYTES = 64 * 1024 * 1024;
 const CLEANUP_INTERVAL_MS = 5000;
-/** What could not be loaded is not asked for again within this time: lists ask for their pictures all the time. */
+/** Delay before a failed file is requested again, because lists request their images at every refresh. */
 export const MISSING_RETRY_MS = 10_000;
 
 export class AssetManager {
   static readonly instance = new AssetManager();
   policy: AssetPolicy = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };
   private readonly _bundles = new Map<string, AssetBundle>();
-  private readonly _loading = new Map<string, Loading>();
-  private readonly _missing = new Map<string, number>();
-  /** Pictures that were let go may still be shown: then they are taken up again instead of loaded twice. */
+  private readonly _pendingLoads = new Map<string, PendingLoad>();
+  private readonly _failedAt = new Map<string, number>();
+  /** Evicted textures that may still be displayed. They are reused instead of loaded again. */
   private readonly _released = new Map<string, WeakRef<Texture>>();
-  private _tidiedAt = getTimer();
-  /** Beginning at the folder in which the page lies, unless it names a host. */
+  private _lastCleanupAt = getTimer();
+  /** Converts a path to a URL, which is relative to the page unless it names a host. */
   resolveUrl = (path: string): string => path;
 
   constructor() {
@@ -51,20 +51,18 @@ export class AssetManager {
     });
   }
 
-  /** Turns the path of a file into the address from which it is loaded. */
   setUrlFormatter(resolve: (path: string) => string): void {
     this.resolveUrl = resolve;
   }
 
   get isLoading(): boolean {
-    return this._loading.size > 0;
+    return this._pendingLoads.size > 0;
   }
-  /** Paths of the files that are on their way. */
   get loadingPaths(): string[] {
-    return [...this._loading.keys()];
+    return [...this._pendingLoads.keys()];
   }
 
-  /** Calls back once, at once when the file is there, also when it can't be loaded: then its data is null. */
+  /** Calls back once: synchronously if the file is cached, and also if it can't be loaded. Its data is null then. */
   loadAsset(
     path: string,
     callback: LoadCallback,
@@ -78,39 +76,39 @@ export class AssetManager {
       callback.call(target, path);
       return;
     }
-    if (getTimer() - (this._missing.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
+    if (getTimer() - (this._failedAt.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
       callback.call(target, path);
       return;
     }
-    const loading = this._loading.get(path);
-    if (!loading) void this.load(path, { kind, waiting: [{ callback, target }] }, options);
-    // Two kinds of the same file at once: one after the other.
-    else if (loading.kind !== kind) {
-      loading.waiting.push({
+    const pending = this._pendingLoads.get(path);
+    if (!pending) void this.loadFile(path, { kind, callbacks: [{ callback, target }] }, options);
+    // The file is being loaded as a different kind: load it again afterwards.
+    else if (pending.kind !== kind) {
+      pending.callbacks.push({
         callback: () => this.loadAsset(path, callback, target, kind, options),
         target: null,
       });
-    } else loading.waiting.push({ callback, target });
+    } else pending.callbacks.push({ callback, target });
   }
 
   isAssetLoaded(path: string): boolean {
     return this._bundles.has(path);
   }
 
-  /** The data of a file that is not loaded is null. */
+  /** Returns a wrapper whose data is null if the file isn't loaded. */
   getAssetWrapper<T = any>(path: string): AssetWrapper<T> {
     return (this._bundles.get(path) ?? new AssetBundle<any>(path, 'json', null)).getAssetWrapper();
   }
 
-  /** Forgets the file; who still uses it keeps what it has. */
+  /** Evicts the file. Existing wrappers keep their data. */
   clearAsset(path: string): void {
-    this._missing.delete(path);
-    this.drop(path);
+    this._failedAt.delete(path);
+    this.evict(path);
   }
 
-  /** Data that came along with other files: a later load finds it here. */
+  /** Caches data that was part of another file, so that `loadAsset` finds it. */
   put(path: string, kind: AssetKind, data: unknown): void {
-    this.add(new AssetBundle(path, kind, data));
+    this.addBundle(new AssetBundle(path, kind, data));
   }
   getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
     return { cacheRes: (path, kind, data) => this.put(path, kind, data) };
@@ -124,14 +122,14 @@ export class AssetManager {
     return [...this._bundles.values()];
   }
 
-  private add(bundle: AssetBundle): void {
+  private addBundle(bundle: AssetBundle): void {
     this._bundles.set(bundle.url, bundle);
     bundle.setAssetFreeCallback(({ url, notCached }) => {
       if (this._bundles.get(url) === bundle && (notCached || this.policy.fastRelease)) this.clearAsset(url);
     });
   }
 
-  private drop(path: string): void {
+  private evict(path: string): void {
     const bundle = this._bundles.get(path);
     if (!bundle || bundle.keep) return;
     this._bundles.delete(path);
@@ -139,53 +137,53 @@ export class AssetManager {
     if (bundle.isAssetFree()) bundle.dispose();
   }
 
-  private async load(path: string, loading: Loading, options: ReadOptions): Promise<void> {
-    this._loading.set(path, loading);
-    const { kind, waiting } = loading;
+  private async loadFile(path: string, pending: PendingLoad, options: ReadOptions): Promise<void> {
+    this._pendingLoads.set(path, pending);
+    const { kind, callbacks } = pending;
     try {
       const data = await this.read(path, kind, options);
-      this._missing.delete(path);
-      this.add(new AssetBundle(path, kind, data));
+      this._failedAt.delete(path);
+      this.addBundle(new AssetBundle(path, kind, data));
     } catch (error) {
-      if (!this._missing.has(path)) reportError(`can't load ${kind} "${path}": ${(error as Error).message}`);
-      this._missing.set(path, getTimer());
+      if (!this._failedAt.has(path)) reportError(`can't load ${kind} "${path}": ${(error as Error).message}`);
+      this._failedAt.set(path, getTimer());
     }
-    this._loading.delete(path);
-    // The first of several callers may be done with the file before the next one looks at it.
-    const held = this.getAssetWrapper(path);
-    for (const { callback, target } of waiting) {
+    this._pendingLoads.delete(path);
+    // Keeps the file cached until all callbacks have run, because the first one may release it.
+    const wrapper = this.getAssetWrapper(path);
+    for (const { callback, target } of callbacks) {
       try {
         callback.call(target, path);
       } catch (error) {
         reportError(`callback of "${path}"`, error);
       }
     }
-    held.dispose();
-    this.tidy();
+    wrapper.dispose();
+    this.evictIdle();
   }
 
   private async read(path: string, kind: AssetKind, { read, isNeeded }: ReadOptions): Promise<unknown> {
     const options = { retry: this.policy.reloadWhenFail, isNeeded };
     if (kind === 'atlas') {
-      // The picture lies beside its description.
-      const page = new Promise<Texture | null>((done) => {
-        const picture = path.replace(/\.json$/, '.png');
-        this.loadAsset(picture, () => done(this._bundles.get(picture)?.content ?? null));
+      // The image has the same name as its JSON file.
+      const imageLoaded = new Promise<Texture | null>((resolve) => {
+        const imagePath = path.replace(/\.json$/, '.png');
+        this.loadAsset(imagePath, () => resolve(this._bundles.get(imagePath)?.content ?? null));
       });
       const file = await readAsset(this.resolveUrl(path), readers.json, options);
-      const texture = await page;
-      if (!texture) throw new Error('its picture is missing');
+      const texture = await imageLoaded;
+      if (!texture) throw new Error('its image is missing');
       return parseAtlas(file, texture);
     }
-    const shown = kind === 'image' ? this._released.get(path)?.deref() : null;
-    return shown ?? readAsset(this.resolveUrl(path), read ?? readers[kind], options);
+    const releasedTexture = kind === 'image' ? this._released.get(path)?.deref() : null;
+    return releasedTexture ?? readAsset(this.resolveUrl(path), read ?? readers[kind], options);
   }
 
-  /** The longest idle ones go first. */
-  private tidy(): void {
+  /** Evicts the least recently used files beyond `MAX_IDLE_BYTES`. */
+  private evictIdle(): void {
     const now = getTimer();
-    if (!this.policy.enableResAutoRelease || now - this._tidiedAt < CLEANUP_INTERVAL_MS) return;
-    this._tidiedAt = now;
+    if (!this.policy.enableResAutoRelease || now - this._lastCleanupAt < CLEANUP_INTERVAL_MS) return;
+    this._lastCleanupAt = now;
     const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.keep);
     let size = 0;
     for (const bundle of idle.sort((a, b) => b.lastUsed - a.lastUsed)) {
@@ -194,7 +192,7 @@ export class AssetManager {
     }
   }
 
-  // Unused so far: for whoever waits for several files at once.
+  // Unused so far: for callers that need several files.
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,
@@ -203,16 +201,16 @@ export class AssetManager {
     _second?: unknown,
     kind: AssetKind = 'image',
   ): void {
-    let left = paths.length;
-    if (left === 0) callback?.call(target);
-    const done = (): void => {
-      if (--left === 0) callback?.call(target);
+    let remaining = paths.length;
+    if (remaining === 0) callback?.call(target);
+    const onLoaded = (): void => {
+      if (--remaining === 0) callback?.call(target);
     };
-    for (const path of paths) this.loadAsset(path, done, null, kind);
+    for (const path of paths) this.loadAsset(path, onLoaded, null, kind);
   }
 }
 
-/** The same store under the name by which data is put into it for good. */
+/** Alias of the asset manager for data that is cached permanently. */
 export const CacheManager = {
   instance: {
     cache(path: string, kind: AssetKind, data: unknown): void {

@@ -21,7 +21,7 @@ interface AtlasFile {
   meta?: { scale?: number };
 }
 
-/** Named parts of one picture. */
+/** Texture atlas: named frames of one image. */
 export class AtlasSheet {
   constructor(private readonly _textures: Map<string, Texture>) {}
 
@@ -37,10 +37,10 @@ export class AtlasSheet {
   }
 }
 
-/** Two layouts are in use: plain frames, and frames in a record of their own. */
+/** Supports both atlas formats: flat frames, and frames with a nested `frame` object. */
 export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
-  // Pixels of the picture file for a logical pixel.
+  // Image pixels per logical pixel.
   const scale = file.meta?.scale || 1;
   page.source.resolution = scale;
   for (const [name, data] of Object.entries(file.frames)) {

@@ -2,32 +2,34 @@ import { expect, it, vi } from 'vitest';
 import { AssetManager } from './assetManager';
 import { ResBackgroundLoader } from './backgroundLoader';
 
-it('what is fetched ahead gives way to what the player waits for, and waits for the network', async () => {
+it('aborts prefetching while a requested file is loading, and pauses it while offline', async () => {
   const fetched: string[] = [];
   let finish = (): void => {};
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit = {}) => {
     fetched.push(address);
-    return new Promise((done, lost) => {
-      signal?.addEventListener('abort', () => lost(new Error('gave way')));
-      finish = () => done(new Response('{}'));
+    return new Promise((resolve, reject) => {
+      signal?.addEventListener('abort', () => reject(new Error('aborted')));
+      finish = () => resolve(new Response('{}'));
     });
   });
   ResBackgroundLoader.addFirst([], ['res/ahead.bin']);
   ResBackgroundLoader.enable = true;
   expect(fetched).toEqual(['res/ahead.bin']);
-  const pressed = new Promise((done) => AssetManager.instance.loadAsset('res/now.json', done, null, 'json'));
+  const requested = new Promise((resolve) =>
+    AssetManager.instance.loadAsset('res/now.json', resolve, null, 'json'),
+  );
   await expect.poll(() => fetched).toHaveLength(2);
-  // Long enough to have begun anew.
-  await new Promise((done) => setTimeout(done, 150));
+  // Long enough for a prefetch to start again.
+  await new Promise((resolve) => setTimeout(resolve, 150));
   expect(fetched).toEqual(['res/ahead.bin', 'res/now.json']);
   finish();
-  await pressed;
+  await requested;
   await expect.poll(() => fetched.at(-1)).toBe('res/ahead.bin');
   finish();
 
   vi.stubGlobal('navigator', { onLine: false });
   ResBackgroundLoader.add(['res/later.bin']);
-  await new Promise((done) => setTimeout(done, 60));
+  await new Promise((resolve) => setTimeout(resolve, 60));
   expect(fetched).toHaveLength(3);
   vi.stubGlobal('navigator', { onLine: true });
   await expect.poll(() => fetched.at(-1)).toBe('res/later.bin');
@@ -36,21 +38,21 @@ it('what is fetched ahead gives way to what the player waits for, and waits for 
   vi.unstubAllGlobals();
 });
 
-it('what was refused while the server was away is fetched later, what it doesn’t have isn’t', async () => {
+it('retries prefetching after network errors, but not if the file is missing', async () => {
   vi.useFakeTimers();
-  const asked: string[] = [];
-  let isAway = true;
+  const requests: string[] = [];
+  let isOffline = true;
   vi.stubGlobal('fetch', async (address: string) => {
-    asked.push(address);
-    if (isAway) throw new TypeError('no server');
+    requests.push(address);
+    if (isOffline) throw new TypeError('network error');
     return new Response('', { status: address === 'res/gone.bin' ? 404 : 200 });
   });
   ResBackgroundLoader.add(['res/a.bin', 'res/gone.bin']);
   ResBackgroundLoader.enable = true;
   await vi.advanceTimersByTimeAsync(4000);
-  isAway = false;
+  isOffline = false;
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(asked).toEqual(['res/a.bin', 'res/gone.bin', 'res/a.bin', 'res/gone.bin']);
+  expect(requests).toEqual(['res/a.bin', 'res/gone.bin', 'res/a.bin', 'res/gone.bin']);
   ResBackgroundLoader.enable = false;
   vi.unstubAllGlobals();
   vi.useRealTimers();

@@ -1,86 +1,86 @@
-// Fetches what the player will need soon while nothing else is being loaded. Most of it only fills the browser's cache:
-// memory is taken when the files are used.
+// Prefetches files that the player will need soon, while no other file is loading. Most of them only fill the browser
+// cache, and take no memory until they are used.
 
 import { AssetManager } from './assetManager';
 import { fetchBytes, MissingFileError } from './readAsset';
 
 const CHECK_MS = 50;
-/** After a file that did not come; the next pause is longer. */
+/** Delay after a failed request, multiplied by the number of failures in a row. */
 const RETRY_DELAY_MS = 3000;
 
 let prefetchQueue = new Set<string>();
-/** Pictures that are also made ready to be shown. */
+/** Images that are also decoded in advance. */
 const priorityImages = new Set<string>();
-let enabled = false;
-let running = false;
-/** Files in a row that did not come. */
+let isEnabled = false;
+let isRunning = false;
+/** Number of failed requests in a row. */
 let failures = 0;
 
-/** Players who save data get only what they ask for. */
+/** Disables prefetching if the browser's data saver is on. */
 const isSavingData = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-/** False when the file must be fetched later: the player waits for others, or the server was away. */
+/** Returns false if the file must be prefetched later, because another file was requested or the network failed. */
 async function prefetch(path: string): Promise<boolean> {
   const assets = AssetManager.instance;
-  const stop = new AbortController();
-  let givesWay = false;
-  const look = setInterval(() => {
+  const controller = new AbortController();
+  let isPreempted = false;
+  const pollTimer = setInterval(() => {
     const { loadingPaths } = assets;
-    givesWay = loadingPaths.length > 0 && !loadingPaths.includes(path);
-    if (givesWay) stop.abort();
+    isPreempted = loadingPaths.length > 0 && !loadingPaths.includes(path);
+    if (isPreempted) controller.abort();
   }, CHECK_MS);
   try {
-    await fetchBytes(assets.resolveUrl(path), false, stop);
+    await fetchBytes(assets.resolveUrl(path), false, controller);
     failures = 0;
     return true;
   } catch (error) {
-    // Whoever needs a missing file later reports it.
+    // Missing files are reported when they are needed.
     if (error instanceof MissingFileError) return true;
-    if (givesWay) return false;
+    if (isPreempted) return false;
   } finally {
-    clearInterval(look);
+    clearInterval(pollTimer);
   }
-  // The next files may come all the same.
+  // Moves the file to the end of the queue, because the next ones may succeed.
   prefetchQueue.delete(path);
   prefetchQueue.add(path);
-  await new Promise((next) => setTimeout(next, RETRY_DELAY_MS * ++failures));
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++failures));
   return false;
 }
 
 async function runQueue(): Promise<void> {
-  if (running) return;
-  running = true;
+  if (isRunning) return;
+  isRunning = true;
   const assets = AssetManager.instance;
-  while (enabled && prefetchQueue.size > 0 && !isSavingData()) {
+  while (isEnabled && prefetchQueue.size > 0 && !isSavingData()) {
     const [path] = prefetchQueue;
-    // Without a network every file would fail at once, and none be fetched later.
+    // Offline, every request would fail immediately and increase the delay.
     if (assets.isLoading || navigator.onLine === false)
-      await new Promise((next) => setTimeout(next, CHECK_MS));
+      await new Promise((resolve) => setTimeout(resolve, CHECK_MS));
     else if (assets.isAssetLoaded(path) || (await prefetch(path))) {
       prefetchQueue.delete(path);
       if (priorityImages.delete(path)) assets.loadAsset(path, () => {});
     }
   }
-  running = false;
+  isRunning = false;
 }
 
 export const ResBackgroundLoader = {
   get enable(): boolean {
-    return enabled;
+    return isEnabled;
   },
   set enable(value: boolean) {
-    enabled = value;
+    isEnabled = value;
     void runQueue();
   },
   add(paths: string[]): void {
     for (const path of paths) prefetchQueue.add(path);
     void runQueue();
   },
-  /** Before all others: what the next press will most likely ask for. */
-  addFirst(pictures: string[], files: string[]): void {
-    for (const path of pictures) priorityImages.add(path);
-    prefetchQueue = new Set([...pictures, ...files, ...prefetchQueue]);
+  /** Prefetches files before all others. `images` are also decoded. */
+  addFirst(images: string[], files: string[]): void {
+    for (const path of images) priorityImages.add(path);
+    prefetchQueue = new Set([...images, ...files, ...prefetchQueue]);
     void runQueue();
   },
 };

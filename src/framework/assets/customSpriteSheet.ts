@@ -1,5 +1,4 @@
-// Unused so far: for screens with an atlas of their own, whose picture may come in several kinds. A
-// prefix before its name chooses one.
+// Unused so far: for screens with a separate atlas, whose image may exist in several variants.
 
 import type { Texture } from 'pixi.js';
 import { AssetManager, type AssetWrapper } from './assetManager';
@@ -11,21 +10,28 @@ export class CustomSpriteSheet {
   private _sheet: AtlasSheet | null = null;
   private _disposed = false;
 
-  /** It is there at once and can be used when it calls back. "res/common.json" and "hd_": "res/hd_common.png". */
-  static buildFromAtlasPath(path: string, ready: (() => void) | null = null, prefix = ''): CustomSpriteSheet {
+  /**
+   * Returns the sheet immediately, and calls back when it has loaded. `prefix` selects the variant of the image: for
+   * "res/common.json" and "hd_" it is "res/hd_common.png".
+   */
+  static buildFromAtlasPath(
+    path: string,
+    callback: (() => void) | null = null,
+    prefix = '',
+  ): CustomSpriteSheet {
     const sheet = new CustomSpriteSheet();
-    const picture = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
-    const came: AssetWrapper[] = [];
-    const take = (at: number, file: string) => (): void => {
+    const imagePath = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
+    const loaded: AssetWrapper[] = [];
+    const onLoaded = (index: number, file: string) => (): void => {
       if (sheet._disposed) return;
-      sheet._wrappers.push((came[at] = AssetManager.instance.getAssetWrapper(file)));
+      sheet._wrappers.push((loaded[index] = AssetManager.instance.getAssetWrapper(file)));
       if (sheet._wrappers.length < 2) return;
-      const [description, page] = came.map(({ data }) => data);
+      const [description, page] = loaded.map(({ data }) => data);
       if (description && page) sheet.parseSheet(description, page);
-      ready?.();
+      callback?.();
     };
-    AssetManager.instance.loadAsset(path, take(0, path), null, 'json');
-    AssetManager.instance.loadAsset(picture, take(1, picture), null, 'image');
+    AssetManager.instance.loadAsset(path, onLoaded(0, path), null, 'json');
+    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), null, 'image');
     return sheet;
   }
   parseSheet(description: Parameters<typeof parseAtlas>[0], texture: Texture): this {

@@ -42,11 +42,11 @@ export const countLoadedFiles = (): number => loadedFiles.size;
 export async function fetchBytes(
   address: string,
   fresh = false,
-  stop?: AbortController,
-  patience?: number,
+  controller?: AbortController,
+  timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const init: RequestInit = { cache: fresh ? 'reload' : 'default' };
-  const { response, parts } = await fetchWithStallTimeout(address, init, patience, stop);
+  const { response, parts } = await fetchWithStallTimeout(address, init, timeoutFactor, controller);
   if (!response.ok) {
     const reason = `status ${response.status}`;
     throw response.status < 500 && !TRANSIENT_STATUSES.includes(response.status)
@@ -58,13 +58,13 @@ export async function fetchBytes(
 }
 
 function concatBytes(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
-  let at = 0;
+  const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+  let offset = 0;
   for (const part of parts) {
-    whole.set(part, at);
-    at += part.length;
+    bytes.set(part, offset);
+    offset += part.length;
   }
-  return whole;
+  return bytes;
 }
 
 /**
@@ -78,24 +78,24 @@ export async function readAsset<T>(
 ): Promise<T> {
   const failures = { connection: 0, corrupt: 0, missing: 0 };
   if (corruptFiles.delete(address)) failures.corrupt = RETRIES.corrupt.tries - 1;
-  let patience = 1;
+  let timeoutFactor = 1;
   for (let isRetry = false; ; isRetry = true) {
-    const stop = new AbortController();
+    const controller = new AbortController();
     let cause: FailureCause = 'connection';
     try {
-      const data = await fetchBytes(address, isRetry, stop, patience);
+      const data = await fetchBytes(address, isRetry, controller, timeoutFactor);
       cause = 'corrupt';
       return await read(data);
     } catch (error) {
       if (error instanceof MissingFileError) cause = 'missing';
-      if (stop.signal.aborted) patience = Math.min(patience + 1, MAX_TIMEOUT_FACTOR);
+      if (controller.signal.aborted) timeoutFactor = Math.min(timeoutFactor + 1, MAX_TIMEOUT_FACTOR);
       const { tries, delaysMs } = RETRIES[cause];
       const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
       if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
-      const isHopeless = failures[cause] >= tries;
-      if (isHopeless && cause === 'corrupt') corruptFiles.add(address);
-      if (!isNeeded && (isHopeless || !retry)) throw error;
-      await new Promise((next) => setTimeout(next, delay));
+      const isExhausted = failures[cause] >= tries;
+      if (isExhausted && cause === 'corrupt') corruptFiles.add(address);
+      if (!isNeeded && (isExhausted || !retry)) throw error;
+      await new Promise((resolve) => setTimeout(resolve, delay));
     }
   }
 }
@@ -113,15 +113,15 @@ async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> 
 }
 
 /** Scales down images that exceed the maximum texture size, which would stay black. */
-function createTexture(picture: ImageBitmap | HTMLImageElement): Texture {
-  const { width, height } = picture;
+function createTexture(image: ImageBitmap | HTMLImageElement): Texture {
+  const { width, height } = image;
   const resolution = Math.min(1, displaySettings.maxTextureSize / Math.max(width, height));
-  let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = picture;
+  let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = image;
   if (resolution < 1) {
     resource = document.createElement('canvas');
     resource.width = Math.floor(width * resolution);
     resource.height = Math.floor(height * resolution);
-    resource.getContext('2d')!.drawImage(picture, 0, 0, resource.width, resource.height);
+    resource.getContext('2d')!.drawImage(image, 0, 0, resource.width, resource.height);
   }
   return new Texture({
     source: new ImageSource({ resource, resolution, alphaMode: 'premultiply-alpha-on-upload' }),

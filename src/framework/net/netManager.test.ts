@@ -5,7 +5,7 @@ import { markArrival } from '../../page/fetchFile';
 import { NetEvent, NetManager } from './netManager';
 import { OutMessage } from './outMessage';
 
-/** The server's end of each connection that the client opens. */
+/** Server side of a connection. */
 class FakeSocket {
   static readonly all: FakeSocket[] = [];
   readyState = 0;
@@ -28,9 +28,16 @@ class FakeSocket {
     this.readyState = 1;
     this.onopen();
   }
-  tell(frame: Partial<Frame>): void {
-    const whole = { kind: FrameKind.MESSAGE, channel: 0, seq: -1, key: 0, id: '0_0', body: new Uint8Array() };
-    const bytes = writeFrame({ ...whole, ...frame });
+  receive(frame: Partial<Frame>): void {
+    const defaults = {
+      kind: FrameKind.MESSAGE,
+      channel: 0,
+      seq: -1,
+      key: 0,
+      id: '0_0',
+      body: new Uint8Array(),
+    };
+    const bytes = writeFrame({ ...defaults, ...frame });
     this.onmessage({ data: bytes.buffer.slice(0, bytes.length) });
   }
 }
@@ -59,15 +66,15 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('requests in a cut connection are answered once, in their order, after the services know the present state', () => {
-  const answer = vi.fn();
-  net.send(request('_1'), answer);
+it('resends requests after a reconnect, once the services have recovered, and calls their handlers once', () => {
+  const callback = vi.fn();
+  net.send(request('_1'), callback);
   connect();
   expect(ids()).toEqual([]);
   net.markLogin();
-  const first = socket();
+  const firstSocket = socket();
   expect(ids()).toEqual(['_1']);
-  first.close();
+  firstSocket.close();
   net.send(request('_2'));
 
   connect();
@@ -83,10 +90,10 @@ it('requests in a cut connection are answered once, in their order, after the se
   net.notifyReconnect(recovered);
   expect(recovered).toHaveBeenCalledTimes(1);
   expect(ids()).toEqual(['time', 'state', '_1', '_2', '_3']);
-  const again = socket().frames[2];
-  expect(again.key).toBe(first.frames[0].key);
-  for (const from of [first, socket(), socket()]) from.tell({ id: '_1', seq: again.seq });
-  expect(answer).toHaveBeenCalledTimes(1);
+  const resent = socket().frames[2];
+  expect(resent.key).toBe(firstSocket.frames[0].key);
+  for (const source of [firstSocket, socket(), socket()]) source.receive({ id: '_1', seq: resent.seq });
+  expect(callback).toHaveBeenCalledTimes(1);
   expect(events).toEqual([
     NetEvent.CONNECTED,
     NetEvent.LOGIN,
@@ -97,36 +104,36 @@ it('requests in a cut connection are answered once, in their order, after the se
   ]);
 });
 
-it('requests go again when only the login is gone, chat messages when the chat login is back', () => {
+it('resends requests after a new login, and sends chat messages only after the chat login', () => {
   connect();
   net.markLogin();
   net.send(request('_1'));
   net.send(OutMessage.fromPool().formatForChatMessage('talk'));
-  socket().tell({ kind: FrameKind.SYSTEM, id: String(SystemType.LOGIN_REQUIRED) });
+  socket().receive({ kind: FrameKind.SYSTEM, id: String(SystemType.LOGIN_REQUIRED) });
   expect(net.hasLogin).toBe(false);
   net.markLogin();
   net.markChatLogin();
   expect(ids()).toEqual(['_1', 'talk']);
-  // Nobody recovers here: the request does not wait for ever.
+  // No service recovers in this test, so the request is sent after the timeout.
   vi.advanceTimersByTime(10_000);
   expect(ids()).toEqual(['_1', 'talk', '_1']);
 });
 
-it('a web request is answered or fails, once', () => {
-  const answer = vi.fn();
-  net.sendHttpLoginMsg('zone/get.do', {}, answer);
+it('calls back once for each web request, also if it fails', () => {
+  const callback = vi.fn();
+  net.sendHttpLoginMsg('zone/get.do', {}, callback);
   vi.advanceTimersByTime(1);
-  expect(answer).toHaveBeenLastCalledWith(false, null, 0);
+  expect(callback).toHaveBeenLastCalledWith(false, null, 0);
   connect();
-  for (let i = 0; i < 3; i++) net.sendHttpLoginMsg('zone/get.do', { i }, answer);
+  for (let i = 0; i < 3; i++) net.sendHttpLoginMsg('zone/get.do', { i }, callback);
   const body = (text: string) => new TextEncoder().encode(text);
   setErrorSink(() => {});
-  socket().tell({ kind: FrameKind.WEB, seq: 1, id: 'zone/get.do', body: body('{"a":1}') });
-  expect(answer).toHaveBeenLastCalledWith(true, { a: 1 }, 200);
-  socket().tell({ kind: FrameKind.WEB, seq: 2, id: 'zone/get.do', body: body('<html>') });
-  expect(answer).toHaveBeenLastCalledWith(false, null, 200);
+  socket().receive({ kind: FrameKind.WEB, seq: 1, id: 'zone/get.do', body: body('{"a":1}') });
+  expect(callback).toHaveBeenLastCalledWith(true, { a: 1 }, 200);
+  socket().receive({ kind: FrameKind.WEB, seq: 2, id: 'zone/get.do', body: body('<html>') });
+  expect(callback).toHaveBeenLastCalledWith(false, null, 200);
   socket().close();
-  expect(answer).toHaveBeenCalledTimes(4);
+  expect(callback).toHaveBeenCalledTimes(4);
 });
 
 it.each([
@@ -142,7 +149,7 @@ it.each([
     vi.advanceTimersByTime(60_000);
     ping();
     expect(net.connected).toBe(true);
-    socket().tell({ kind: FrameKind.CONTROL, id: 'alive' });
+    socket().receive({ kind: FrameKind.CONTROL, id: 'alive' });
     for (let second = 3; second <= seconds; second += 3) {
       expect(net.connected).toBe(true);
       vi.advanceTimersByTime(3000);
@@ -153,38 +160,38 @@ it.each([
   },
 );
 
-it('pushes reach both kinds of listeners from their first byte; broken frames are reported', () => {
+it('dispatches pushes to both kinds of listeners, and reports corrupt frames', () => {
   const report = vi.fn();
   setErrorSink(report);
   connect();
-  const read: number[] = [];
-  for (const type of [NetEvent.LOGIC, 'g_1_21']) net.on(type, ({ data }) => read.push(data.readInt()));
-  socket().tell({ id: 'g_1_21', channel: Channel.LOGIC, body: new Uint8Array([0, 0, 0, 7]) });
-  expect(read).toEqual([7, 7]);
+  const values: number[] = [];
+  for (const type of [NetEvent.LOGIC, 'g_1_21']) net.on(type, ({ data }) => values.push(data.readInt()));
+  socket().receive({ id: 'g_1_21', channel: Channel.LOGIC, body: new Uint8Array([0, 0, 0, 7]) });
+  expect(values).toEqual([7, 7]);
   for (const data of ['text', new ArrayBuffer(3), new Uint8Array(40).fill(255).buffer])
     socket().onmessage({ data });
   expect(report).toHaveBeenCalledTimes(3);
   expect(net.connected).toBe(true);
 });
 
-it('sends a deal once while it has no answer, also over a lost connection; another one is not the same', () => {
-  const press = (goods: number): void => {
-    const message = request('_28_1').writeInt(goods) as OutMessage;
+it('drops a duplicate of a `once` message until its reply arrives, also after a reconnect', () => {
+  const buy = (productId: number): void => {
+    const message = request('_28_1').writeInt(productId) as OutMessage;
     message.once = true;
     net.send(message);
   };
   connect();
   net.markLogin();
-  for (const goods of [1, 1, 2]) press(goods);
+  for (const productId of [1, 1, 2]) buy(productId);
   expect(ids()).toHaveLength(2);
   socket().close();
-  press(1);
+  buy(1);
   connect();
   net.markLogin();
   net.notifyReconnect(() => {});
   expect(ids()).toHaveLength(2);
   const [{ seq, id }] = socket().frames;
-  socket().tell({ seq, id });
-  press(1);
+  socket().receive({ seq, id });
+  buy(1);
   expect(ids()).toHaveLength(3);
 });

@@ -46,11 +46,11 @@ export class NetManager extends AppEventDispatcher {
   /** True from the loss of the login until the services have recovered. */
   private _outdated = false;
   /** True during `withPriority`. */
-  private _goesFirst = false;
+  private _hasPriority = false;
   private _recoveryTimer: ReturnType<typeof setTimeout> | undefined;
   private _unansweredPings = 0;
   private _lastMessageAt = 0;
-  private _site = '';
+  private _httpSite = '';
   private readonly _seq = new SeqNumGenerator();
   private readonly _requests = new RequestQueue(
     this._seq,
@@ -79,10 +79,10 @@ export class NetManager extends AppEventDispatcher {
     const socket = new WebSocket(url);
     socket.binaryType = 'arraybuffer';
     this._socket = socket;
-    let opened = false;
+    let wasOpen = false;
     socket.onopen = () => {
       if (socket !== this._socket) return;
-      opened = true;
+      wasOpen = true;
       this.resetTimeout();
       this.fire(NetEvent.CONNECTED);
     };
@@ -90,17 +90,17 @@ export class NetManager extends AppEventDispatcher {
       if (socket === this._socket) this.onData(data);
     };
     socket.onclose = () => {
-      if (socket === this._socket) this.onDisconnected(opened);
+      if (socket === this._socket) this.onDisconnected(wasOpen);
     };
   }
 
   /** Requests that `work` sends don't wait for the recovery, because the services need them for it. */
   withPriority(work: () => void): void {
-    this._goesFirst = true;
+    this._hasPriority = true;
     try {
       work();
     } finally {
-      this._goesFirst = false;
+      this._hasPriority = false;
     }
   }
 
@@ -149,15 +149,15 @@ export class NetManager extends AppEventDispatcher {
   /** Calls `handler` once, also if the connection is lost before the reply. */
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
-      this._requests.add(message, handler, this._outdated && !this._goesFirst);
+      this._requests.add(message, handler, this._outdated && !this._hasPriority);
     } else if (this.checkTimeout()) {
-      reportError(`no sign of life from the server for ${PING_TIMEOUT_MS} ms, connection dropped`);
+      reportError(`no data from the server for ${PING_TIMEOUT_MS} ms, connection closed`);
       this.close();
     } else this.write(message.toFrame());
   }
 
   setHttpSite(url: string): void {
-    this._site = url;
+    this._httpSite = url;
   }
 
   /** Sends a web request over the socket. It fails without a connection. */
@@ -176,7 +176,7 @@ export class NetManager extends AppEventDispatcher {
     callback: WebCallback | null = null,
     receiver: unknown = null,
   ): void {
-    postJson(path.includes('://') ? path : this._site + path, data, callback, receiver);
+    postJson(path.includes('://') ? path : this._httpSite + path, data, callback, receiver);
   }
 
   sendHttpGetJSON(url: string, callback: WebCallback, receiver: unknown = null): void {
@@ -204,18 +204,18 @@ export class NetManager extends AppEventDispatcher {
   }
 
   private flushPending(): void {
-    // The login was lost again meanwhile.
+    // The login was lost while the services recovered.
     if (!this._login) return;
     clearTimeout(this._recoveryTimer);
     this._outdated = false;
     this._requests.sendPending(true);
   }
 
-  private resetLogin(test: (channel: number) => boolean): void {
+  private resetLogin(matches: (channel: number) => boolean): void {
     clearTimeout(this._recoveryTimer);
     this._outdated ||= this._login;
     this._login = false;
-    this._requests.markUnsent(test, this._outdated);
+    this._requests.markUnsent(matches, this._outdated);
   }
 
   private onDisconnected(wasOpen: boolean): void {
@@ -230,7 +230,7 @@ export class NetManager extends AppEventDispatcher {
     this.resetTimeout();
     let frame: Frame;
     try {
-      if (!(data instanceof ArrayBuffer)) throw new Error('text instead of a frame');
+      if (!(data instanceof ArrayBuffer)) throw new Error('expected a binary frame, got text');
       frame = readFrame(new Uint8Array(data));
     } catch (error) {
       reportError('unreadable frame from the server', error);

@@ -1,5 +1,5 @@
-// Requests that have no answer yet. They outlive the connection: each is answered once, however often it must be
-// sent. Its key stays the same, by which the server knows what it has carried out already.
+// Requests without a reply. They survive a lost connection: each is resent until it gets its one reply. Its key stays
+// the same, so that the server can detect a request that it has already executed.
 
 import { reportError } from '../../base/report';
 import { Channel, type Frame, NO_REPLY } from '../../base/wire';
@@ -11,11 +11,11 @@ interface PendingRequest {
   frame: Frame;
   handler: ReplyHandler | null;
   sent: boolean;
-  /** The request waits until the services have recovered from a lost connection. */
-  old: boolean;
+  /** True if the request waits until the services have recovered from a lost connection. */
+  afterRecovery: boolean;
 }
 
-/** Numbers of the requests on one connection. */
+/** Numbers the requests of a connection. */
 export class SeqNumGenerator {
   private _next = 0;
   nextSeq(): number {
@@ -29,43 +29,43 @@ export class SeqNumGenerator {
 
 export class RequestQueue {
   private _requests: PendingRequest[] = [];
-  /** Differs between runs of the client, so that keys never meet. */
+  /** Starts at random, so that keys of different sessions don't collide. */
   private _nextKey = Math.floor(Math.random() * 2 ** 31) * 2 ** 20 + 1;
 
   constructor(
     private readonly _seq: SeqNumGenerator,
     private readonly _write: (frame: Frame) => void,
-    private readonly _mayCarry: (channel: number) => boolean,
+    private readonly _canSend: (channel: number) => boolean,
   ) {}
 
-  add(message: OutMessage, handler: ReplyHandler | null, old: boolean): void {
+  add(message: OutMessage, handler: ReplyHandler | null, afterRecovery: boolean): void {
     const frame = message.toFrame(NO_REPLY, this._nextKey++);
     const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);
     if (message.once && this._requests.some(isSame)) return;
-    const request = { frame, handler, sent: false, old };
+    const request = { frame, handler, sent: false, afterRecovery };
     this._requests.push(request);
-    if (!old) this.send(request);
+    if (!afterRecovery) this.send(request);
   }
 
-  /** Everything that may go now and has not gone yet. */
-  sendPending(old: boolean): void {
-    for (const request of [...this._requests]) if (old || !request.old) this.send(request);
+  /** Sends all requests that are allowed by now. `isRecovered` includes those that waited for the recovery. */
+  sendPending(isRecovered: boolean): void {
+    for (const request of [...this._requests]) if (isRecovered || !request.afterRecovery) this.send(request);
   }
 
-  /** The server may have carried them out or not: they are sent again. `old` ones wait until they are asked for. */
-  markUnsent(test: (channel: number) => boolean, old: boolean): void {
+  /** Queues requests again after a lost connection, because the server may not have executed them. */
+  markUnsent(matches: (channel: number) => boolean, afterRecovery: boolean): void {
     for (const request of this._requests) {
-      if (!test(request.frame.channel)) continue;
+      if (!matches(request.frame.channel)) continue;
       request.sent = false;
-      request.old ||= old;
+      request.afterRecovery ||= afterRecovery;
     }
   }
 
   resolve(frame: Frame): void {
-    const at = this._requests.findIndex((request) => request.sent && request.frame.seq === frame.seq);
-    if (at < 0) return;
-    const [{ handler }] = this._requests.splice(at, 1);
+    const index = this._requests.findIndex((request) => request.sent && request.frame.seq === frame.seq);
+    if (index < 0) return;
+    const [{ handler }] = this._requests.splice(index, 1);
     try {
       handler?.(new InMessage(frame.id, frame.body));
     } catch (error) {
@@ -75,7 +75,7 @@ export class RequestQueue {
 
   private send(request: PendingRequest): void {
     const { frame } = request;
-    if (request.sent || !this._mayCarry(frame.channel)) return;
+    if (request.sent || !this._canSend(frame.channel)) return;
     frame.seq = this._seq.nextSeq();
     request.sent = true;
     try {

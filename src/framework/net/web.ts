@@ -1,5 +1,4 @@
-// Web requests with JSON, by HTTP or over the socket. The callback gets success, the answer (null when there is none)
-// and the status.
+// JSON requests over HTTP or the socket. Callbacks get success, the parsed response (or null) and the HTTP status.
 
 import { reportError } from '../../base/report';
 import { Channel, type Frame, FrameKind } from '../../base/wire';
@@ -7,7 +6,7 @@ import type { SeqNumGenerator } from './requests';
 
 export type WebCallback = (success: boolean, answer: any, status: number) => void;
 
-/** An address may carry a login: only its path is logged. */
+/** Removes the query from logged URLs, because it may contain a login token. */
 const stripQuery = (url: string): string => url.split('?')[0];
 
 function handleResponse(
@@ -17,16 +16,16 @@ function handleResponse(
   callback: WebCallback | null,
   receiver: unknown,
 ): void {
-  let answer: unknown = null;
+  let reply: unknown = null;
   try {
-    if (text) answer = JSON.parse(text);
+    if (text) reply = JSON.parse(text);
   } catch (error) {
-    reportError(`answer of ${stripQuery(url)} is not JSON`, error);
+    reportError(`response of ${stripQuery(url)} is not JSON`, error);
   }
   try {
-    callback?.call(receiver, answer !== null, answer, status);
+    callback?.call(receiver, reply !== null, reply, status);
   } catch (error) {
-    reportError(`answer of ${stripQuery(url)}`, error);
+    reportError(`callback of ${stripQuery(url)}`, error);
   }
 }
 
@@ -66,9 +65,9 @@ export function getJson(url: string, callback: WebCallback, receiver: unknown = 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** The same requests as frames. A lost connection fails them: whoever asks decides whether to ask again. */
+/** Sends the same requests as frames. They fail if the connection is lost, and callers decide about retries. */
 export class WebOverSocket {
-  private readonly _waiting = new Map<number, (text: string, status: number) => void>();
+  private readonly _pending = new Map<number, (text: string, status: number) => void>();
 
   constructor(
     private readonly _seq: SeqNumGenerator,
@@ -82,27 +81,27 @@ export class WebOverSocket {
     receiver: unknown,
     connected: boolean,
   ): void {
-    const answer = (text: string, status: number): void =>
+    const onResponse = (text: string, status: number): void =>
       handleResponse(path, text, status, callback, receiver);
     if (!connected) {
-      setTimeout(() => answer('', 0));
+      setTimeout(() => onResponse('', 0));
       return;
     }
     const seq = this._seq.nextSeq();
-    this._waiting.set(seq, answer);
+    this._pending.set(seq, onResponse);
     const body = encoder.encode(JSON.stringify(data));
     this._write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
   }
 
   resolve({ seq, body }: Frame): void {
-    const waiting = this._waiting.get(seq);
-    this._waiting.delete(seq);
-    waiting?.(decoder.decode(body), 200);
+    const handler = this._pending.get(seq);
+    this._pending.delete(seq);
+    handler?.(decoder.decode(body), 200);
   }
 
   failAll(): void {
-    const waiting = [...this._waiting.values()];
-    this._waiting.clear();
-    for (const answer of waiting) answer('', 0);
+    const handlers = [...this._pending.values()];
+    this._pending.clear();
+    for (const handler of handlers) handler('', 0);
   }
 }

@@ -1,27 +1,26 @@
-// Unused so far: for the frame animations of panels that are built in code, not in
-// `content/screens`.
+// Unused so far: for frame animations of panels that are built in code instead of `content/screens`.
 
 import type { Texture } from 'pixi.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { ClipNode } from '../../engine/display/clipNode';
 
-/** A picture, or its name in the frame data. */
-interface ClipPicture {
+/** A texture, or its name in the frame data. */
+interface ClipImage {
   texture: Texture | string | null;
 }
-/** An atlas, or anything else that knows pictures by name. */
+/** Atlas, or any other source of named textures. */
 interface FrameData {
   getTexture(name: string): Texture | null;
 }
 
-/** A frame animation that runs by itself while it plays. */
+/** Frame animation that advances automatically while it plays. */
 export class AppMovieClip extends ClipNode implements IFrameListener {
   private _data: FrameData | null;
   private _frameRate: number;
 
   constructor(
-    private readonly _pictures: readonly ClipPicture[],
+    private readonly _images: readonly ClipImage[],
     data: FrameData | null = null,
     frameRate = 24,
   ) {
@@ -29,31 +28,31 @@ export class AppMovieClip extends ClipNode implements IFrameListener {
     this.playing = false;
     this._data = data;
     this._frameRate = frameRate;
-    this.arrange();
+    this.updateFrames();
   }
 
-  /** Where the pictures with names come from. */
+  /** Source of the named textures. */
   set frameData(data: FrameData | null) {
     this._data = data;
-    this.arrange();
+    this.updateFrames();
   }
   get frameRate(): number {
     return this._frameRate;
   }
   set frameRate(value: number) {
     this._frameRate = value;
-    this.arrange();
+    this.updateFrames();
   }
 
-  override play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
-    super.play(times, from, onEnd);
+  override play(times = 0, startFrame = 0, onEnd: (() => void) | null = null): void {
+    super.play(times, startFrame, onEnd);
     EnterFrameDispatcher.instance.on(this);
   }
   override stop(): void {
     super.stop();
     EnterFrameDispatcher.instance.off(this);
   }
-  /** Frames are counted from 1. */
+  /** Stops at a frame, counted from 1. */
   gotoAndStop(frame: number): void {
     this.stop();
     this.frame = frame - 1;
@@ -66,8 +65,8 @@ export class AppMovieClip extends ClipNode implements IFrameListener {
     super.destroy();
   }
 
-  private arrange(): void {
-    const frames = this._pictures.map(({ texture }) => ({
+  private updateFrames(): void {
+    const frames = this._images.map(({ texture }) => ({
       texture: (typeof texture === 'string' ? this._data?.getTexture(texture) : texture) ?? null,
     }));
     const { frame } = this;

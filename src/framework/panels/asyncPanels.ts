@@ -1,4 +1,4 @@
-// Panels that load what they need before they open.
+// Panels that load their packages and images before they open.
 
 import { reportError } from '../../base/report';
 import { UniqueIdGenerator } from '../../base/uniqueId';
@@ -10,7 +10,7 @@ import type { PanelDecoratorBase } from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';
 import { SystemPanels } from './systemPanels';
 
-/** A component class as the content build writes it. */
+/** Component class that the content build generates. */
 export interface UIClass<T extends UIComponent = UIComponent> {
   new (): T;
   readonly URL: string;
@@ -22,29 +22,29 @@ export interface UIClass<T extends UIComponent = UIComponent> {
 type PackageLoader = (name: string, done: () => void) => void;
 let loadPackage: PackageLoader = (_name, done) => done();
 
-/** For packages that did not come with the others. */
+/** Sets the loader for packages that weren't loaded at startup. */
 export function setPackageLoader(loader: PackageLoader): void {
   loadPackage = loader;
 }
 
-/** Calls back with the package and its pictures there, or without them when they are missing. */
+/** Loads a package and its atlases. Calls back also if they are missing. */
 function preparePackage(name: string, done: () => void): void {
-  const loadPictures = (): void => {
+  const loadAtlases = (): void => {
     const pkg = UIPackage.getByName(name);
     if (pkg) pkg.loadAtlases(done);
     else done();
   };
-  if (UIPackage.getByName(name)) loadPictures();
-  else loadPackage(name, loadPictures);
+  if (UIPackage.getByName(name)) loadAtlases();
+  else loadPackage(name, loadAtlases);
 }
 
-/** Loads a component's package and pictures, then builds it. */
+/** Loads a component's package and images, then creates the component. */
 export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Node {
   ui: T | null = null;
 
   constructor(
     uiClass: UIClass<T>,
-    private readonly _loaded: ((component: any) => void) | null = null,
+    private readonly _callback: ((component: any) => void) | null = null,
     bind: (() => void) | null = null,
     private readonly _fullScreen = false,
   ) {
@@ -55,10 +55,10 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
       this.ui = uiClass.createInstance();
       if (!this.ui) return;
       this.addChild(this.ui.node);
-      if (this._fullScreen) LayerManager.instance.stage.on('resize', this.fill, this);
-      this.fill();
+      if (this._fullScreen) LayerManager.instance.stage.on('resize', this.fitToStage, this);
+      this.fitToStage();
       this.onLoaded();
-      this._loaded?.(this);
+      this._callback?.(this);
     };
     preparePackage(uiClass.pkgName, build);
   }
@@ -67,12 +67,12 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
 
   override destroy(): void {
     if (this.destroyed) return;
-    LayerManager.instance.stage.off('resize', this.fill, this);
+    LayerManager.instance.stage.off('resize', this.fitToStage, this);
     this.ui?.dispose();
     super.destroy();
   }
 
-  private fill(): void {
+  private fitToStage(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     if (this._fullScreen) this.ui?.setSize(logicWidth, logicHeight);
     this.width = this.ui?.width ?? 0;
@@ -82,14 +82,14 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
 
 type DecoratorClass = new () => PanelDecoratorBase;
 
-/** Base of all panels that open by themselves on a layer. */
+/** Base of panels that load their content, then open on a layer. */
 export abstract class AsyncLoadPanel implements IPanel {
-  /** Given to every panel that is opened afterwards. */
+  /** Decorators that every panel gets when it opens. */
   static defaultDecoratorList: DecoratorClass[] = [];
   layerType = 'popupcustom';
   hasMask = true;
   isAnnouncement = false;
-  /** A press beside the panel closes it. */
+  /** Whether a click outside the panel closes it. */
   closeOutside = true;
   protected readonly _content = new Node();
   protected readonly _decorators: PanelDecoratorBase[] = [];
@@ -112,7 +112,7 @@ export abstract class AsyncLoadPanel implements IPanel {
     this._decorators.push(decorator);
   }
 
-  /** Loads with a busy sign, then opens. */
+  /** Shows the loading indicator while the panel loads, then opens it. */
   showWithLoadingSprite(layer = this.layerType): this {
     this.layerType = layer;
     PanelManager.instance.loadingPanels.add(this);
@@ -143,7 +143,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   }
 
   protected abstract load(done: () => void): void;
-  /** The panel's parts exist, it is not shown yet. */
+  /** Called when the panel's components exist, before it is shown. */
   protected onCreated(): void {}
   protected onDispose(): void {}
 
@@ -165,7 +165,7 @@ export abstract class AsyncLoadPanel implements IPanel {
     this.callDecorators('addPanelFinished');
   }
 
-  /** One that fails does not keep the others from their work. */
+  /** Calls a hook of all decorators, also if one of them throws. */
   private callDecorators(hook: 'onInited' | 'onShow' | 'addPanelFinished' | 'dispose'): void {
     for (const decorator of this._decorators) {
       try {
@@ -177,7 +177,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   }
 }
 
-/** A panel over one component, in the middle of the screen. */
+/** Panel with one component in the centre of the screen. */
 export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLoadPanel {
   ui!: T;
 
@@ -185,7 +185,7 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
     super();
   }
 
-  /** Registers component classes; runs before the component is created. */
+  /** Registers component classes before the component is created. */
   protected bind(done: () => void): void {
     done();
   }
@@ -197,10 +197,10 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
         if (ui) {
           this.ui = ui;
           this._content.addChild(ui.node);
-          this.center();
-          LayerManager.instance.stage.on('resize', this.center, this);
+          this.centerContent();
+          LayerManager.instance.stage.on('resize', this.centerContent, this);
         }
-        // A panel whose component can't be made would cover the screen with nothing but its mask.
+        // Without its component, only the panel's mask would cover the screen.
         else this.dispose();
         done();
       };
@@ -209,12 +209,12 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
   }
 
   override dispose(): void {
-    LayerManager.instance.stage.off('resize', this.center, this);
+    LayerManager.instance.stage.off('resize', this.centerContent, this);
     super.dispose();
     this.ui?.dispose();
   }
 
-  private center(): void {
+  private centerContent(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._content.width = this.ui.width;
     this._content.height = this.ui.height;

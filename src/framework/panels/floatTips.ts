@@ -1,4 +1,4 @@
-// Short messages that appear, rest and fade. A newer one pushes the older ones up.
+// Short messages that appear, stay and fade out. New ones push the older ones up.
 
 import { BonusWrapper } from '../../base/bonus';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
@@ -13,7 +13,7 @@ const SHOW_MS = 1500;
 const GAP = 8;
 const FADE_MS = 300;
 
-/** Base of a tip view. It takes its text, moves by itself, and tells when it is over. */
+/** Base of tip views. `isExpired` becomes true at the end of the animation. */
 export abstract class FloatTipsContainer extends Node {
   isExpired = false;
   showMs = SHOW_MS;
@@ -23,7 +23,7 @@ export abstract class FloatTipsContainer extends Node {
   playAppearMove(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.x = logicWidth / 2;
-    // Above the middle: what has just changed is seen.
+    // Above the centre, so that the tip doesn't cover what has changed.
     this.y = logicHeight * 0.3;
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
@@ -44,13 +44,13 @@ interface TipStyle {
   strokeColor: string;
 }
 
-/** The look before the game's own tips are there, and of plain tips. */
+/** Default tip. The game replaces it with its own design. */
 class PlainTip extends FloatTipsContainer {
-  constructor(private readonly _look: Partial<TipStyle> = {}) {
+  constructor(private readonly _style: Partial<TipStyle> = {}) {
     super();
   }
   reset(text: string): void {
-    const { color = '#ffffff', size = 21, stroke = 4, strokeColor = '#2b1a3c' } = this._look;
+    const { color = '#ffffff', size = 21, stroke = 4, strokeColor = '#2b1a3c' } = this._style;
     const outline = { width: stroke, color: strokeColor };
     const label = new TextNode({ fontSize: size, weight: 700, color, outline, align: 'center' });
     label.text = text;
@@ -75,28 +75,28 @@ const colorText = (color: number): string => `#${(color >>> 0).toString(16).padS
 
 interface VisibleTip {
   tip: FloatTipsContainer;
-  /** Moves the tip up when newer ones come. The tip's own movement goes on inside of it. */
-  place: Node;
+  /** Moves up when newer tips appear, while the tip inside runs its own animation. */
+  container: Node;
 }
 
 export class FloatTipsManager implements IFrameListener {
   static readonly instance = new FloatTipsManager();
-  private _most = 10;
-  private _make: () => FloatTipsContainer = () => new PlainTip();
-  /** The newest first. */
-  private _shown: VisibleTip[] = [];
-  private _taken = 0;
+  private _maxTips = 10;
+  private _createTip: () => FloatTipsContainer = () => new PlainTip();
+  /** Newest first. */
+  private _visibleTips: VisibleTip[] = [];
+  private _reservedHeight = 0;
 
   setTipsCount(max: number): void {
-    this._most = Math.max(1, max);
+    this._maxTips = Math.max(1, max);
   }
-  /** Of the seven values only the last is used, a function that makes the tip's view. */
+  /** Sets the function that creates tip views, which is the last of the seven parameters. The others are unused. */
   setCustomTipsCfg(...values: any[]): void {
-    const make = values.at(-1);
-    if (typeof make === 'function') this._make = make;
+    const createTip = values.at(-1);
+    if (typeof createTip === 'function') this._createTip = createTip;
   }
 
-  /** Colour as a number, rest in ms, size of the letters, width and colour of their outline. */
+  /** Shows a plain tip for `duration` ms. `size` is the font size, and `stroke` the outline width. */
   addFloatTips(
     text: string,
     color = 0xffffff,
@@ -110,16 +110,16 @@ export class FloatTipsManager implements IFrameListener {
     this.show(tip, text);
   }
   addCustomTips(text: string): void {
-    this.show(this._make(), text);
+    this.show(this._createTip(), text);
   }
-  /** Tells what is missing. */
+  /** Shows which items are missing. */
   itemNotEnough(reward: string): void {
     const items = BonusWrapper.parseFromString(reward, true).getAllBonuses();
     this.addCustomTips(`${items.map((item) => item.material?.name ?? item.bonusKey()).join('、')}不足`);
   }
 
   onEnterFrame(): void {
-    for (const shown of this._shown) if (shown.tip.isExpired) this.remove(shown);
+    for (const visibleTip of this._visibleTips) if (visibleTip.tip.isExpired) this.remove(visibleTip);
   }
 
   private show(tip: FloatTipsContainer, text: string): void {
@@ -128,34 +128,34 @@ export class FloatTipsManager implements IFrameListener {
       return;
     }
     tip.reset(text);
-    const place = LayerManager.instance.get2dLayerByType('tips').addChild(new Node());
-    place.addChild(tip);
-    this._shown = [{ tip, place }, ...this._shown];
-    for (const old of this._shown.slice(this._most)) this.remove(old);
-    this.arrange();
+    const container = LayerManager.instance.get2dLayerByType('tips').addChild(new Node());
+    container.addChild(tip);
+    this._visibleTips = [{ tip, container }, ...this._visibleTips];
+    for (const visibleTip of this._visibleTips.slice(this._maxTips)) this.remove(visibleTip);
+    this.updatePositions();
     EnterFrameDispatcher.instance.on(this);
     tip.playAppearMove();
   }
-  /** Tips stay above something of this height that stands in their place; 0: it has gone. */
+  /** Keeps tips above an element of this height that covers their position. 0 releases the space. */
   reserveSpace(height: number): void {
-    this._taken = height;
-    // When there is room again, the tips stay where they are being read.
-    if (height > 0) this.arrange();
+    this._reservedHeight = height;
+    // When the space is released, tips don't move, because players are reading them.
+    if (height > 0) this.updatePositions();
   }
-  private arrange(): void {
-    let y = this._taken && -this._taken - GAP;
-    for (const each of this._shown) {
-      Tween.removeTweens(each.place);
-      Tween.get(each.place).to({ y }, 160, Ease.quadOut);
-      y -= (each.tip.height || 46) + GAP;
+  private updatePositions(): void {
+    let y = this._reservedHeight && -this._reservedHeight - GAP;
+    for (const visibleTip of this._visibleTips) {
+      Tween.removeTweens(visibleTip.container);
+      Tween.get(visibleTip.container).to({ y }, 160, Ease.quadOut);
+      y -= (visibleTip.tip.height || 46) + GAP;
     }
   }
 
-  private remove(shown: VisibleTip): void {
-    Tween.removeTweens(shown.tip);
-    shown.tip.destroy();
-    shown.place.destroy();
-    this._shown = this._shown.filter((each) => each !== shown);
-    if (this._shown.length === 0) EnterFrameDispatcher.instance.off(this);
+  private remove(visibleTip: VisibleTip): void {
+    Tween.removeTweens(visibleTip.tip);
+    visibleTip.tip.destroy();
+    visibleTip.container.destroy();
+    this._visibleTips = this._visibleTips.filter((other) => other !== visibleTip);
+    if (this._visibleTips.length === 0) EnterFrameDispatcher.instance.off(this);
   }
 }

@@ -1,21 +1,21 @@
-// The layers of the screen, from the battle at the bottom to the guide at the top, and the logical size of all.
+// Layers of the screen, from the battle at the back to the tutorial at the front, and their logical size.
 
 import { Node } from '../../engine/display/node';
 import { Stage } from '../../engine/display/stage';
 
-/** Tall phones have round corners. */
+/** Minimum aspect ratio of phones that have round corners. */
 const TALL_RATIO = 1.78;
 const TALL_SPACE = 12;
 
 export class LayerManager {
   static readonly instance = new LayerManager();
-  /** The design size. */
+  /** Design size. */
   originWidth = 640;
   originHeight = 1136;
   stage: Stage = new Stage();
   private readonly _layers = new Map<string, Node>();
 
-  /** Height to width stays between the two bounds; the stage was started with the same. */
+  /** Creates the layers. The ratios are unused, because the stage already limits its aspect ratio. */
   initLayerManager(names: string[], _minRatio: number, _maxRatio: number): void {
     for (const name of names) {
       if (this._layers.has(name)) continue;
@@ -37,13 +37,13 @@ export class LayerManager {
   get logicHeight(): number {
     return this.stage.height || this.originHeight;
   }
-  /** Kept free above the screens; notches lie outside of the stage. */
+  /** Free space above the screens for round corners. Notches are outside the stage. */
   get topSpace(): number {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
   }
 
-  // Unused so far: for screens that ask what lies beside them.
-  /** The stage shows exactly the logical area: nothing lies beside it. */
+  // Unused so far: for screens that draw outside the logical area.
+  /** The stage shows exactly the logical area, without borders. */
   get stageLogicWidth(): number {
     return this.logicWidth;
   }

@@ -1,11 +1,10 @@
-// Unused so far: for panels that are built in code, not in `content/screens`. They derive from
-// these.
+// Unused so far: for panels that are built in code instead of `content/screens`.
 
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { IPanel } from './panelManager';
 
-/** A plain panel that stands in the place of another node. */
+/** Container with a fixed size, which can clip its children. */
 export class AppPanel extends Node {
   constructor(
     readonly takesPointer = false,
@@ -24,10 +23,10 @@ export class AppPanel extends Node {
   }
 }
 
-/** Base of views that hold one component and know their layer. */
+/** Base of panels that have one component and a layer. */
 export class BaseGuiPanel implements IPanel {
   layerType = 'popup';
-  /** The dark mask below the panel. */
+  /** Whether a dark mask covers what is behind the panel. */
   needGray = true;
   private _disposed = false;
 

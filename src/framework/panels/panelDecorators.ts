@@ -1,4 +1,4 @@
-// Behaviour that any panel can be given: closing by a press beside it, the way it opens.
+// Optional behaviour of panels: closing by a click outside, and the opening animation.
 
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
@@ -25,7 +25,7 @@ export class PanelDecoratorBase {
   }
   onInited(): void {}
   onShow(): void {}
-  /** The panel is on its layer. */
+  /** Called when the panel is on its layer. */
   addPanelFinished(): void {}
   onDispose(): void {}
   dispose(): void {
@@ -38,23 +38,23 @@ export class PanelDecoratorBase {
   }
 }
 
-/** A press that begins sooner was meant for what lies below the panel. */
+/** Clicks that start sooner after opening are ignored, because they were meant for what is below the panel. */
 const TAP_GUARD_MS = 200;
 
-/** Closes the panel when a press begins and ends beside it, anywhere on the stage. Windows below others stay. */
+/** Closes the panel when a click starts and ends outside it, anywhere on the stage. Covered panels stay open. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
-  private _armed = false;
-  private _since = 0;
+  private _startedOutside = false;
+  private _openedAt = 0;
 
-  /** `before` runs first and may keep the panel open by answering false. */
-  constructor(private readonly _before: (() => unknown) | null = null) {
+  /** `_onBeforeClose` can return false to keep the panel open. */
+  constructor(private readonly _onBeforeClose: (() => unknown) | null = null) {
     super();
   }
 
   override addPanelFinished(): void {
-    // The press that opens the panel is still on its way to the stage.
-    this._armed = false;
-    this._since = performance.now();
+    // The click that opened the panel hasn't reached the stage yet.
+    this._startedOutside = false;
+    this._openedAt = performance.now();
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
     stage.on(PointerType.CLICK, this.onClick, this);
@@ -65,36 +65,37 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     stage.off(PointerType.CLICK, this.onClick, this);
   }
 
-  /** True for a press that doesn't close the panel, wherever it is. */
-  protected ignores(_target: Node): boolean {
+  /** Returns true for clicks that don't close the panel. */
+  protected isIgnored(_target: Node): boolean {
     return false;
   }
 
-  private outside(target: Node | null): boolean {
+  private isOutside(target: Node | null): boolean {
     const content = this._panel.getContent();
     if (!target || !content || target.testAncestors(content)) return false;
-    return !this.ignores(target) && !PanelManager.instance.isCovered(content);
+    return !this.isIgnored(target) && !PanelManager.instance.isCovered(content);
   }
   private onDown(event: { data: any }): void {
-    this._armed = performance.now() - this._since >= TAP_GUARD_MS && this.outside(event.data.target);
+    this._startedOutside =
+      performance.now() - this._openedAt >= TAP_GUARD_MS && this.isOutside(event.data.target);
   }
   private onClick(event: { data: any }): void {
-    if (!this._armed || !this.outside(event.data.target)) return;
-    this._armed = false;
-    if (this._before?.() !== false) this.closePanel();
+    if (!this._startedOutside || !this.isOutside(event.data.target)) return;
+    this._startedOutside = false;
+    if (this._onBeforeClose?.() !== false) this.closePanel();
   }
 }
 
-/** The same, but only for presses within the panel's own layer. */
+/** Closes the panel only on clicks within its own layer. */
 export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecorator {
-  protected override ignores(target: Node): boolean {
+  protected override isIgnored(target: Node): boolean {
     const layer = this._panel.getContent()?.parent ?? null;
     return !target.testAncestors(layer);
   }
 }
 
-/** Panels spring up past their size, dip below it and settle. Each scale with its frames, of 30 in a second. */
 const START_SCALE = 0.3;
+/** Scales of the opening animation, each with its duration in frames of 1/30 s. The panel overshoots, then settles. */
 const BOUNCE_KEYFRAMES = [
   [1.02, 5],
   [1, 1],
@@ -105,48 +106,48 @@ const BOUNCE_KEYFRAMES = [
 const FRAME_MS = 33.33;
 
 export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
-  /** Ends the motion and leaves the panel at rest: the next one begins from there. */
-  private _settle: (() => void) | null = null;
+  /** Ends the animation immediately, so that the next one starts from the panel's final position. */
+  private _finishAnimation: (() => void) | null = null;
 
   override addPanelFinished(): void {
     const content = this._panel.getContent();
     if (!content) return;
-    const area = content.getStageRect();
+    const bounds = content.getStageRect();
     const { x, y } = content;
-    const [midX, midY] = [area.width / 2, area.height / 2];
+    const [centerX, centerY] = [bounds.width / 2, bounds.height / 2];
     const state = { scale: START_SCALE };
-    const apply = (): void => {
+    const applyScale = (): void => {
       if (content.destroyed) return;
       content.scaleX = state.scale;
       content.scaleY = state.scale;
-      content.x = x + midX * (1 - state.scale);
-      content.y = y + midY * (1 - state.scale);
+      content.x = x + centerX * (1 - state.scale);
+      content.y = y + centerY * (1 - state.scale);
     };
     content.fire(DecoratorEvent.OPEN_START);
-    apply();
+    applyScale();
     content.alpha = 0;
     Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0][1] * FRAME_MS);
-    const spring = Tween.get(state);
+    const bounce = Tween.get(state);
     for (const [scale, frames] of BOUNCE_KEYFRAMES)
-      spring.to({ scale }, frames * FRAME_MS, Ease.linear, apply);
-    spring.call(() => {
-      this._settle = null;
+      bounce.to({ scale }, frames * FRAME_MS, Ease.linear, applyScale);
+    bounce.call(() => {
+      this._finishAnimation = null;
       if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
     });
-    this._settle = () => {
-      for (const moving of [content, state]) Tween.removeTweens(moving);
+    this._finishAnimation = () => {
+      for (const target of [content, state]) Tween.removeTweens(target);
       state.scale = 1;
-      apply();
+      applyScale();
       content.alpha = 1;
     };
   }
   override onDispose(): void {
-    this._settle?.();
-    this._settle = null;
+    this._finishAnimation?.();
+    this._finishAnimation = null;
   }
 }
 
-// Unused so far: for panels with a background of their own, above the manager's mask.
+// Unused so far: for panels with a custom background above the manager's mask.
 export class DynamicPanelBgDecorator extends PanelDecoratorBase {
   protected background: Node | null = null;
 

@@ -1,4 +1,4 @@
-// Which panels are open, in which layer, and the dark mask below those that want one.
+// Manages open panels, their layers, and the dark masks behind them.
 
 import { AppEventDispatcher } from '../../base/events';
 import { reportError } from '../../base/report';
@@ -16,22 +16,22 @@ export interface IPanel {
   active?(): void;
   deactive?(): void;
   dispose(): void;
-  /** Absent for screens that outlive their closing. */
+  /** Missing for screens that stay alive after they were closed. */
   hasDisposed?(): boolean;
-  /** How dark it is below the panel. */
+  /** Opacity of the mask behind the panel. */
   maskAlpha?: number;
-  /** A sign that comes and goes by itself: presses belong to the window below it. */
+  /** True for indicators that disappear automatically. Clicks outside them belong to the panel below. */
   isIndicator?: boolean;
   /**
-   * A number from `nextOpenOrder`, taken when the panel was asked for. Panels lie above those that were asked for earlier,
-   * whichever is loaded first. Questions have no number, and lie above all.
+   * Number from `nextOpenOrder`, taken when the panel was requested. Higher numbers are in front, whichever panel loads
+   * first. Dialogs without a number are in front of all others.
    */
   openOrder?: number;
-  /** The panel tells something that can't be read anywhere else: only the player closes it. */
+  /** True for information that is shown nowhere else. Only the player can close the panel. */
   isAnnouncement?: boolean;
-  /** What "back" does, where that isn't the same as a press beside the panel. */
+  /** Handles the back button, if it differs from a click outside the panel. */
   back?(): void;
-  /** Asked after a press beside the panel: is it to be closed? */
+  /** Called after a click outside the panel. Returns true to close it. */
   _externCheckNeedClose?(event: unknown): boolean;
 }
 
@@ -43,97 +43,98 @@ interface OpenPanel {
 
 const MASK_COLOR = '#180e38';
 const MASK_ALPHA = 0.72;
-/** Behind news, which have no background of their own, the mask is this dark. */
+/** Opacity of the mask behind announcements, which have no background. */
 const ANNOUNCEMENT_ALPHA = 0.9;
 
-function isAbove(a: OpenPanel, b: OpenPanel): boolean {
-  const [one, other] = [a, b].map(({ container, panel }) => ({
+function isAbove(panelA: OpenPanel, panelB: OpenPanel): boolean {
+  const [first, second] = [panelA, panelB].map(({ container, panel }) => ({
     layer: container.parent?.getChildIndex(container) ?? 0,
-    turn: panel.openOrder ?? Number.POSITIVE_INFINITY,
+    openOrder: panel.openOrder ?? Number.POSITIVE_INFINITY,
   }));
-  return one.layer === other.layer ? one.turn > other.turn : one.layer > other.layer;
+  return first.layer === second.layer ? first.openOrder > second.openOrder : first.layer > second.layer;
 }
-function isVisibleIn(node: Node | null, window: Node): boolean {
-  let at = node;
-  while (at?.visible && at !== window) at = at.parent;
-  return at === window;
+function isVisibleIn(node: Node | null, container: Node): boolean {
+  let current = node;
+  while (current?.visible && current !== container) current = current.parent;
+  return current === container;
 }
 
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
-  /** Panels that are still loading what they need and open by themselves. */
+  /** Panels that are still loading, and open automatically afterwards. */
   readonly loadingPanels = new Set<IPanel>();
-  private _open: OpenPanel[] = [];
+  private _openPanels: OpenPanel[] = [];
   private _lastOpenOrder = 0;
-  private readonly _covers = new Map<Node, () => void>();
+  private readonly _overlays = new Map<Node, () => void>();
 
-  /** Open panels, from below. */
+  /** Open panels, from back to front. */
   get panels(): readonly { panel: IPanel; container: Node }[] {
-    return this._open;
+    return this._openPanels;
   }
-  /** Another window lies over the one with this content. */
+  /** Returns whether another panel is in front of the one with this content. Indicators don't count. */
   isCovered(content: Node | null): boolean {
-    const at = this._open.findIndex(({ panel }) => panel.getContent() === content);
-    return at >= 0 && this._open.slice(at + 1).some(({ panel }) => !panel.isIndicator);
+    const index = this._openPanels.findIndex(({ panel }) => panel.getContent() === content);
+    return index >= 0 && this._openPanels.slice(index + 1).some(({ panel }) => !panel.isIndicator);
   }
   nextOpenOrder(): number {
     return ++this._lastOpenOrder;
   }
   getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
-    return (this._open.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
+    return (this._openPanels.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
   }
 
-  /** Container: a layer or any other node; absent: the panel's own layer. */
+  /** Adds a panel to `container`, by default to the panel's own layer. */
   addPanel(panel: IPanel, container: Node | null = null, mask = false): void {
     const content = panel.getContent();
-    if (!content || this._open.some((each) => each.panel === panel)) return;
+    if (!content || this._openPanels.some((other) => other.panel === panel)) return;
     const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
-    const open: OpenPanel = { panel, container: layer, mask: mask ? this.createMask(panel) : null };
-    const index = this._open.findIndex((each) => isAbove(each, open));
-    const at = index < 0 ? this._open.length : index;
-    const above = this._open[at]?.container === layer ? this._open[at] : null;
-    const lowest = above && (above.mask ?? above.panel.getContent());
-    for (const node of [open.mask, content])
-      if (node) layer.addChildAt(node, lowest ? layer.getChildIndex(lowest) : layer.numChildren);
-    this._open.splice(at, 0, open);
+    const newPanel: OpenPanel = { panel, container: layer, mask: mask ? this.createMask(panel) : null };
+    const index = this._openPanels.findIndex((other) => isAbove(other, newPanel));
+    const insertIndex = index < 0 ? this._openPanels.length : index;
+    const nextPanel =
+      this._openPanels[insertIndex]?.container === layer ? this._openPanels[insertIndex] : null;
+    const nextNode = nextPanel && (nextPanel.mask ?? nextPanel.panel.getContent());
+    for (const node of [newPanel.mask, content])
+      if (node) layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
+    this._openPanels.splice(insertIndex, 0, newPanel);
     panel.active?.();
     this.fire(AUE_PANEL_ADDED);
   }
 
-  /** A screen that lives on without being shown closes by its own `dispose`; one that may not close stays. */
+  /** Closes a panel. Screens without `hasDisposed` close in their own `dispose`, and can refuse. */
   removePanel(panel: IPanel, dispose = false): void {
     if (dispose && !panel.hasDisposed) {
       panel.dispose();
       return;
     }
-    const at = this._open.findIndex((each) => each.panel === panel);
-    if (at >= 0) {
-      const [{ mask }] = this._open.splice(at, 1);
+    const index = this._openPanels.findIndex((other) => other.panel === panel);
+    if (index >= 0) {
+      const [{ mask }] = this._openPanels.splice(index, 1);
       mask?.destroy();
       panel.getContent()?.removeFromParent();
       panel.deactive?.();
     }
     if (dispose && !panel.hasDisposed?.()) panel.dispose();
-    if (at >= 0) this.fire(AUE_PANEL_REMOVED);
+    if (index >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
-  /** For a part that covers its window: a press on the cover and "back" call `close`. */
-  addOverlay(cover: Node, close: () => void): void {
-    this._covers.set(cover, close);
-    cover.on(PointerType.CLICK, close);
-    cover.bindDisposable({ dispose: () => this._covers.delete(cover) });
+  /** Registers a node that covers its panel. A click on it and the back button call `close`. */
+  addOverlay(overlay: Node, close: () => void): void {
+    this._overlays.set(overlay, close);
+    overlay.on(PointerType.CLICK, close);
+    overlay.bindDisposable({ dispose: () => this._overlays.delete(overlay) });
   }
 
   /**
-   * "Back" of the phone presses beside the topmost window, which may stay. A sign that one is on its way counts:
-   * without it whoever is impatient would leave the game. False: only the lobby is there.
+   * Handles the back button like a click outside the front panel, which may stay open. The loading indicator counts as
+   * a panel, so that impatient players don't leave the game. Returns false if only the lobby is open.
    */
   back(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
-    const panel = this._open.findLast(({ container }) => container !== lobby)?.panel;
-    const window = panel?.getContent() ?? LayerManager.instance.stage;
-    for (const [cover, close] of this._covers)
-      if (isVisibleIn(cover, window)) {
+    const panel = this._openPanels.findLast(({ container }) => container !== lobby)?.panel;
+    const frontContent = panel?.getContent() ?? LayerManager.instance.stage;
+    for (const [overlay, close] of this._overlays)
+      if (isVisibleIn(overlay, frontContent)) {
         close();
         return true;
       }
@@ -142,9 +143,12 @@ export class PanelManager extends AppEventDispatcher {
     return panel !== undefined;
   }
 
-  /** Closes and disposes every panel that is open or about to be, except for news. */
+  /** Closes and disposes all open and loading panels, except announcements. */
   removeAll(_kind = 0): void {
-    for (const panel of [...this._open.map((open) => open.panel), ...this.loadingPanels].reverse()) {
+    for (const panel of [
+      ...this._openPanels.map((openPanel) => openPanel.panel),
+      ...this.loadingPanels,
+    ].reverse()) {
       try {
         if (!panel.isAnnouncement) this.removePanel(panel, true);
       } catch (error) {
@@ -156,15 +160,15 @@ export class PanelManager extends AppEventDispatcher {
   private createMask(panel: IPanel): Node {
     const mask = new ShapeNode();
     const { stage } = LayerManager.instance;
-    const cover = (): void => {
-      // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
+    const drawMask = (): void => {
+      // Layers may be lower than the stage, so the mask extends beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
       mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: MASK_COLOR });
       mask.alpha = panel.maskAlpha ?? (panel.isAnnouncement ? ANNOUNCEMENT_ALPHA : MASK_ALPHA);
     };
-    cover();
-    stage.on('resize', cover);
-    mask.bindDisposable({ dispose: () => stage.off('resize', cover) });
+    drawMask();
+    stage.on('resize', drawMask);
+    mask.bindDisposable({ dispose: () => stage.off('resize', drawMask) });
     mask.touchEnabled = true;
     mask.on(PointerType.CLICK, (event) => {
       event.data?.stop?.();

@@ -1,5 +1,4 @@
-// Unused so far: for views outside of the panel manager that must keep presses from what lies
-// behind them.
+// Unused so far: for views outside the panel manager that must block clicks on what is behind them.
 
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
@@ -7,10 +6,10 @@ import { LayerManager } from './layerManager';
 
 const MASK_COLOR = '#000000';
 const MASK_ALPHA = 0.7;
-/** Nothing is seen of it, and it is hit all the same. */
+/** Invisible, but still receives clicks. */
 const INVISIBLE_ALPHA = 0.00001;
 
-/** Covers the whole stage, however large it becomes. */
+/** Covers the whole stage, also after it was resized. */
 export class PanelMaskBackground extends Node {
   private readonly _mask = this.addChild(new ShapeNode());
 
@@ -38,17 +37,18 @@ export class PanelMaskBackground extends Node {
 }
 
 let sharedGrayMask: PanelMaskBackground | null = null;
-let clear: PanelMaskBackground | null = null;
-/** A view that is destroyed takes its mask along. */
+let sharedTransparentMask: PanelMaskBackground | null = null;
+/** A mask is destroyed together with the view that contains it. */
 const aliveOrNull = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
   mask?.destroyed ? null : mask;
-/** One of each for all. */
+/** Shared masks. Each is recreated after it was destroyed. */
 export const PanelGrayBackground = {
   get grayMask(): PanelMaskBackground {
     return (sharedGrayMask = aliveOrNull(sharedGrayMask) ?? new PanelMaskBackground());
   },
   get transparentMask(): PanelMaskBackground {
-    return (clear = aliveOrNull(clear) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
+    return (sharedTransparentMask =
+      aliveOrNull(sharedTransparentMask) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
   },
   setGrayMaskAlpha: (alpha = MASK_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
 };

@@ -21,30 +21,30 @@ import { UIGridManager } from './uiGridManager';
 const layers = LayerManager.instance;
 const panels = PanelManager.instance;
 const { stage } = layers;
-const tap = (x: number, y: number): void => {
+const click = (x: number, y: number): void => {
   stage.pointer.press(x, y);
   stage.pointer.release(x, y);
 };
 
 let now = 1e6;
-function run(ms: number): void {
+function advanceTime(ms: number): void {
   for (const end = now + ms; now < end; ) EnterFrameDispatcher.instance.tick((now += 20));
 }
 
-function box(x: number, y: number, width: number, height: number): Node {
+function createNode(x: number, y: number, width: number, height: number): Node {
   const node = new Node();
   Object.assign(node, { x, y, width, height, touchEnabled: true });
   return node;
 }
 
-/** Loads when the test says so. */
+/** Finishes loading when the test calls `finish`. */
 class TestPanel extends AsyncLoadPanel {
   finish = (): void => {};
   protected override load(done: () => void): void {
     this.finish = done;
   }
   protected override onCreated(): void {
-    this._content.addChild(box(100, 100, 200, 200));
+    this._content.addChild(createNode(100, 100, 200, 200));
   }
 }
 
@@ -56,35 +56,35 @@ beforeAll(() => {
 });
 beforeEach(() => panels.removeAll());
 
-it('a panel opens when it is loaded, closes by a press beside it, and tells so once', () => {
-  const heard: string[] = [];
-  class Failing extends PanelDecoratorBase {
+it('opens a panel when it has loaded, and closes it once by a click outside', () => {
+  const log: string[] = [];
+  class FailingDecorator extends PanelDecoratorBase {
     override onShow(): void {
       throw new Error('no');
     }
   }
-  setErrorSink((title) => heard.push(title));
+  setErrorSink((title) => log.push(title));
   const panel = new TestPanel();
   panel.closeOutside = false;
-  panel.addDecorator(new Failing());
+  panel.addDecorator(new FailingDecorator());
   panel.addDecorator(new ClickOutPanelCloseDecorator());
-  panel.showWithCallback(null, () => heard.push('closed'));
+  panel.showWithCallback(null, () => log.push('closed'));
   expect(panels.getPanel(TestPanel)).toBeNull();
   panel.finish();
   expect(panels.getPanel(TestPanel)).toBe(panel);
-  tap(150, 150);
+  click(150, 150);
   expect(panel.hasDisposed()).toBe(false);
-  tap(20, 20);
+  click(20, 20);
   panel.closeMe();
-  expect(heard).toEqual(['Failing of TestPanel: onShow', 'closed']);
+  expect(log).toEqual(['FailingDecorator of TestPanel: onShow', 'closed']);
   expect(layers.get2dLayerByType('popupcustom').children).toEqual([]);
   setErrorSink(null);
 });
 
-it('the press that opens a panel leaves it open, also after its mask has closed it', () => {
-  const button = box(400, 0, 50, 50);
+it('keeps a panel open during the click that opens it, also when it is reopened', () => {
+  const button = createNode(400, 0, 50, 50);
   layers.get2dLayerByType('popup').addChild(button);
-  const content = box(100, 100, 200, 200);
+  const content = createNode(100, 100, 200, 200);
   const decorator = new ClickOutPanelCloseDecorator();
   const panel: IPanel = {
     getContent: () => content,
@@ -100,17 +100,17 @@ it('the press that opens a panel leaves it open, also after its mask has closed 
     decorator.addPanelFinished();
   });
   for (let i = 0; i < 2; i++) {
-    tap(420, 20);
+    click(420, 20);
     expect(panels.panels).toHaveLength(1);
-    tap(20, 20);
+    click(20, 20);
     expect(panels.panels).toHaveLength(0);
   }
   button.destroy();
 });
 
-it('a press beside two windows closes the upper one', () => {
-  const open = (more: Partial<IPanel> = {}): void => {
-    const content = box(100, 100, 200, 200);
+it('closes only the front panel by a click outside', () => {
+  const open = (options: Partial<IPanel> = {}): void => {
+    const content = createNode(100, 100, 200, 200);
     const decorator = new ClickOutPanelCloseDecorator();
     const panel: IPanel = {
       getContent: () => content,
@@ -118,55 +118,55 @@ it('a press beside two windows closes the upper one', () => {
         decorator.dispose();
         panels.removePanel(panel);
       },
-      ...more,
+      ...options,
     };
     panels.addPanel(panel);
-    if (more.isIndicator) return;
+    if (options.isIndicator) return;
     decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
     decorator.addPanelFinished();
   };
   open();
   open();
   open({ isIndicator: true });
-  // The first press was on its way before the windows could be seen.
+  // The first click comes too early, because the player hasn't seen the panels yet.
   const now = performance.now();
   const clock = vi.spyOn(performance, 'now');
-  const left = [0, 500, 1000, 1500].map((ms) => {
+  const openCounts = [0, 500, 1000, 1500].map((ms) => {
     clock.mockReturnValue(now + ms);
-    tap(20, 20);
+    click(20, 20);
     return panels.panels.length;
   });
   clock.mockRestore();
-  expect(left).toEqual([3, 2, 1, 1]);
+  expect(openCounts).toEqual([3, 2, 1, 1]);
 });
 
-it('"back" closes a window, but none while another one is on its way', () => {
+it('closes a panel by the back button, unless another one is loading', () => {
   const panel = new TestPanel().showWithLoadingSprite('popup');
   panel.finish();
   const content = new Node();
-  const sign: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
-  panels.addPanel(sign);
+  const indicator: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
+  panels.addPanel(indicator);
   expect([panels.back(), panel.hasDisposed()]).toEqual([true, false]);
-  panels.removePanel(sign);
+  panels.removePanel(indicator);
   expect([panels.back(), panel.hasDisposed(), panels.back()]).toEqual([true, true, false]);
 });
 
-it('a panel that is closed while it comes in rests at its place', () => {
-  const content = box(100, 100, 400, 300);
+it('restores position and scale of a panel that is closed during its opening animation', () => {
+  const content = createNode(100, 100, 400, 300);
   const effect = new DefaultPanelOpenEffectDecorator();
   effect.bindPanel({ getContent: () => content });
   for (let i = 0; i < 4; i++) {
     effect.addPanelFinished();
-    run(60);
+    advanceTime(60);
     effect.onDispose();
   }
-  run(400);
+  advanceTime(400);
   expect(content).toMatchObject({ x: 100, y: 100, scaleX: 1, scaleY: 1, alpha: 1 });
 });
 
-it('a panel whose package is missing tells it once and counts as closed', () => {
-  const heard: string[] = [];
-  setErrorSink((title) => heard.push(title));
+it('reports a missing package once, and treats its panel as closed', () => {
+  const log: string[] = [];
+  setErrorSink((title) => log.push(title));
   class Main extends UIComponent {
     static readonly URL = 'ui://nowhere01main';
     static readonly pkgName = 'Nowhere';
@@ -174,45 +174,48 @@ it('a panel whose package is missing tells it once and counts as closed', () => 
     static createInstance = () => UIFactory.createObject(Main.pkgName, Main.resName) as Main | null;
   }
   for (const name of ['first', 'second'])
-    new AsyncFguiPanel(Main).showWithCallback(null, () => heard.push(`${name} closed`));
-  expect(heard).toEqual(['no package loaded for "ui://Nowhere/Main"', 'first closed', 'second closed']);
+    new AsyncFguiPanel(Main).showWithCallback(null, () => log.push(`${name} closed`));
+  expect(log).toEqual(['no package loaded for "ui://Nowhere/Main"', 'first closed', 'second closed']);
   expect(panels.panels).toEqual([]);
   setErrorSink(null);
 });
 
-it('a panel that was closed while it was loading does not open', () => {
-  const coming = [0, 1].map(() => new TestPanel().showWithLoadingSprite('popup'));
-  coming[0].closeMe();
+it("doesn't open a panel that was closed while it was loading", () => {
+  const loadingPanels = [0, 1].map(() => new TestPanel().showWithLoadingSprite('popup'));
+  loadingPanels[0].closeMe();
   panels.removeAll(0);
-  for (const panel of coming) panel.finish();
+  for (const panel of loadingPanels) panel.finish();
   expect(panels.panels).toEqual([]);
 });
 
-it('closing everything leaves the screens that may not close, and news', () => {
-  const screen = (closes: boolean, isNews = false): IPanel => {
+it('closes all panels except announcements and screens that refuse', () => {
+  const screen = (canClose: boolean, isAnnouncement = false): IPanel => {
     const content = new Node();
-    const dispose = (): void => void (closes && panels.removePanel(self));
-    const self: IPanel = { getContent: () => content, dispose, isAnnouncement: isNews };
-    panels.addPanel(self);
-    return self;
+    const dispose = (): void => void (canClose && panels.removePanel(panel));
+    const panel: IPanel = { getContent: () => content, dispose, isAnnouncement: isAnnouncement };
+    panels.addPanel(panel);
+    return panel;
   };
-  const kept = [screen(false), screen(true, true)];
+  const remaining = [screen(false), screen(true, true)];
   screen(true);
   panels.removeAll(0);
-  expect(panels.panels.map(({ panel }) => panel)).toEqual(kept);
-  for (const panel of kept) panels.removePanel(panel);
+  expect(panels.panels.map(({ panel }) => panel)).toEqual(remaining);
+  for (const panel of remaining) panels.removePanel(panel);
 });
 
-it('the busy sign stays as long as anybody needs it', () => {
+it('shows the loading indicator until all keys are closed', () => {
   vi.useFakeTimers();
   const log: string[] = [];
-  const sign = {
+  const indicator = {
     getContent: () => null,
     dispose() {},
     show: () => log.push('on'),
     close: () => log.push('off'),
   };
-  SystemPanels.registerSystemPanel({ getLoadingPanel: () => sign as never, getCommonPanel: () => null! });
+  SystemPanels.registerSystemPanel({
+    getLoadingPanel: () => indicator as never,
+    getCommonPanel: () => null!,
+  });
   SystemPanels.showLoading('a');
   SystemPanels.showLoading('b', -1);
   vi.advanceTimersByTime(60_000);
@@ -223,7 +226,7 @@ it('the busy sign stays as long as anybody needs it', () => {
   vi.useRealTimers();
 });
 
-it('tips move up for newer ones, the oldest make room, and all go by themselves', () => {
+it('moves tips up for newer ones, removes the oldest, and removes all after their time', () => {
   class Tip extends FloatTipsContainer {
     reset(text: string): void {
       this.name = text;
@@ -235,22 +238,22 @@ it('tips move up for newer ones, the oldest make room, and all go by themselves'
   tips.setTipsCount(2);
   tips.setCustomTipsCfg(0, 0, 0, 0, '0', null, () => new Tip());
   for (const text of ['one', 'two', '', 'three']) tips.addCustomTips(text);
-  run(400);
+  advanceTime(400);
   expect(layer.children.map((place) => [place.children[0].name, place.y])).toEqual([
     ['two', -48],
     ['three', 0],
   ]);
-  // Something else shows up where they rest.
+  // An element covers the position of the tips.
   tips.reserveSpace(32);
-  run(400);
+  advanceTime(400);
   expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
   tips.reserveSpace(0);
-  run(3000);
+  advanceTime(3000);
   expect(layer.children).toEqual([]);
 });
 
-it('nodes keep their distance from the edge they belong to', () => {
-  const [top, corner] = [box(100, 50, 10, 10), box(600, 1100, 10, 10)];
+it('keeps nodes at a fixed distance from their edge of the screen', () => {
+  const [top, corner] = [createNode(100, 50, 10, 10), createNode(600, 1100, 10, 10)];
   UIGridManager.instance.addGridObject(top, 2);
   UIGridManager.instance.addGridObject(corner, 9);
   stage.height = 1300;
@@ -261,7 +264,7 @@ it('nodes keep their distance from the edge they belong to', () => {
   expect(corner.y).toBe(1100);
 });
 
-it('a mask keeps presses from what lies behind it, also for the view after one that was destroyed with it', () => {
+it('blocks clicks behind a mask, also after an earlier mask was destroyed with its view', () => {
   for (const kind of ['grayMask', 'transparentMask'] as const)
     for (let i = 0; i < 2; i++) {
       const view = layers.get2dLayerByType('popup').addChild(new Node());

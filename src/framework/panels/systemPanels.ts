@@ -1,5 +1,4 @@
-// Messages of the system itself: a question, a word of success or failure, a busy sign. The application supplies
-// their look.
+// System dialogs (confirmation, success, failure) and the loading indicator. The application provides their design.
 
 import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
@@ -11,7 +10,7 @@ export interface CommonPanel extends IPanel {
   close(): void;
 }
 export interface LoadingPanel extends IPanel {
-  /** `blocks`: nothing behind it can be pressed. */
+  /** `blocks` prevents clicks on everything behind the indicator. */
   show(blocks: boolean): void;
   close(): void;
 }
@@ -28,27 +27,27 @@ export interface SystemPanelProvider {
   getLoadingPanel(): LoadingPanel;
 }
 
-/** A busy sign without an end of its own goes after this time. */
+/** Default timeout of the loading indicator. */
 const LOADING_TIMEOUT_MS = 10_000;
 
 let provider: SystemPanelProvider | null = null;
-let sign: LoadingPanel | null = null;
-/** How the sign is shown, if it is. */
+let indicator: LoadingPanel | null = null;
+/** Options of the visible indicator, or null. */
 let indicatorState: { blocks: boolean } | null = null;
 const loadingKeys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
 
 function refreshIndicator(): void {
-  // Whoever closed all panels has closed the sign, too.
-  if (sign?.hasDisposed?.()) sign = indicatorState = null;
+  // Whoever closes all panels also disposes the indicator.
+  if (indicator?.hasDisposed?.()) indicator = indicatorState = null;
   const blocks = [...loadingKeys.values()].some((key) => key.blocks);
   if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocks !== blocks)) {
-    sign!.close();
+    indicator!.close();
     indicatorState = null;
   }
   if (indicatorState || loadingKeys.size === 0) return;
-  sign ??= provider?.getLoadingPanel() ?? null;
-  sign?.show(blocks);
-  indicatorState = sign && { blocks };
+  indicator ??= provider?.getLoadingPanel() ?? null;
+  indicator?.show(blocks);
+  indicatorState = indicator && { blocks };
 }
 
 export const SystemPanels = {
@@ -56,11 +55,11 @@ export const SystemPanels = {
   FAIL_PANEL: 'failpanel',
   CONFIRM_PANEL: 'confirmpanel',
 
-  registerSystemPanel(next: SystemPanelProvider): void {
-    provider = next;
+  registerSystemPanel(newProvider: SystemPanelProvider): void {
+    provider = newProvider;
   },
 
-  /** Null before a provider is there. */
+  /** Returns null if no provider is registered. */
   getCommonPanel(
     kind: string,
     confirm: Callback = null,
@@ -87,8 +86,8 @@ export const SystemPanels = {
   },
 
   /**
-   * The busy sign is there as long as any key is held; `ms` -1: without a time limit. With `blocks` off the player can
-   * still press something else meanwhile.
+   * Shows the loading indicator until all keys are closed. `ms` -1 disables the timeout. If `blocks` is false, the
+   * player can still click what is behind it.
    */
   showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocks = true): void {
     clearTimeout(loadingKeys.get(key)?.timer);
@@ -107,7 +106,7 @@ export const SystemPanels = {
     return LayerManager.instance.get2dLayerByType('popupcustom');
   },
 
-  // Unused so far: for applications that draw these panels from an atlas.
+  // Unused so far: for applications that draw these dialogs from an atlas.
   LOADING_PANEL: 'loadingpanel',
   SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

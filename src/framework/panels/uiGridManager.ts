@@ -1,9 +1,9 @@
-// Keeps nodes at their distance from an edge, a corner or the middle of the screen when its size changes.
+// Keeps nodes at a fixed distance from an edge, a corner or the centre of the screen when it is resized.
 
 import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
 
-/** Places as on a number pad read from the top: 1 left above, 5 the middle, 9 right below. */
+/** Anchor in a 3 × 3 grid, row by row: 1 is top left, 5 the centre, 9 bottom right. */
 export type GridType = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 
 interface GridEntry {
@@ -14,7 +14,7 @@ interface GridEntry {
 
 export class UIGridManager {
   static readonly instance = new UIGridManager();
-  private readonly _held = new Map<Node, GridEntry>();
+  private readonly _entries = new Map<Node, GridEntry>();
   private _listening = false;
 
   addGridObject(node: Node, type: GridType): void {
@@ -23,27 +23,27 @@ export class UIGridManager {
       this._listening = true;
       stage.on('resize', this.onResize, this);
     }
-    if (!this._held.has(node)) node.bindDisposable({ dispose: () => this._held.delete(node) });
-    // Places are meant for the design size: bring them to the present one.
-    this._held.set(node, { type, width: originWidth, height: originHeight });
-    this.move(node, logicWidth, logicHeight);
+    if (!this._entries.has(node)) node.bindDisposable({ dispose: () => this._entries.delete(node) });
+    // Node positions are given for the design size, so convert them to the current size.
+    this._entries.set(node, { type, width: originWidth, height: originHeight });
+    this.updatePosition(node, logicWidth, logicHeight);
   }
 
   private onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
-    for (const node of this._held.keys()) this.move(node, logicWidth, logicHeight);
+    for (const node of this._entries.keys()) this.updatePosition(node, logicWidth, logicHeight);
   }
 
-  private move(node: Node, width: number, height: number): void {
-    const held = this._held.get(node)!;
-    node.x += ((width - held.width) * ((held.type - 1) % 3)) / 2;
-    node.y += ((height - held.height) * Math.floor((held.type - 1) / 3)) / 2;
-    held.width = width;
-    held.height = height;
+  private updatePosition(node: Node, width: number, height: number): void {
+    const entry = this._entries.get(node)!;
+    node.x += ((width - entry.width) * ((entry.type - 1) % 3)) / 2;
+    node.y += ((height - entry.height) * Math.floor((entry.type - 1) / 3)) / 2;
+    entry.width = width;
+    entry.height = height;
   }
 
-  // Unused so far: for nodes that move no more. Destroyed ones are forgotten by themselves.
+  // Unused so far: for nodes that should stop moving. Destroyed nodes are removed automatically.
   removeGridObject(node: Node): void {
-    this._held.delete(node);
+    this._entries.delete(node);
   }
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { ObjectPool } from '../../base/objectPool';
 import { AppUiTextFieldInfo, MovieClipFrameInfo } from './uiInfos';
 
-it('records of a layout stand on whole pixels, and come back empty when they are used again', () => {
+it('rounds positions to whole pixels, and resets pooled objects', () => {
   const frames = [{ texture: 'a' }, { texture: 'b', x: 3.6, y: 1.2 }];
   const clip = ObjectPool.fromPool(MovieClipFrameInfo).parse({ frames, frameRate: 12 });
   const [, second] = clip.frameInfo;

@@ -1,5 +1,5 @@
-// Unused so far: for layouts that come as JSON of another tool. Their pictures, symbols, texts and
-// frames become records, which are used again.
+// Unused so far: for layouts that another tool exports as JSON. Parses their images, symbols, texts and frames into
+// pooled objects.
 
 import { ObjectPool } from '../../base/objectPool';
 
@@ -11,7 +11,7 @@ class Matrix {
   tx = 0;
   ty = 0;
 
-  /** Whole pixels: pictures between two of them are blurred. */
+  /** Rounds the position, because images look blurred between whole pixels. */
   read({ a = 1, b = 0, c = 0, d = 1, x = 0, y = 0 }: Record<string, any>): void {
     Object.assign(this, { a, b, c, d, tx: Math.round(x), ty: Math.round(y) });
   }
@@ -118,7 +118,7 @@ export class AppUiTextFieldInfo {
   }
 }
 
-/** Frames are added to those that are there; `reset` comes before other ones. */
+/** `parse` appends frames. Call `reset` first to replace them. */
 export class MovieClipFrameInfo {
   frameRate = 24;
   readonly frameInfo: AppUiImageInfo[] = [];

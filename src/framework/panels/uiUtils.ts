@@ -2,24 +2,24 @@ import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 
 export const AppUILibrary = {
-  /** Texts that name no font are drawn in the application's default font. */
+  /** Whether texts without a font use the application's default font. */
   USE_DEFAULT_FONT: false,
 };
 
 export const UIUtils = {
-  /** Every named child of the component becomes a member of the panel. */
+  /** Assigns each named child of the component to a property of the panel. */
   fillUIView(panel: object, ui: UIComponent): void {
     for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
   },
 
-  // Unused so far: for panels that are built in code, not in `content/screens`.
+  // Unused so far: for panels that are built in code instead of `content/screens`.
   applyGray(target: Node, on = true): void {
     target.grayed = on;
   },
   clearFilter(target: Node): void {
     target.grayed = false;
   },
-  /** Turns and scales around its middle from now on, and stays where it is. */
+  /** Moves the anchor to the centre without moving the node. */
   applyPivotToCenterWithPos(target: Node): void {
     const x = target.width / 2;
     const y = target.height / 2;

@@ -8,13 +8,13 @@ interface OwnedMaterial {
   id: number;
 }
 
-/** What there is of a material type, and what the player owns of it. */
+/** Base of services for one type of material: its definitions, and what the player owns. */
 export class MaterialServiceBase<
   D extends MaterialDefinition = any,
   O extends OwnedMaterial = any,
 > extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
-    /** The changed records; the id is that of the first. */
+    /** Changed entries. `id` is the ID of the first one. */
     ME_MATERIAL_UPDATE: O[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
@@ -43,11 +43,11 @@ export class MaterialServiceBase<
     return this._owned.get(id) ?? null;
   }
 
-  /** The event carries the list of changed records, which also bears the id of the first. */
+  /** Adds or replaces an owned material, and fires `ME_MATERIAL_UPDATE`. */
   updateMyMaterial(record: O): void {
-    const known = this._owned.has(record.id);
+    const isOwned = this._owned.has(record.id);
     this._owned.set(record.id, record);
-    if (known) this.onUpdateMaterial(record);
+    if (isOwned) this.onUpdateMaterial(record);
     else this.onAddObject(record);
     this.fire('ME_MATERIAL_UPDATE', Object.assign([record], { id: record.id }));
   }

@@ -1,8 +1,8 @@
-// The tree of badges by id. What a node shows is the node's own affair.
+// Tree of notification badges, by node ID.
 
 import type { Node } from '../../engine/display/node';
 
-/** Written on a bound view: the id of the node that holds it, -1 for none. */
+/** Property that stores the badge's node ID on a bound view, or -1. */
 export const VIEW_KEY = '__view_red_pt_node_key__';
 
 export interface RedNode extends Node {
@@ -14,17 +14,17 @@ export interface RedNode extends Node {
 export class RedPointManager {
   static readonly instance = new RedPointManager();
   private readonly _nodes = new Map<number, RedNode>();
-  private _idOf = (type: number, _subId?: number): number => type;
+  private _getNodeId = (type: number, _subId?: number): number => type;
 
-  /** The rule by which a type and a sub id name a node. */
-  setDefaultType2IdFunc(rule: (type: number, subId?: number) => number): void {
-    this._idOf = rule;
+  /** Sets the function that maps a type and sub-ID to a node ID. */
+  setDefaultType2IdFunc(getNodeId: (type: number, subId?: number) => number): void {
+    this._getNodeId = getNodeId;
   }
   getFinalIdByTypeId(type: number, subId?: number): number {
-    return this._idOf(type, subId);
+    return this._getNodeId(type, subId);
   }
 
-  /** -1 for a node without parent. */
+  /** Adds a node to the tree. `parentId` is -1 for a root. */
   registerRedNode(id: number, node: RedNode, parentId: number): void {
     node._setNodeId(id);
     this._nodes.set(id, node);
@@ -39,8 +39,8 @@ export class RedPointManager {
     if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
   }
 
-  // Unused so far: for badges that are known by type and sub id.
+  // Unused so far: for badges that are identified by type and sub-ID.
   getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
-    return this.getRedNode<T>(this._idOf(type, subId));
+    return this.getRedNode<T>(this._getNodeId(type, subId));
   }
 }

@@ -4,19 +4,19 @@ import type { FeatureId } from '../../base/ids';
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
   declare readonly fires: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
-  /** Services recover after every renewed login, not only when their own data was touched. */
+  /** Whether services recover after every new login. */
   static FORCE_HANDLE_RECONNECT = false;
   serviceName = '';
 
-  /** Above 0; the id of the module that it serves. */
+  /** Returns the ID of the service's feature, which is above 0. */
   getModuleId(): FeatureId {
     return 0 as FeatureId;
   }
-  /** 0 plain, 1 material, 2 activity. */
+  /** Returns 0 for plain services, 1 for materials, 2 for activities. */
   getModuleType(): number {
     return 0;
   }
-  /** The service's key under its module type. */
+  /** Returns the key of the service within its module type. */
   getModuleChildType(): number {
     return 0;
   }
@@ -24,19 +24,19 @@ export class ServiceBase extends AppEventDispatcher {
   init(): void {
     this.childInit();
   }
-  /** A subclass calls this at the end of its own start. */
+  /** Called when the service starts. Overrides call `super.childInit()` last. */
   childInit(): void {
     this.notifyInited();
   }
   notifyInited(): void {
     this.fire('SE_ON_INIT_SUCC');
   }
-  /** All services have started. */
+  /** Called when all services have started. */
   afterInit(): void {}
-  /** The login has been renewed on a new connection. */
+  /** Called after a new login on a new connection. */
   handleReconnect(_first?: unknown, _second?: unknown): void {}
 
-  // Unused so far: for services that can't start. Those after them don't begin.
+  // Unused so far: for services that fail to start. Later services don't start then.
   notifyError(errorMsg: string): void {
     this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }

@@ -2,7 +2,7 @@ import { reportError } from '../../base/report';
 import { NetManager } from '../net/netManager';
 import { ServiceBase } from './serviceBase';
 
-/** Knows all services and lets them recover after a lost connection. */
+/** Registry of all services. Makes them recover after a lost connection. */
 export class ServiceManager {
   static readonly instance = new ServiceManager();
   private readonly _services: ServiceBase[] = [];

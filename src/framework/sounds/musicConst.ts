@@ -7,7 +7,7 @@ let musicMuted = true;
 let soundMuted = true;
 let backgroundTrack = '';
 
-/** The one way to music and sounds, with the player's switches and volumes. */
+/** Plays music and sounds with the player's volume and mute settings. */
 export const MusicConst = {
   playMusic(name: string | null): void {
     if (musicMuted) return;
@@ -21,11 +21,11 @@ export const MusicConst = {
   stopMusic(): void {
     SoundManager.instance.stopAllMusic();
   },
-  /** To a share of its volume, until another piece begins or this one is played again. */
-  fadeMusic(share: number): void {
-    SoundManager.instance.fadeMusic(share, 500);
+  /** Fades the current music to a fraction of its volume, until music is played again. */
+  fadeMusic(volumeFactor: number): void {
+    SoundManager.instance.fadeMusic(volumeFactor, 500);
   },
-  /** Fetches what must sound at once when its moment comes. */
+  /** Preloads sounds that must start without delay. */
   loadSounds(names: string[]): void {
     if (soundMuted) return;
     for (const name of names) void SoundManager.instance.load(MusicConst.getMusicPath(name));
@@ -39,7 +39,7 @@ export const MusicConst = {
     return name.includes('.mp3') ? name : `res/sound/${name}.mp3`;
   },
 
-  /** What plays when music is switched on again. */
+  /** Sets the music that starts when music is unmuted. */
   updateBgPath(name: string): void {
     backgroundTrack = name;
   },
@@ -72,7 +72,7 @@ export const MusicConst = {
     soundMuted = closed;
   },
 
-  // Unused so far: for screens that end sounds before they are over, or ask what music plays.
+  // Unused so far: for screens that stop sounds early, or show which music is playing.
   stopSound(name: string): void {
     SoundManager.instance.stopSound(name);
   },

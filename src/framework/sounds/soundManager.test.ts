@@ -3,20 +3,24 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 interface FakeSound {
   name: string;
   volume: number;
-  /** In seconds. */
+  /** Seconds. */
   duration: number;
   play: (options: object) => { on(): void; stop(): void };
   destroy(): void;
 }
 const log: string[] = [];
-let touch = (): void => {};
-/** What does not come, and what was played last. */
-let lost = '';
-let music: FakeSound | undefined;
-const context = vi.hoisted(() => ({ state: 'running', suspend: async () => {}, resume: async () => {} }));
+let fireUserInput = (): void => {};
+/** Name of the sound that can't be loaded. */
+let failingName = '';
+let lastSound: FakeSound | undefined;
+const audioContext = vi.hoisted(() => ({
+  state: 'running',
+  suspend: async () => {},
+  resume: async () => {},
+}));
 
 vi.mock('@pixi/sound', () => ({
-  sound: { context: { audioContext: context } },
+  sound: { context: { audioContext: audioContext } },
   Sound: {
     from({
       source,
@@ -29,12 +33,12 @@ vi.mock('@pixi/sound', () => ({
       const stop = () => void log.push(`${name} stops`);
       const play = () => {
         log.push(`${name} plays`);
-        music = sound;
+        lastSound = sound;
         return { on: () => {}, stop };
       };
       const duration = name === 'fanfare' ? 4 : 0.1;
       const sound: FakeSound = { name, volume: 1, duration, play, destroy: stop };
-      loaded(name === lost ? new Error('lost') : null, sound);
+      loaded(name === failingName ? new Error('lost') : null, sound);
     },
   },
 }));
@@ -42,7 +46,7 @@ vi.mock('@pixi/sound', () => ({
 beforeAll(() => {
   vi.useFakeTimers();
   vi.stubGlobal('addEventListener', (_type: string, listener: () => void) => {
-    touch = listener;
+    fireUserInput = listener;
   });
   vi.stubGlobal('fetch', async (name: string) => new Response(name));
 });
@@ -51,7 +55,7 @@ afterAll(() => {
   vi.unstubAllGlobals();
 });
 
-it('the music asked for last begins with the first touch, sounds that missed their moment do not', async () => {
+it('starts the last requested lastSound at the first user input, and skips sounds that are late', async () => {
   const { SoundManager } = await import('./soundManager');
   const sounds = new SoundManager();
   sounds.playMusic('menu');
@@ -61,7 +65,7 @@ it('the music asked for last begins with the first touch, sounds that missed the
   sounds.playSound('fanfare');
   await vi.advanceTimersByTimeAsync(1000);
   expect(log).toEqual([]);
-  touch();
+  fireUserInput();
   await vi.advanceTimersByTimeAsync(1000);
   expect([...log].sort()).toEqual(['battle plays', 'fanfare plays', 'fire plays', 'menu stops']);
   expect(late.hasDisposed()).toBe(true);
@@ -80,23 +84,23 @@ it('the music asked for last begins with the first touch, sounds that missed the
   expect(log).toEqual(['home plays', 'battle stops', 'home stops']);
 
   log.length = 0;
-  context.state = 'suspended';
+  audioContext.state = 'suspended';
   sounds.playSound('click');
   await vi.advanceTimersByTimeAsync(10);
   expect(log).toEqual([]);
 });
 
-it('music that does not come leaves the one before as loud as it was, and is asked for again', async () => {
+it('restores the volume of the previous lastSound if the next track fails, and retries that track', async () => {
   const { SoundManager } = await import('./soundManager');
   const sounds = new SoundManager();
   sounds.playMusic('battle');
   await vi.advanceTimersByTimeAsync(1000);
   sounds.fadeMusic(0.2, 100);
-  lost = 'home';
+  failingName = 'home';
   sounds.playMusic('home');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(music?.volume).toBe(0.5);
-  lost = '';
+  expect(lastSound?.volume).toBe(0.5);
+  failingName = '';
   await vi.advanceTimersByTimeAsync(5000);
-  expect(music).toMatchObject({ name: 'home', volume: 0.5 });
+  expect(lastSound).toMatchObject({ name: 'home', volume: 0.5 });
 });

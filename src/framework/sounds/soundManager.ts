@@ -1,4 +1,5 @@
-// Music and sounds. Browsers play nothing before the first touch: music that was asked for until then begins with it.
+// Plays music and sounds. Browsers block audio before the first user input, so music that was requested earlier starts
+// then.
 
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
@@ -7,30 +8,33 @@ import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
 import { readAsset } from '../assets/readAsset';
 
 const LIBRARY_RETRY_MS = 3000;
-/** The sound library is not needed, and must not start, before the page may play anything. */
+/** The sound library, loaded at the first user input because audio is blocked until then. */
 const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
-  const start = (): void => {
-    import('@pixi/sound').then(resolve).catch(() => setTimeout(start, LIBRARY_RETRY_MS));
+  const loadLibrary = (): void => {
+    import('@pixi/sound').then(resolve).catch(() => setTimeout(loadLibrary, LIBRARY_RETRY_MS));
   };
   for (const type of ['pointerup', 'keydown'])
-    globalThis.addEventListener?.(type, start, { once: true, capture: true });
+    globalThis.addEventListener?.(type, loadLibrary, { once: true, capture: true });
 });
-/** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. The
- * library itself silences a hidden page only after a second press. */
+/**
+ * Suspended while the page is hidden, and resumed after calls, a locked screen or other apps. The library alone
+ * suspends it only after the second click.
+ */
 let audioContext: AudioContext | undefined;
 void soundLibrary.then(({ sound }) => {
   ({ audioContext } = sound.context as { audioContext?: AudioContext });
-  const follow = (): void => {
+  const updateAudioContext = (): void => {
     if (document.hidden) void audioContext?.suspend();
     else if (audioContext && audioContext.state !== 'running') void audioContext.resume();
   };
-  for (const type of ['pointerup', 'pageshow', 'visibilitychange']) addEventListener(type, follow, true);
+  for (const type of ['pointerup', 'pageshow', 'visibilitychange'])
+    addEventListener(type, updateAudioContext, true);
 });
-/** A sound that can't begin within this time, or its own length, has lost its moment. */
+/** Sounds are skipped if loading takes longer than this, or than their own duration. */
 const MAX_START_DELAY_MS = 400;
-/** A silenced page would keep all sounds, and play them together when it is heard again. */
-const isSilenced = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
-/** Music that did not come is asked for again after a pause; the next one is twice as long. */
+/** Sounds are skipped while audio is suspended, because all of them would play together when it resumes. */
+const isAudioSuspended = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
+/** Delay before failed music is requested again. It doubles with every failure. */
 const MUSIC_RETRY_MS = 5000;
 const FADE_STEP_MS = 40;
 
@@ -47,7 +51,7 @@ async function loadSound(path: string): Promise<Sound | null> {
   });
 }
 
-/** One sound that is playing, or still loading. */
+/** A sound that is playing or still loading. */
 export class SoundChannel {
   private _instance: IMediaInstance | null = null;
   private _disposed = false;
@@ -77,11 +81,11 @@ export class SoundChannel {
   }
 }
 
-/** A piece of music that sounds, and how much of the music's volume it has. */
+/** The current music. `volumeFactor` is its fraction of the music volume. */
 interface MusicTrack {
   path: string;
   sound: Sound;
-  share: number;
+  volumeFactor: number;
   timer?: ReturnType<typeof setInterval>;
 }
 
@@ -89,19 +93,19 @@ export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();
   private readonly _playing = new Map<string, Set<SoundChannel>>();
-  /** The piece that was asked for last; its file may still be on its way. */
-  private _wanted: string | null = null;
+  /** Path of the music that was requested last. It may still be loading. */
+  private _requestedPath: string | null = null;
   private _music: MusicTrack | null = null;
   private _musicVolume = 0.5;
   private _soundVolume = 0.5;
 
-  /** 0 to 1. */
+  /** Volume from 0 to 1. */
   get musicVolume(): number {
     return this._musicVolume;
   }
   set musicVolume(value: number) {
     this._musicVolume = value;
-    if (this._music) this._music.sound.volume = value * this._music.share;
+    if (this._music) this._music.sound.volume = value * this._music.volumeFactor;
   }
   get soundVolume(): number {
     return this._soundVolume;
@@ -112,82 +116,82 @@ export class SoundManager {
     for (const channels of this._playing.values()) for (const channel of channels) channel.volume = value;
   }
 
-  /** One piece at a time, in a loop. When it is there, it takes the place of the one before within `fade` ms. */
-  playMusic(path: string, _start = 0, _loops = 0, fade = 500): void {
-    if (this._music?.path === path) this.fadeMusic(1, fade);
-    if (this._wanted === path) return;
-    this._wanted = path;
-    if (this._music?.path !== path) void this.fetchMusic(path, fade);
+  /** Plays music in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
+  playMusic(path: string, _start = 0, _loops = 0, fadeMs = 500): void {
+    if (this._music?.path === path) this.fadeMusic(1, fadeMs);
+    if (this._requestedPath === path) return;
+    this._requestedPath = path;
+    if (this._music?.path !== path) void this.fetchMusic(path, fadeMs);
   }
-  private async fetchMusic(path: string, fade: number, retry = MUSIC_RETRY_MS): Promise<void> {
+  private async fetchMusic(path: string, fadeMs: number, retryMs = MUSIC_RETRY_MS): Promise<void> {
     const sound = await loadSound(path);
-    if (this._wanted !== path || this._music?.path === path) {
+    if (this._requestedPath !== path || this._music?.path === path) {
       sound?.destroy();
       return;
     }
     if (sound) {
-      this.fadeMusic(0, fade);
+      this.fadeMusic(0, fadeMs);
       sound.volume = 0;
       sound.play({ loop: true });
-      this._music = { path, sound, share: 0 };
+      this._music = { path, sound, volumeFactor: 0 };
     } else
       setTimeout(() => {
-        if (this._wanted === path) void this.fetchMusic(path, fade, 2 * retry);
-      }, retry);
-    // The new piece, or the one before for as long as it must do.
-    this.fadeMusic(1, fade);
+        if (this._requestedPath === path) void this.fetchMusic(path, fadeMs, 2 * retryMs);
+      }, retryMs);
+    // Fade in the new track, or keep the previous one if loading failed.
+    this.fadeMusic(1, fadeMs);
   }
-  /** What sounds now goes to this share of its volume; at 0 it ends. Music takes much memory: it is not kept. */
-  fadeMusic(share: number, ms: number): void {
-    const piece = this._music;
-    if (!piece) return;
-    clearInterval(piece.timer);
-    if (share === 0) this._music = null;
-    const step = ((share - piece.share) * FADE_STEP_MS) / Math.max(ms, FADE_STEP_MS);
-    piece.timer = setInterval(() => {
-      const left = share - piece.share;
-      const arrives = Math.abs(left) <= Math.abs(step);
-      piece.share = arrives ? share : piece.share + step;
-      if (arrives) clearInterval(piece.timer);
-      if (arrives && share === 0) piece.sound.destroy();
-      else piece.sound.volume = this._musicVolume * piece.share;
+  /** Fades the music to a fraction of its volume. At 0 it is stopped and freed, because music takes much memory. */
+  fadeMusic(volumeFactor: number, fadeMs: number): void {
+    const track = this._music;
+    if (!track) return;
+    clearInterval(track.timer);
+    if (volumeFactor === 0) this._music = null;
+    const step = ((volumeFactor - track.volumeFactor) * FADE_STEP_MS) / Math.max(fadeMs, FADE_STEP_MS);
+    track.timer = setInterval(() => {
+      const remaining = volumeFactor - track.volumeFactor;
+      const isFinished = Math.abs(remaining) <= Math.abs(step);
+      track.volumeFactor = isFinished ? volumeFactor : track.volumeFactor + step;
+      if (isFinished) clearInterval(track.timer);
+      if (isFinished && volumeFactor === 0) track.sound.destroy();
+      else track.sound.volume = this._musicVolume * track.volumeFactor;
     }, FADE_STEP_MS);
   }
   stopAllMusic(): void {
-    this._wanted = null;
+    this._requestedPath = null;
     this.fadeMusic(0, 0);
   }
 
-  /** `loops` 0: until it is stopped. `speed` 2 sounds an octave higher. */
+  /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */
   playSound(path: string, _start = 0, loops = 1, speed = 1): SoundChannel {
     const channel = new SoundChannel();
     const playing = this._playing.get(path) ?? new Set();
     this._playing.set(path, playing);
-    for (const old of playing) if (old.hasDisposed()) playing.delete(old);
+    for (const oldChannel of playing) if (oldChannel.hasDisposed()) playing.delete(oldChannel);
     playing.add(channel);
-    const asked = getTimer();
+    const requestedAt = getTimer();
     void this.load(path).then(async (sound) => {
-      const late = sound && getTimer() - asked > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
-      if (!sound || (loops > 0 && (late || isSilenced()))) channel.dispose();
+      const isLate = sound && getTimer() - requestedAt > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
+      if (!sound || (loops > 0 && (isLate || isAudioSuspended()))) channel.dispose();
       else if (!channel.hasDisposed())
         channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume, speed }));
     });
     return channel;
   }
 
-  /** Fetches a sound beforehand, so that it begins at once when it is played. */
+  /** Preloads a sound, so that it starts without delay. */
   load(path: string): Promise<Sound | null> {
     let loading = this._sounds.get(path);
     if (!loading) {
       loading = loadSound(path);
       this._sounds.set(path, loading);
-      // What is missing may be there the next time.
+      // Allow a retry later.
       void loading.then((sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS));
     }
     return loading;
   }
 
-  // Unused so far: for screens that end sounds before they are over.
+  // Unused so far: for screens that stop sounds early.
   stopSound(path: string): void {
     for (const channel of this._playing.get(path) ?? []) channel.dispose();
     this._playing.delete(path);

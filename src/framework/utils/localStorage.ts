@@ -1,15 +1,18 @@
 import { reportError } from '../../base/report';
 
-/** What the browser refuses to keep lives as long as the page. */
+/** Values that the browser refused to store. They are lost when the page closes. */
 const memoryFallback = new Map<string, string>();
 let onStorageDenied: (() => void) | null = null;
 
-/** Small values that stay on the device. */
+/** Stores small values on the device. */
 export const LocalStorage = {
-  /** Private windows, embedded pages and full devices keep nothing: called once, also when it has happened before. */
-  onDenied(tell: () => void): void {
-    if (memoryFallback.size > 0) tell();
-    else onStorageDenied = tell;
+  /**
+   * Calls back once if the browser refuses to store values, also if that has already happened. Private windows,
+   * embedded pages and full devices do.
+   */
+  onDenied(callback: () => void): void {
+    if (memoryFallback.size > 0) callback();
+    else onStorageDenied = callback;
   },
   getLocalString(key: string): string | null {
     try {
@@ -23,7 +26,7 @@ export const LocalStorage = {
       localStorage.setItem(key, text);
       memoryFallback.delete(key);
     } catch (error) {
-      console.warn(`"${key}" can't be kept on this device: ${(error as Error).message}`);
+      console.warn(`can't write "${key}" to local storage: ${(error as Error).message}`);
       memoryFallback.set(key, text);
       onStorageDenied?.();
       onStorageDenied = null;
@@ -35,7 +38,7 @@ export const LocalStorage = {
     try {
       return JSON.parse(text);
     } catch (error) {
-      reportError(`kept value "${key}" is broken`, error);
+      reportError(`stored value "${key}" is corrupt`, error);
       return null;
     }
   },

@@ -1,4 +1,4 @@
-// The file system of mini-game hosts. A browser has none: everything is loaded from the web.
+// File system of mini-game hosts. Browsers have none, and load everything over the network.
 
 type FileCallback = (code: number, ...values: any[]) => void;
 
@@ -11,7 +11,7 @@ interface PlatformFiles {
 let platform: (PlatformFiles & { download(path: string, callback: FileCallback): void }) | null = null;
 
 export const MiniFsSystem = {
-  /** A host with files of its own plugs them in before the start. */
+  /** Sets the host's file system. Must be called before the game starts. */
   use(files: typeof platform): void {
     platform = files;
   },

@@ -5,16 +5,16 @@ import { Tween } from './tween';
 
 let now = 1e6;
 EnterFrameDispatcher.instance.tick(now);
-/** Frames of 20 ms. */
-function run(count: number, each: () => void = () => {}): void {
+/** Advances the clock by frames of 20 ms. */
+function runFrames(count: number, callback: () => void = () => {}): void {
   for (let i = 0; i < count; i++) {
     EnterFrameDispatcher.instance.tick((now += 20));
-    each();
+    callback();
   }
 }
 afterEach(() => setErrorSink(null));
 
-it('steps follow each other without losing time, chains on one target run side by side', () => {
+it('carries remaining time over to the next step, and runs several tweens of a target in parallel', () => {
   const target = { x: 0, y: 0, done: 0 };
   const calls: string[] = [];
   Tween.get(target)
@@ -25,38 +25,38 @@ it('steps follow each other without losing time, chains on one target run side b
     .to({ x: 200 }, 30)
     .call(() => calls.push('last'));
   Tween.get(target).to({ y: 50 }, 100);
-  run(3);
+  runFrames(3);
   expect(target).toMatchObject({ x: 10, y: 30 });
-  run(1);
+  runFrames(1);
   expect(target.x).toBeCloseTo(133.3, 1);
-  run(1);
+  runFrames(1);
   expect(target).toMatchObject({ x: 200, y: 50 });
   expect(calls).toEqual(['first', 'last']);
 });
 
-it('a loop begins from its first values and ends when the tweens of the target are removed', () => {
+it('repeats a loop from its initial values until the tweens of the target are removed', () => {
   const target = { rotation: 0 };
   Tween.get(target, true).to({ rotation: 90 }, 50);
-  const seen: number[] = [];
-  run(5, () => seen.push(Math.round(target.rotation)));
-  expect(seen).toEqual([36, 72, 18, 54, 0]);
+  const rotations: number[] = [];
+  runFrames(5, () => rotations.push(Math.round(target.rotation)));
+  expect(rotations).toEqual([36, 72, 18, 54, 0]);
   Tween.removeTweens(target);
-  run(1);
+  runFrames(1);
   expect(target.rotation).toBe(0);
 });
 
-it('neither a failing callback nor a failing target stops other chains', () => {
+it('runs other tweens even if a callback or a target throws', () => {
   const reports: string[] = [];
   setErrorSink((title) => reports.push(title));
-  const fixed = Object.freeze({ x: 0 });
+  const frozen = Object.freeze({ x: 0 });
   const target = { x: 0 };
-  Tween.get(fixed).to({ x: 5 }, 40);
+  Tween.get(frozen).to({ x: 5 }, 40);
   Tween.get(target)
     .call(() => {
       throw new Error('no');
     })
     .to({ x: 5 }, 40);
-  run(3);
+  runFrames(3);
   expect(target.x).toBe(5);
   expect(reports).toEqual(['tween', 'tween callback']);
 });

@@ -1,12 +1,12 @@
-// Chains of motions on any object: Tween.get(node).to({ x: 10 }, 200).wait(50).call(done). Several chains on one
-// target run side by side. They follow the frames, so they stop with the game.
+// Chainable animations of any object: Tween.get(node).to({ x: 10 }, 200).wait(50).call(done). Several tweens of one
+// target run in parallel. They follow the game's frames, so they pause together with the game.
 
 import { Easing, Tween as Motion } from '@tweenjs/tween.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
 
-export type Ease = (share: number) => number;
+export type Ease = (progress: number) => number;
 export const Ease = {
   linear: Easing.Linear.None as Ease,
   sineInOut: Easing.Sinusoidal.InOut as Ease,
@@ -33,13 +33,13 @@ const activeTweens = new Set<Tween>();
 
 const driver: IFrameListener = {
   onEnterFrame(elapsed) {
-    for (const chain of [...activeTweens]) {
-      if (!activeTweens.has(chain)) continue;
+    for (const tween of [...activeTweens]) {
+      if (!activeTweens.has(tween)) continue;
       try {
-        chain.tick(elapsed);
+        tween.tick(elapsed);
       } catch (error) {
         reportError('tween', error);
-        chain.end();
+        tween.end();
       }
     }
   },
@@ -47,25 +47,25 @@ const driver: IFrameListener = {
 
 export class Tween {
   private readonly _steps: Step[] = [];
-  private _at = 0;
+  private _stepIndex = 0;
   private _time = 0;
-  private _moving = false;
+  private _isMoving = false;
 
   private constructor(
     readonly target: any,
     private readonly _loop: boolean,
   ) {}
 
-  /** With `loop` the steps begin anew from the values that they began from the first time. */
+  /** Creates a tween and starts it. With `loop` it repeats from its initial values. */
   static get(target: object, loop = false): Tween {
-    const chain = new Tween(target, loop);
+    const tween = new Tween(target, loop);
     if (activeTweens.size === 0) EnterFrameDispatcher.instance.on(driver);
-    activeTweens.add(chain);
-    return chain;
+    activeTweens.add(tween);
+    return tween;
   }
 
   static removeTweens(target: object): void {
-    for (const chain of activeTweens) if (chain.target === target) chain.end();
+    for (const tween of activeTweens) if (tween.target === target) tween.end();
   }
 
   to(values: Values, ms: number, ease: Ease = Ease.linear, onStep?: () => void): this {
@@ -86,30 +86,30 @@ export class Tween {
   }
 
   tick(elapsed: number): void {
-    // What is gone is not moved any more.
+    // Destroyed targets aren't animated.
     if (this.target.destroyed === true || this.target.isDisposed === true) {
       this.end();
       return;
     }
     this._time += elapsed;
-    // A loop shorter than a frame must not hold the frame up.
-    for (let turns = 0; turns <= this._steps.length + 1; turns++) {
-      const step = this._steps[this._at];
+    // Limits the steps per frame, because a loop without duration would never end.
+    for (let i = 0; i <= this._steps.length + 1; i++) {
+      const step = this._steps[this._stepIndex];
       if (!step) {
         if (!this._loop || this._steps.length === 0) {
           this.end();
           return;
         }
-        this._at = 0;
+        this._stepIndex = 0;
         continue;
       }
-      if (!this.run(step) || !activeTweens.has(this)) return;
-      this._at++;
+      if (!this.runStep(step) || !activeTweens.has(this)) return;
+      this._stepIndex++;
     }
   }
 
-  /** True when the step is over; time that is left goes to the next one. */
-  private run(step: Step): boolean {
+  /** Returns true if the step has finished. The remaining time counts for the next step. */
+  private runStep(step: Step): boolean {
     if (step.kind === 'set') Object.assign(this.target, step.values);
     else if (step.kind === 'call') {
       try {
@@ -118,19 +118,19 @@ export class Tween {
         reportError('tween callback', error);
       }
     } else {
-      if (step.kind === 'to') this.move(step);
+      if (step.kind === 'to') this.updateMotion(step);
       if (this._time < step.ms) return false;
       this._time -= step.ms;
-      this._moving = false;
+      this._isMoving = false;
     }
     return true;
   }
 
-  private move(step: Extract<Step, { kind: 'to' }>): void {
+  private updateMotion(step: Extract<Step, { kind: 'to' }>): void {
     const ms = Math.max(1, step.ms);
     step.motion ??= new Motion<Values>(this.target).to(step.values, ms).easing(step.ease);
-    if (!this._moving) step.motion.stop().start(0);
-    this._moving = true;
+    if (!this._isMoving) step.motion.stop().start(0);
+    this._isMoving = true;
     step.motion.update(Math.min(this._time, ms));
     if (this._time >= step.ms) Object.assign(this.target, step.values);
     step.onStep?.();

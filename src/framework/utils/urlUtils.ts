@@ -10,8 +10,8 @@ export const UrlUtils = {
   getVersionUrlInfo,
 
   /**
-   * Loads and runs scripts one after another. One from another origin must carry its digest, as the browser checks
-   * it: "https://cdn/main.js#sha384-…".
+   * Loads and runs scripts sequentially. Scripts from another origin need an integrity digest:
+   * "https://cdn/main.js#sha384-…".
    */
   loadExtraJsList(urls: string[], done: () => void, fail: (url: string) => void): void {
     const [entry, ...rest] = urls;
@@ -36,7 +36,7 @@ export const UrlUtils = {
     document.head.appendChild(script);
   },
 
-  /** Reloads the page as soon as the server answers. */
+  /** Reloads the page as soon as the server responds. */
   refresh(): void {
     void reloadPage();
   },

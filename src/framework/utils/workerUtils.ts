@@ -1,4 +1,4 @@
-// A background worker that answers tasks. Tasks that it can't do are done by the main script.
+// Runs tasks in a background worker. `ungzip` falls back to the main thread.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
@@ -16,10 +16,10 @@ export interface WorkerReply {
 }
 
 let worker: Worker | null = null;
-/** The worker has answered once. Until then it counts as not running: its script may never come. */
+/** True after the worker's first reply. Before, it may still fail to load its script. */
 let hasResponded = false;
 let nextId = 0;
-const pendingTasks = new Map<number, (answer: WorkerReply) => void>();
+const pendingTasks = new Map<number, (reply: WorkerReply) => void>();
 
 function postTask(msgType: string, param: unknown): number {
   const taskId = nextId++;
@@ -27,19 +27,19 @@ function postTask(msgType: string, param: unknown): number {
   return taskId;
 }
 
-function onReply(answer: WorkerReply): void {
+function onReply(reply: WorkerReply): void {
   hasResponded = true;
-  pendingTasks.get(answer.taskId)?.(answer);
-  pendingTasks.delete(answer.taskId);
+  pendingTasks.get(reply.taskId)?.(reply);
+  pendingTasks.delete(reply.taskId);
 }
 
 export const WorkerUtils = {
   /** `requires` are scripts that the worker loads first. Only scripts of the page's own origin run. */
   init(path: string, requires: string[] = []): void {
     if (worker) return;
-    const foreign = [path, ...requires].find((script) => !isOwnScript(script));
-    if (foreign !== undefined) {
-      reportError(`background worker: script ${foreign} is not of this origin`);
+    const foreignScript = [path, ...requires].find((script) => !isOwnScript(script));
+    if (foreignScript !== undefined) {
+      reportError(`background worker: script ${foreignScript} is from another origin`);
       return;
     }
     hasResponded = false;
@@ -48,14 +48,14 @@ export const WorkerUtils = {
     worker.onerror = (event) => {
       reportError(`background worker: ${event.message}`);
       worker = null;
-      for (const taskId of [...pendingTasks.keys()]) onReply({ taskId, error: 'the worker is gone' });
+      for (const taskId of [...pendingTasks.keys()]) onReply({ taskId, error: 'the worker has crashed' });
     };
     postTask('_initRequire_', { requireJsPaths: requires });
   },
   get running(): boolean {
     return worker !== null && hasResponded;
   },
-  /** The first value of the answer. */
+  /** Runs a task and returns the first value of the reply. */
   run<T>(msgType: string, param: unknown): Promise<T> {
     if (!worker) return Promise.reject(new Error('no background worker is running'));
     return new Promise((resolve, reject) => {
