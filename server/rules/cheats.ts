@@ -9,7 +9,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { gzipParam, paramOf, savedEnd, startBattle } from './battle/open';
+import { findVerifiedEnd, gzipParam, paramOf, startBattle } from './battle/open';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parse } from './common/materials';
 import { restockShops } from './common/shops';
@@ -54,7 +54,7 @@ export const cheatRules = {
         isPlain: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const record = player.profile.battle?.id === Number(text) && savedEnd(context);
+      const record = player.profile.battle?.id === Number(text) && findVerifiedEnd(context);
       if (!record) refuse(`battle ${text} isn't kept`);
       start = gzipParam(paramOf(context)!);
       end = new GZipInfoData().setBa(record);

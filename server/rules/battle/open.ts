@@ -22,8 +22,10 @@ import { isVerifying, startWorker } from './verifyPool';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
 const TOPIC = 'battle';
-/** How the player's browser saw a battle end, until it is judged; for developers also afterwards. */
-const END_TOPIC = 'endedBattle';
+/** The client's records of battles that await their verdicts, by player. */
+const PENDING_END_TOPIC = 'endedBattle';
+/** The same records after the verdict, which developers can replay. */
+const VERIFIED_END_TOPIC = 'verifiedBattle';
 const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
 const ABORTED_TEXT = '亲爱的城主，游戏已经更新，你上一场没有结算的战斗不计战果。';
@@ -121,16 +123,23 @@ export function paramOf({ player, world }: RequestContext): BattleEnterParam | n
 /** Kept in the same turn in which it is answered: whatever happens to the server, the battle will be judged. */
 export function saveEnd({ player, world }: RequestContext, end: GZipInfoData): void {
   const record = Buffer.from(end.getBa()!).toString('base64');
-  world.store.saveShared(END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
+  world.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
 }
-export function deleteEnd({ player, world }: RequestContext): void {
-  if (!world.settings.developer) world.store.saveShared(END_TOPIC, player.uid, null);
+/** Deletes the record of the judged battle. In developer mode, it stays available for replays. */
+export function deleteEnd({ player, world: { store, settings } }: RequestContext): void {
+  if (settings.developer)
+    store.saveShared(VERIFIED_END_TOPIC, player.uid, store.shared(PENDING_END_TOPIC, player.uid));
+  store.saveShared(PENDING_END_TOPIC, player.uid, null);
 }
-export function savedEnd({ player, world }: RequestContext): Uint8Array | null {
-  const kept = world.store.shared<{ battleId: number; record: string }>(END_TOPIC, player.uid);
-  return kept && kept.battleId === player.profile.battle?.id ? Buffer.from(kept.record, 'base64') : null;
+function findEnd({ player, world }: RequestContext, topic: string): Uint8Array | null {
+  const end = world.store.shared<{ battleId: number; record: string }>(topic, player.uid);
+  return end && end.battleId === player.profile.battle?.id ? Buffer.from(end.record, 'base64') : null;
 }
+export const findPendingEnd = (context: RequestContext): Uint8Array | null =>
+  findEnd(context, PENDING_END_TOPIC);
+export const findVerifiedEnd = (context: RequestContext): Uint8Array | null =>
+  findEnd(context, VERIFIED_END_TOPIC);
 export const playersWithEnd = ({ store }: World): number[] =>
   store.db
-    .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', END_TOPIC)
+    .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)
     .map(({ id }) => Number(id));

@@ -11,7 +11,7 @@ import { Code, checkCount, type Rules, refuse } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import type { VerifiedEnd } from './battleReplay';
 import { endLevel } from './levelEnd';
-import { deleteEnd, earliestEnd, paramOf, playersWithEnd, savedEnd, saveEnd } from './open';
+import { deleteEnd, earliestEnd, findPendingEnd, paramOf, playersWithEnd, saveEnd } from './open';
 import { endFloor } from './tower';
 import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
@@ -39,7 +39,7 @@ function verifyEnd(context: RequestContext): void {
   const { player, world } = context;
   const { uid } = player;
   const param = paramOf(context);
-  const record = savedEnd(context);
+  const record = findPendingEnd(context);
   if (!param || !record || player.profile.battle!.verdict) return;
   verifyBattle({ uid, param, record }, earliestEnd(context, param))
     .then((end) =>
