@@ -1,5 +1,5 @@
-// What takes part in battles that are seen: played ones, and replays of their records. The rules and their order are
-// those by which the server repeats a battle; what draws it is registered before the mode's own rules.
+// Plugins of displayed battles, both played and replayed. The rules and their order are the same as on the server.
+// View plugins are registered before the rules of the mode.
 
 import {
   BaseLoadBattleCommand,
@@ -79,15 +79,15 @@ import { UIModel } from './uiModel';
 
 const PACKAGES = ['BattleCore', 'BattleUI'];
 
-/** Pictures first: a battle never begins half drawn. What can't be loaded leaves an empty place. */
+/** Loads all textures before the battle begins. Missing files don't prevent it. */
 export class BattleResourceCommand extends BattleCommandBase {
   override execute(): void {
     bindBattleComponents();
     const { bgPath, pathHandler } = this.content.enterParam;
     const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
-    let left = packages.length + 1;
+    let remaining = packages.length + 1;
     const done = (): void => {
-      if (--left === 0) this.success();
+      if (--remaining === 0) this.success();
     };
     for (const pkg of packages) pkg.loadAtlases(done);
     if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, done);
@@ -160,7 +160,7 @@ const TOWER_VIEW: readonly PluginClass[] = [
   PveModeEnemyAttackedLightEffectPlugin,
 ];
 
-/** What replays have in place of plugins that ask the player something; null: nothing. */
+/** Replacements for plugins that require input from the player. Null: omitted in replays. */
 const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
   [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
@@ -175,13 +175,13 @@ interface ModePlugins {
   end: PluginClass;
 }
 
-/** The command that enters battles of one mode. */
-function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
+/** Creates the command class that loads battles of a mode. */
+function createLoadCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
   class RegisterPlugins extends PveRegisterPluginCommand {
     protected override readonly rules = rules;
     protected override readonly endPlugin = end;
     protected override addGeneralUIPlugin(): void {
-      for (const cls of [...FIELD_VIEW, ...view]) this.registerPlugin(cls);
+      for (const plugin of [...FIELD_VIEW, ...view]) this.registerPlugin(plugin);
     }
   }
   return class LoadBattleCommand extends BaseLoadBattleCommand {
@@ -201,10 +201,10 @@ function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBatt
 }
 
 const withReplayPlugins = (view: readonly PluginClass[]): PluginClass[] =>
-  view.flatMap((cls) => (REPLAY_PLUGINS.has(cls) ? (REPLAY_PLUGINS.get(cls) ?? []) : cls));
+  view.flatMap((plugin) => (REPLAY_PLUGINS.has(plugin) ? (REPLAY_PLUGINS.get(plugin) ?? []) : plugin));
 
 let isRegistered = false;
-/** Must run before the first battle. Another call changes nothing. */
+/** Registers the game modes. Must be called before the first battle. Further calls do nothing. */
 export function registerModeFactory(): void {
   if (isRegistered) return;
   isRegistered = true;
@@ -222,5 +222,5 @@ export function registerModeFactory(): void {
       { rules: TOWER_RULES, view: withReplayPlugins(TOWER_VIEW), end: PveModeReplayBattleEnd },
     ],
   ];
-  for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, enterCommand(plugins));
+  for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, createLoadCommand(plugins));
 }

@@ -1,4 +1,4 @@
-// Panels that hold the battle's clock while they are open.
+// Pause reasons of the panels that stop the battle clock while they are open.
 
 export const HELPER_PANEL = 'helper';
 export const PAUSE_PANEL = 'pause';

@@ -1,5 +1,5 @@
-// Unused so far: for screens that show what a skill does, on a field without houses, waves and an
-// end. `npm run preview -- 1023` draws skills on it.
+// Unused so far: for screens that demonstrate a skill, on a battlefield without houses, waves and an end. `npm run
+// preview -- 1023` uses it.
 
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';
@@ -18,10 +18,10 @@ import { BattleConnectionPlugin } from './mode/connectionPlugin';
 import { BattleResourceCommand, FIELD_VIEW, RegisterViewModelCommand } from './modes';
 import { UIModel } from './uiModel';
 
-/** Nothing is played here, so nobody needs to be logged in. */
+/** Previews have no background or music, and also work offline. */
 const EXCLUDED_PLUGINS: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
 
-/** Whoever is hurt is well again at once; a deadly blow is taken back. */
+/** Restores the hit points of roles after each hit, and cancels lethal hits. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -37,7 +37,7 @@ class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   }
 }
 
-/** The middle of the field lies where its owner has put it, whatever the size of the screen. */
+/** Centres the battlefield at the origin of its parent, whatever the size of the screen. */
 class PreviewUIModel extends UIModel {
   protected override setSizeChangeListeners(): void {}
   protected override onResize(): void {
@@ -55,11 +55,11 @@ class PreviewRegisterModelCommand extends RegisterViewModelCommand {
 
 class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
   protected override initRogueEffectPlugins(): void {
-    for (const cls of CARD_EFFECTS) this.registerPlugin(cls);
+    for (const plugin of CARD_EFFECTS) this.registerPlugin(plugin);
   }
   protected override addGeneralUIPlugin(): void {
-    const view = FIELD_VIEW.filter((cls) => !EXCLUDED_PLUGINS.includes(cls));
-    for (const cls of [...view, PveModeEnemyAttackedLightEffectPlugin]) this.registerPlugin(cls);
+    const view = FIELD_VIEW.filter((plugin) => !EXCLUDED_PLUGINS.includes(plugin));
+    for (const plugin of [...view, PveModeEnemyAttackedLightEffectPlugin]) this.registerPlugin(plugin);
   }
   protected override addCustomPlugin(): void {
     this.registerPlugin(PreviewModeRoleNotDeadPlugin);

@@ -5,7 +5,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { ImageAvatar } from './avatar/otherKinds/tweenAvatar';
 import { BATTLE_AREA, UIModel } from './uiModel';
 
-const onField = (dispatcher = new BattleDispatcher()): UIModel => {
+const createUIModel = (dispatcher = new BattleDispatcher()): UIModel => {
   const layers = LayerManager.instance;
   layers.stage.width = 640;
   layers.stage.height = 1136;
@@ -16,31 +16,31 @@ const onField = (dispatcher = new BattleDispatcher()): UIModel => {
   return ui;
 };
 
-it('a place that is pressed on the screen is the one that is seen there, also where the field is flattened', () => {
-  const ui = onField();
+it('converts screen positions to the displayed positions, also where the battlefield is compressed', () => {
+  const ui = createUIModel();
   const { x, y } = ui.getSceneUI();
   expect([x, y]).toEqual([27, 49]);
-  for (const at of [40, 100, 400, 800, 880]) {
-    const shown = ui.getViewLogicY(at);
-    expect(ui.globalToLogicPos(x + 100, y + shown).y).toBeCloseTo(at);
+  for (const fieldY of [40, 100, 400, 800, 880]) {
+    const viewY = ui.getViewLogicY(fieldY);
+    expect(ui.globalToLogicPos(x + 100, y + viewY).y).toBeCloseTo(fieldY);
     // Clear of the title and of the buttons for tactics.
-    expect(shown).toBeGreaterThan(90);
-    expect(shown).toBeLessThan(800);
+    expect(viewY).toBeGreaterThan(90);
+    expect(viewY).toBeLessThan(800);
   }
 });
 
-it('goes into the background and comes back, and keeps what stands on the field by itself once', () => {
+it('switches to the background and back, and adds each effect only once', () => {
   const dispatcher = new BattleDispatcher();
-  const ui = onField(dispatcher);
-  const heard: unknown[] = [];
-  dispatcher.on('UE_enterBackground', ({ data }) => void heard.push(data.isBack));
-  dispatcher.on('UE_addSceneEffect', ({ data }) => void heard.push(data.x));
-  dispatcher.on('UE_removeSceneEffect', () => void heard.push('gone'));
-  const seen = [false, true, true, false].map((isBack) => {
+  const ui = createUIModel(dispatcher);
+  const events: unknown[] = [];
+  dispatcher.on('UE_enterBackground', ({ data }) => void events.push(data.isBack));
+  dispatcher.on('UE_addSceneEffect', ({ data }) => void events.push(data.x));
+  dispatcher.on('UE_removeSceneEffect', () => void events.push('gone'));
+  const visible = [false, true, true, false].map((isBack) => {
     ui.switchBackground(isBack);
     return ui.getRootUI().parent !== null;
   });
-  expect([seen, heard.splice(0)]).toEqual([
+  expect([visible, events.splice(0)]).toEqual([
     [true, false, false, true],
     [true, false],
   ]);
@@ -48,7 +48,7 @@ it('goes into the background and comes back, and keeps what stands on the field 
   const [effect, other] = [new ImageAvatar(), new ImageAvatar()];
   for (const x of [5, 6]) ui.addEffectToScene(effect, BATTLE_AREA, x, 0);
   ui.removeEffectFromScene(other);
-  expect(heard).toEqual([5]);
+  expect(events).toEqual([5]);
   ui.dispose();
   expect(effect.hasDisposed()).toBe(true);
 });

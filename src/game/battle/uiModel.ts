@@ -14,18 +14,18 @@ import { destroyPendingAvatars } from './avatar/avatars';
 const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
 const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattleArea'];
 export const BATTLE_AREA = 'role_battleArea';
-/** The field stands this much above the middle of the screen: the cards need room. */
+/** Distance of the battlefield above the centre of the screen, which leaves space for the cards. */
 const FIELD_OFFSET_Y = 60;
-/** Between these heights the field is shown as it is, beyond them flatter: title and buttons would hide the fight. */
+/** The battlefield is compressed vertically outside of this range, because title and buttons would hide the roles. */
 const UNDISTORTED_RANGE = { from: 150, to: 720 };
 const FLATTEN_FACTOR = 0.45;
 
 function scaleOutsideRange(y: number, factor: number): number {
-  const even = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
-  return even + (y - even) * factor;
+  const clamped = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
+  return clamped + (y - clamped) * factor;
 }
 
-/** The field, as large as the battle's logic says. */
+/** Battlefield in the size that the battle rules use. */
 export class BattleSceneUI extends Node {
   private readonly _layers = new Map<string, Node>();
 
@@ -44,14 +44,14 @@ export class BattleSceneUI extends Node {
 
 declare module '../../battle/core/scene/battleModel' {
   interface BattleModels {
-    /** Whoever draws a battle may use all of its screen; rules are compiled without this file. */
+    /** View plugins can access the whole class. Rules can't, because they are compiled without this file. */
     uiModel?: UIModel;
   }
 }
 
-/** The display tree of one battle, and the way from places on the field to places on the screen. */
+/** Display tree of a battle. Converts between positions in the rules and on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
-  /** All kinds of figures share the store of `AssetManager`. */
+  /** Not needed, because `AssetManager` caches all kinds of avatars. */
   readonly mcHelper = null;
   readonly dbHelper = null;
   readonly spineHelper = null;
@@ -65,7 +65,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   private readonly _layers = new Map<string, Node>();
   private _battleUI: BattleUIMain | null = null;
   private _battleMap: UIComponent | null = null;
-  private _mirrored = false;
+  private _isMirrored = false;
   private readonly _effects = new Set<Avatar>();
 
   constructor(name: BattleModelName = 'uiModel') {
@@ -146,10 +146,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
 
   get isCampViewExchange(): boolean {
-    return this._mirrored;
+    return this._isMirrored;
   }
   getViewLogicX(x: number): number {
-    return this._mirrored ? this._scene.viewWidth - x : x;
+    return this._isMirrored ? this._scene.viewWidth - x : x;
   }
   getViewLogicY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
@@ -159,11 +159,11 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     node.x = Math.floor(this.getViewLogicX(x));
     node.y = Math.floor(y);
   }
-  /** Puts something that lies in a layer above the field over a place of the fight. */
+  /** Places a node of a layer above the battlefield at a position of the rules. */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
     this.placeOver(view, this.getViewLogicX(x), y);
   }
-  /** The same for a place as it is drawn on the field, such as that of a figure. */
+  /** Places a node of a layer above the battlefield at a displayed position, such as that of a figure. */
   placeOver(view: Node, x: number, y: number): void {
     view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
@@ -179,7 +179,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   override dispose(): void {
     if (this.hasDisposed()) return;
     this.setSizeChangeListeners(false);
-    // Figures that the battle has stopped go on in the lobby.
+    // Resume animations that the battle has paused, for the lobby.
     AnimatorBase.pauseAnim = false;
     for (const effect of this._effects) effect.dispose();
     this._effects.clear();
@@ -192,8 +192,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     super.dispose();
   }
 
-  // Unused so far: for battles in the background or between players, and for effects of the field.
-  /** In the background the fight goes on without pictures. */
+  // Unused so far: for battles in the background or between players, and for effects on the battlefield.
+  /** Hides or shows the battle. In the background, it continues headless. */
   switchBackground(isBack: boolean): void {
     if (isBack === this.isBack) return;
     this.isBack = isBack;
@@ -210,7 +210,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     layer.x = layer.y = 0;
     this.addGridObject(layer, gridType);
   }
-  /** The effect stays on the field until `removeEffectFromScene`. */
+  /** Adds an effect, which stays until `removeEffectFromScene`. */
   addEffectToScene(avatar: Avatar, sceneLayer: string, x: number, y: number): void {
     if (this._effects.has(avatar)) return;
     this._effects.add(avatar);
@@ -219,8 +219,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   removeEffectFromScene(avatar: Avatar): void {
     if (this._effects.delete(avatar)) this.dispatcher.fire('UE_removeSceneEffect', { avatar });
   }
-  /** Mirrors the field, for a player whose camp stands at the other side. */
+  /** Mirrors the battlefield, for a player whose camp is on the other side. */
   markCampViewExchange(): void {
-    this._mirrored = true;
+    this._isMirrored = true;
   }
 }

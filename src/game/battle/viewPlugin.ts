@@ -4,7 +4,7 @@ import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
 import type { Node } from '../../engine/display/node';
 import type { UIModel } from './uiModel';
 
-/** Base of what draws a battle. It listens as long as it lives, and changes nothing of the fight. */
+/** Base class for plugins that display a battle. They must not change its state. */
 export abstract class BattleViewPlugin extends BattlePluginModels {
   protected readonly ui: UIModel;
 
@@ -12,12 +12,12 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
     super(model);
     this.ui = model.getModel('uiModel')!;
   }
-  /** Plays a clip of an effect once, where `place` puts it. */
-  protected playOnce(path: string, clip: string, place: (effect: Node) => void): void {
+  /** Plays an effect once, and disposes it. `addToScene` must add and position its node. */
+  protected playOnce(path: string, clip: string, addToScene: (effect: Node) => void): void {
     const avatar = buildAvatar('spn', () => null, path, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();
     if (!avatar || !animator) return;
-    place(avatar.getContainer() as Node);
+    addToScene(avatar.getContainer() as Node);
     this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
     animator.loop = false;
     animator.resetAnim(clip);

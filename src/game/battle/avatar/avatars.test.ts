@@ -14,7 +14,7 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('whoever waits for the end of a clip gets it, also when the files are missing', async () => {
+it('fires the end of a clip even if its files are missing', async () => {
   vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
   const reports: string[] = [];
   setErrorSink((title) => reports.push(title));
@@ -38,52 +38,52 @@ it('whoever waits for the end of a clip gets it, also when the files are missing
     .toEqual([0, 1]);
 });
 
-it('a figure that could not be loaded is there when its files are', () => {
+it('retries files of a figure that were missing at the first request', () => {
   const assets = AssetManager.instance;
-  const found: boolean[] = [];
+  const results: boolean[] = [];
   const load = () =>
-    FigureCache.load('late.json', 'late.atlas', (figure) => void found.push(figure !== null));
+    FigureCache.load('late.json', 'late.atlas', (figure) => void results.push(figure !== null));
   assets.put('late.atlas', 'text', '');
   assets.put('late.json', 'json', null);
   load();
   assets.put('late.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
   load();
-  expect(found).toEqual([false, true]);
+  expect(results).toEqual([false, true]);
 });
 
-it('of figures that nobody wears the latest stay, as far as there is room for their pictures', () => {
+it('evicts the longest unused figures when their textures exceed the cache limit', () => {
   vi.useFakeTimers();
   const assets = AssetManager.instance;
-  const wear = (name: string): Skeleton => {
+  const loadSkeleton = (name: string): Skeleton => {
     assets.put(`${name}.atlas`, 'text', `${name}.png\nsize: 8,8\n`);
     assets.put(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
     assets.put(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
-    let worn: Skeleton | null = null;
+    let loaded: Skeleton | null = null;
     FigureCache.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
-      worn = skeleton;
+      loaded = skeleton;
     });
-    return worn!;
+    return loaded!;
   };
-  const kinds = Array.from({ length: 45 }, (_, i) => `kind${i}`);
-  const [first, ...others] = kinds.map(wear);
+  const names = Array.from({ length: 45 }, (_, i) => `kind${i}`);
+  const [first, ...others] = names.map(loadSkeleton);
   for (const skeleton of others) {
     vi.advanceTimersByTime(1000);
     FigureCache.release(skeleton);
   }
-  const left = kinds.filter((name) => assets.isAssetLoaded(`${name}.png`));
-  expect(left.length).toBeOneOf([39, 40]);
-  expect(left).toEqual(['kind0', ...kinds.slice(1 - left.length)]);
-  expect(wear('kind0')).toBe(first);
+  const cached = names.filter((name) => assets.isAssetLoaded(`${name}.png`));
+  expect(cached.length).toBeOneOf([39, 40]);
+  expect(cached).toEqual(['kind0', ...names.slice(1 - cached.length)]);
+  expect(loadSkeleton('kind0')).toBe(first);
 });
 
-it('a figure keeps its layers, and what lies in them, when another one takes its place', () => {
+it('replacing the figure of a role keeps its layers and their children', () => {
   const [first, second] = [new SpineBoneAvatar(), new FGuiAvatar('own.png')];
   const role = new RoleAvatar(['layer_role', 'layer_aboveRole'], first);
   const [mark, bar] = [new Node(), new Node()];
   role.addChildToLayer('layer_role', mark as never);
   role.addChildToLayer('layer_aboveRole', bar as never);
   role.initLayers(['layer_other']);
-  // An awakened hero is larger.
+  // Awakened heroes are larger.
   first.getContainer().scaleY = 1.2;
   role.setupAvatar(second);
   expect(second.getContainer().scaleY).toBe(1.2);
@@ -105,7 +105,7 @@ it('a figure keeps its layers, and what lies in them, when another one takes its
   expect([role.getPlaySpeed(), role.getAnimator().playSpeed]).toEqual([3, 3]);
 });
 
-it('of clips that come with one that is there already none is taken', () => {
+it('rejects all clips of an atlas if one of them exists already', () => {
   const reports: string[] = [];
   setErrorSink((title) => reports.push(title));
   const animator = new MovieClipAnimator();

@@ -1,6 +1,6 @@
-// Figures and effects, on the field and on screens: each is a container, in it the animation, and the animator that
-// plays it. It is there at once and fills itself when its files have come: figures of pieces through figureStore.ts,
-// what is drawn frame by frame through movieClipAnimator.ts, still pictures through imageAnimator.ts.
+// Avatars: figures and effects, on the battlefield and on screens. Each has a container, an animation node, and the
+// animator that plays it. Avatars are created immediately, and load their files in the background: skeletons
+// through figureCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
 import { reportError } from '../../../base/report';
 import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
@@ -34,16 +34,19 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   getAnimator(): A {
     return this._animator;
   }
-  /** Called when the avatar's file is missing: its clips end at once, so that nobody waits for them. */
+  /**
+   * Called if the avatar's file is missing. Its clips must then end immediately, because callers wait for their
+   * end.
+   */
   abstract onLoadFailed(): void;
-  /** Moves and scales the drawing as its file says. */
+  /** Applies the position and scale from the avatar's file. */
   applyTransform(prop: NodeProps | undefined): void {
     Object.assign(this._animator.node, prop);
   }
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** Nobody sees the avatar any more. `onField`: its nodes are destroyed later, by `destroyPendingAvatars`. */
+  /** Stops and hides the avatar. With `onField`, `destroyPendingAvatars` destroys its nodes later. */
   dispose(onField = true): void {
     if (this._disposed) return;
     this._disposed = true;
@@ -58,7 +61,9 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   }
 }
 
-/** Each time nodes leave, the renderer goes through the whole field: avatars wait here, and leave it together. */
+/**
+ * Disposed avatars. They are destroyed together, because the renderer traverses the whole field after each removal.
+ */
 const pendingDestroy: AnimAvatar[] = [];
 export function destroyPendingAvatars(): void {
   for (const avatar of pendingDestroy.splice(0)) avatar.clear();
@@ -92,7 +97,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
         return;
       }
       this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
-      // Its surroundings have been seen without it: it fades in.
+      // Fade in, because the scene was already visible without the figure.
       if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, FADE_IN_MS);
     });
     isLate = true;
@@ -126,7 +131,7 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   }
 }
 
-/** One picture that stands still. */
+/** Shows a still image. */
 export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   constructor(path: string) {
     super(new ImageAnimator(path));
@@ -140,7 +145,7 @@ function loadConfig<T>(
   avatar: AnimAvatar,
   path: string,
   fileType: string,
-  short: string,
+  typeName: string,
   apply: (data: T) => void,
 ): void {
   const assets = AssetManager.instance;
@@ -153,7 +158,7 @@ function loadConfig<T>(
       wrapper.dispose();
       if (file?.fileType === fileType) apply(file.data);
       else {
-        if (file) reportError(`${path} file type not ${short}!${file.fileType}`);
+        if (file) reportError(`${path} file type not ${typeName}!${file.fileType}`);
         avatar.onLoadFailed();
       }
     },
@@ -162,7 +167,7 @@ function loadConfig<T>(
   );
 }
 
-/** Builds avatars from the files that describe them. */
+/** Builds avatars from their configuration files. */
 export const AssetFactory = {
   buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = identity): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();

@@ -4,30 +4,31 @@ import { UILoader } from '../../../engine/ui/uiLoader';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 
-const SIZE = 56;
+const IMAGE_SIZE = 56;
 const FLASH_MS = 200;
-const FLASH_STRENGTH = 180;
+const MAX_FLASH_ALPHA = 180; // Of 255.
 
-/** The picture of this name in the battle's package, or the file itself. */
-function addressOf(path: string): string {
+/** Returns the URL of the image with this name in the battle's package, or the path itself. */
+function getImageUrl(path: string): string {
   const name = path.slice(path.lastIndexOf('/') + 1).replace(/\.[^.]*$/, '');
   return UIPackage.getByName('BattleCore')?.getItemByName(name)
     ? itemUrl(`BattleCore/${name}` as ItemName)
     : path;
 }
 
-/** Shows one still picture. It can flash, but has no clips: nobody is told the end of one. */
+/** Shows a still image that can flash. It has no clips, so the end callback is never called. */
 export class ImageAnimator extends AnimatorBase {
   readonly node = new Node();
   private readonly _loader = new UILoader();
-  private _flash = -1;
+  /** Time since the start of the flash, or -1. */
+  private _flashMs = -1;
 
   constructor(path: string) {
     super();
     this._loader.fit = 'contain';
     this.node.addChild(this._loader.node);
-    this.setSize(SIZE, SIZE);
-    this._loader.url = addressOf(path);
+    this.setSize(IMAGE_SIZE, IMAGE_SIZE);
+    this._loader.url = getImageUrl(path);
   }
 
   override setSize(width: number, height: number): this {
@@ -40,17 +41,17 @@ export class ImageAnimator extends AnimatorBase {
     return super.play(loop, startTime, speed);
   }
   override tick(dt: number): this {
-    if (this._flash < 0) return this;
-    this._flash += dt * this.playSpeed;
-    const share = 1 - Math.abs((2 * this._flash) / FLASH_MS - 1);
-    if (this._flash >= FLASH_MS) this._flash = -1;
-    const alpha = this._flash < 0 ? 0 : Math.round(FLASH_STRENGTH * share);
-    this.node.setMixedColor(alpha * 0x1000000 + 0xffffff);
+    if (this._flashMs < 0) return this;
+    this._flashMs += dt * this.playSpeed;
+    const strength = 1 - Math.abs((2 * this._flashMs) / FLASH_MS - 1);
+    if (this._flashMs >= FLASH_MS) this._flashMs = -1;
+    const alpha = this._flashMs < 0 ? 0 : Math.round(MAX_FLASH_ALPHA * strength);
+    this.node.setMixedColor(alpha * 0x1000000 + 0xffffff); // ARGB
     return this;
   }
-  /** Any colour begins a flash, 0 ends it. */
+  /** Starts a white flash for any colour except 0, which ends it. */
   override setMixedColor(color: number): this {
-    this._flash = color === 0 ? -1 : 0;
+    this._flashMs = color === 0 ? -1 : 0;
     if (color === 0) this.node.setMixedColor(0);
     return this;
   }

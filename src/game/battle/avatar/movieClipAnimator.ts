@@ -4,7 +4,7 @@ import { type FrameClip, FrameClipNode, frameClipDuration } from '../../../engin
 import type { BlendMode } from '../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** A clip as avatar files describe it. */
+/** Clip as defined in avatar files. `a` to `ty` are the transformation matrix of a frame. */
 export interface ClipDescription {
   atlasPath: string;
   frames: { texName: string; a?: number; b?: number; c?: number; d?: number; tx?: number; ty?: number }[];
@@ -13,30 +13,30 @@ export interface ClipDescription {
   blendMode?: BlendMode;
 }
 
-/** Plays animations that are drawn frame by frame; their pictures come when they are first played. */
+/** Plays frame-by-frame animations. Loads the atlas of a clip when it is first shown. */
 export class MovieClipAnimator extends AnimatorBase {
   readonly node = new FrameClipNode();
   private readonly _clips = new Map<string, ClipDescription>();
-  /** The file that describes the clips has been read, or never will be. */
-  private _ready = false;
+  /** True after the clip definitions have loaded, or failed to load. */
+  private _isReady = false;
   private readonly _atlases = new Map<string, AssetWrapper>();
-  /** Grows with each clip that is shown: an atlas that arrives for an earlier one is not shown. */
+  /** Incremented for each shown clip, to ignore atlases that arrive late for an earlier one. */
   private _version = 0;
 
-  /** All clips of a file. */
+  /** Adds all clips of a file. */
   addClips(clips: Record<string, ClipDescription>): void {
-    this._ready = true;
+    this._isReady = true;
     const byAtlas = new Map<string, Record<string, ClipDescription>>();
     for (const [name, clip] of Object.entries(clips))
       byAtlas.set(clip.atlasPath, { ...byAtlas.get(clip.atlasPath), [name]: clip });
-    for (const [atlasPath, own] of byAtlas) this.addClip(atlasPath, own);
+    for (const [atlasPath, atlasClips] of byAtlas) this.addClip(atlasPath, atlasClips);
   }
-  /** The clips of an atlas come together or, when one of them is there already, not at all. */
+  /** Adds the clips of an atlas. Adds none if the atlas or one of the clips exists already. */
   addClip(atlasPath: string, clips: Record<string, ClipDescription>): void {
-    const known = Object.keys(clips).find((name) => this._clips.has(name));
+    const duplicate = Object.keys(clips).find((name) => this._clips.has(name));
     if ([...this._clips.values()].some((clip) => clip.atlasPath === atlasPath))
       reportError(`mc atlasPath existed!${atlasPath}`);
-    else if (known !== undefined) reportError(`mc anim existed!${known}`);
+    else if (duplicate !== undefined) reportError(`mc anim existed!${duplicate}`);
     else {
       for (const [name, clip] of Object.entries(clips)) this._clips.set(name, clip);
       if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
@@ -70,8 +70,8 @@ export class MovieClipAnimator extends AnimatorBase {
   }
 
   override tick(dt: number): this {
-    // Until the file with the clips is read the animator waits. After that, a clip that is missing ends at once.
-    if (!this._playing || !this._ready) return this;
+    // Wait for the clip definitions. After that, missing clips end immediately.
+    if (!this._playing || !this._isReady) return this;
     const ended = this.advance(dt);
     this.node.show(Math.floor(this._time));
     if (ended) this.finish();
@@ -100,8 +100,8 @@ export class MovieClipAnimator extends AnimatorBase {
       }
       this.node.clip = {
         ...clip,
-        frames: clip.frames.map(({ texName, ...place }) => ({
-          ...place,
+        frames: clip.frames.map(({ texName, ...transform }) => ({
+          ...transform,
           texture: atlas.getTexture(texName),
         })),
       };

@@ -1,5 +1,5 @@
-// Where a fighter gets his picture. The rules of the battle ask for it by its kind and its file: `build` makes the
-// figure, and RoleAvatar holds it between layers for bars, marks and effects.
+// Creates the avatars that the battle rules request. `RoleAvatar` puts a figure between layers for bars, marks and
+// effects.
 
 import { reportError } from '../../../base/report';
 import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
@@ -14,17 +14,17 @@ import { Node } from '../../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from './avatars';
 
 const FIGURE_LAYER = 'layer_role';
-/** So long a figure moves at least between two stops. */
+/** Minimum time that a figure moves between two freezes. */
 const MIN_MOVING_MS = 250;
-/** Pieces of a figure above which its bar hangs. */
+/** Skeleton slots of the head. Bars are placed above them. */
 const HEAD_SLOTS = ['head', 'hat', 'ears'];
 
-/** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
+/** Avatar of a role, bullet or snare: a figure between layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();
-  /** For how many ms the figure still stands; below 0, for how many it has moved again. */
-  private _held = -MIN_MOVING_MS;
+  /** Remaining time of the freeze. If negative, the time since its end. */
+  private _freezeMs = -MIN_MOVING_MS;
 
   constructor(
     layers: readonly string[],
@@ -33,18 +33,18 @@ export class RoleAvatar implements AvatarProxy {
     this.initLayers(layers);
     this._container.addChild(_avatar.getContainer());
   }
-  /** Makes the layers, the lowest first. Once they are there, another call changes nothing. */
+  /** Creates the layers, from bottom to top. Does nothing if they exist already. */
   initLayers(names: readonly string[]): void {
     if (this._layers.size > 0) return;
     const figure = this._avatar.getContainer();
     for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new Node());
   }
-  /** Most layers of most roles stay empty: only those that hold something are drawn. */
+  /** Adds a layer to the scene. Called at its first child, because empty layers would slow down rendering. */
   private attachLayer(layer: Node): void {
     if (layer.parent) return;
-    const all = [...this._layers.values()];
-    const below = all.slice(0, all.indexOf(layer)).filter((each) => each.parent).length;
-    this._container.addChildAt(layer, below);
+    const layers = [...this._layers.values()];
+    const attachedBelow = layers.slice(0, layers.indexOf(layer)).filter((other) => other.parent).length;
+    this._container.addChildAt(layer, attachedBelow);
   }
 
   getContainer(): Node {
@@ -56,14 +56,14 @@ export class RoleAvatar implements AvatarProxy {
   getLayer(name: string): Node | undefined {
     return this._layers.get(name);
   }
-  /** Upper edge of the head, from the feet: a negative number. Null as long as the figure's files haven't come. */
+  /** Top edge of the head relative to the feet, as a negative number. Null until the figure has loaded. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
     const head = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
     return head && (y + head.y * scaleY) * this._avatar.getContainer().scaleY;
   }
-  /** The part of the stage that the figure covers; null as long as its files haven't come. */
+  /** Bounding box of the figure on the stage. Null until the figure has loaded. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {
     const { node } = this._avatar.getAnimator();
     const box = node instanceof SkeletonNode ? node.boxOf() : null;
@@ -84,13 +84,16 @@ export class RoleAvatar implements AvatarProxy {
     layer.addChild(child as Node);
     this.attachLayer(layer);
   }
-  /** Stops the figure for so many ms, but not again at once: a hail of blows would turn it to stone. */
+  /**
+   * Freezes the figure, unless its last freeze ended less than `MIN_MOVING_MS` ago. Rapid hits would stop it
+   * permanently.
+   */
   freeze(ms: number): void {
-    if (this._held <= -MIN_MOVING_MS) this._held = ms;
+    if (this._freezeMs <= -MIN_MOVING_MS) this._freezeMs = ms;
   }
   tick(dt: number): void {
-    this._held -= dt;
-    if (this._held <= 0) this._avatar.getAnimator().tick(dt);
+    this._freezeMs -= dt;
+    if (this._freezeMs <= 0) this._avatar.getAnimator().tick(dt);
   }
   hasDisposed(): boolean {
     return this._avatar.hasDisposed();
@@ -102,22 +105,23 @@ export class RoleAvatar implements AvatarProxy {
     this._container.destroy();
   }
 
-  // Unused so far: for roles whose figure is exchanged, and who plays clips through them.
+  // Unused so far: for replacing the figure of a role, and for playing clips through it.
   private _playSpeed = 1;
   private _curAnim = '';
-  /** Puts another figure in place of the present one, which is disposed. */
+  /** Replaces the figure, and disposes the previous one. */
   setupAvatar(avatar: AnimAvatar): void {
-    const before = this._avatar;
-    const [old, figure] = [before.getContainer(), avatar.getContainer()];
-    for (const child of [...old.children]) if (child !== before.getAnimContainer()) figure.addChild(child);
-    const { visible, scaleX, scaleY } = old;
-    Object.assign(figure, { visible, scaleX, scaleY });
-    this._container.addChildAt(figure, this._container.getChildIndex(old));
-    if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, figure);
+    const previous = this._avatar;
+    const [oldContainer, newContainer] = [previous.getContainer(), avatar.getContainer()];
+    for (const child of [...oldContainer.children])
+      if (child !== previous.getAnimContainer()) newContainer.addChild(child);
+    const { visible, scaleX, scaleY } = oldContainer;
+    Object.assign(newContainer, { visible, scaleX, scaleY });
+    this._container.addChildAt(newContainer, this._container.getChildIndex(oldContainer));
+    if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, newContainer);
     this._avatar = avatar;
-    before.dispose();
+    previous.dispose();
   }
-  /** The clip that was asked for last. */
+  /** Last requested clip. */
   get curAnim(): string {
     return this._curAnim;
   }
@@ -132,7 +136,7 @@ export class RoleAvatar implements AvatarProxy {
     loop: boolean,
     startTime?: number | null,
     speed?: number | null,
-    ended: (() => void) | null = null,
+    onEnd: (() => void) | null = null,
     caller: unknown = null,
   ): void {
     this._curAnim = name;
@@ -141,34 +145,34 @@ export class RoleAvatar implements AvatarProxy {
     animator
       .resetAnim(name)
       .play(loop, startTime, speed)
-      .setPlayCallback(ended?.bind(caller) ?? null);
+      .setPlayCallback(onEnd?.bind(caller) ?? null);
   }
-  /** `speed` is what `getPlaySpeed` tells from now on; the figure itself moves on as fast as before. */
+  /** `speed` only changes what `getPlaySpeed` returns, not the speed of the animation. */
   fadeInAnim(
     name: string,
     fadeMs: number,
     loop: boolean,
     _startTime?: number | null,
     speed?: number | null,
-    ended: (() => void) | null = null,
+    onEnd: (() => void) | null = null,
     caller: unknown = null,
   ): void {
     this._curAnim = name;
     this._playSpeed = speed ?? this._playSpeed;
     const animator: AnimatorBase = this.getAnimator();
     animator.loop = loop;
-    animator.fadeTo(name, fadeMs).setPlayCallback(ended?.bind(caller) ?? null);
+    animator.fadeTo(name, fadeMs).setPlayCallback(onEnd?.bind(caller) ?? null);
   }
 }
 
-function build({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
+function buildAvatar({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
   const pathOf = pathHandler ?? undefined;
-  const name = typeof part === 'string' ? part : null;
+  const partName = typeof part === 'string' ? part : null;
   switch (kind) {
     case 'spn':
-      return AssetFactory.buildSpineBoneAvatarFromPath(path, name, pathOf);
+      return AssetFactory.buildSpineBoneAvatarFromPath(path, partName, pathOf);
     case 'db':
-      return AssetFactory.buildDragonBonesAvatarFromPath(path, name, pathOf);
+      return AssetFactory.buildDragonBonesAvatarFromPath(path, partName, pathOf);
     case 'mc':
       return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(part) ? part : null, pathOf);
     case 'fgui':
@@ -177,8 +181,8 @@ function build({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
 }
 
 const maker: AvatarMaker = {
-  proxy: (order) => new RoleAvatar(order.layers, build(order)),
-  avatar: (order) => build(order) as never,
+  proxy: (request) => new RoleAvatar(request.layers, buildAvatar(request)),
+  avatar: (request) => buildAvatar(request) as never,
 };
-/** From now on battles are drawn: without this the rules get no figures. */
+/** Enables avatars. Without this call, battles are headless. */
 export const installAvatarMaker = (): void => setAvatarMaker(maker);

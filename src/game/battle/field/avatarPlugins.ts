@@ -1,5 +1,4 @@
-// Pictures that skills and events bring to the field: they are moved on, turned with what they belong to, and go when
-// they have ended.
+// Effects of skills and events: plays them, aligns them with their role, and removes them at the end.
 
 import type { AppEvent } from '../../../base/events';
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
@@ -15,18 +14,18 @@ import type {
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** So many blows are seen at once on one target: more would hide it. */
+/** Maximum number of visible hit effects on a target. More would hide it. */
 const MAX_HITS_SHOWN = 2;
 
-/** Plays the animations of effects, which belong to nobody on the field. */
+/** Advances the animations of effects. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
-  /** Each effect, and whether it shows a blow. */
+  /** Active effects. The value is true for hit effects. */
   private readonly _avatars = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_timelineAddAvatar', this.onAdd, this);
-    this.dispatcher[method]('UE_timelineAvatarDispose', this.onGone, this);
+    this.dispatcher[method]('UE_timelineAvatarDispose', this.onDispose, this);
     this.dispatcher[method]('UE_timelineAvatarFollow', this.onFollow, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     // Not fired yet: see `BattleUIModel`.
@@ -35,7 +34,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
     this._avatars.set(data.avatar, Boolean(data.sourceRole));
   }
-  private onGone({ data }: AppEvent<{ avatar: Avatar }>): void {
+  private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
     this._avatars.delete(data.avatar);
   }
   private onFollow({ data }: AppEvent<FollowLink>): void {
@@ -43,12 +42,16 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.aim(data);
     this.follow(data);
   }
-  /** In a crowd figures are drawn beside their places: a fighter's effect is turned to where his target is drawn. */
+  /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves figures in a crowd. */
   private aim({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
-    const target = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
-    const to = this._roleModel.getAliveRoleById(target)?.getAvatarProxy()?.getContainer() as Node | undefined;
-    const from = followContainer as Node | undefined;
-    if (from && to) avatarContainer.rotation = (Math.atan2(to.y - from.y, to.x - from.x) * 180) / Math.PI;
+    const targetId = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
+    const targetNode = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as
+      | Node
+      | undefined;
+    const sourceNode = followContainer as Node | undefined;
+    if (sourceNode && targetNode)
+      avatarContainer.rotation =
+        (Math.atan2(targetNode.y - sourceNode.y, targetNode.x - sourceNode.x) * 180) / Math.PI;
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (data.isBack) this.disposeAvatars();
@@ -56,26 +59,26 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
 
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    const blows = new Map<Node, number>();
-    for (const [avatar, isBlow] of [...this._avatars]) {
+    const hitCounts = new Map<Node, number>();
+    for (const [avatar, isHit] of [...this._avatars]) {
       if (avatar.hasDisposed()) {
         this._avatars.delete(avatar);
         continue;
       }
-      if (isBlow) this.hideExcess(avatar.getContainer() as Node, blows);
+      if (isHit) this.hideExcess(avatar.getContainer() as Node, hitCounts);
       (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
     this._links = this._links.filter((link) => this.follow(link));
   }
-  private hideExcess(blow: Node, blows: Map<Node, number>): void {
-    const target = blow.parent;
-    // What stands on the field by itself has no target.
+  private hideExcess(hit: Node, hitCounts: Map<Node, number>): void {
+    const target = hit.parent;
+    // Effects that are placed directly on the field have no target.
     if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
-    const count = (blows.get(target) ?? 0) + 1;
-    blows.set(target, count);
-    blow.visible = count <= MAX_HITS_SHOWN;
+    const count = (hitCounts.get(target) ?? 0) + 1;
+    hitCounts.set(target, count);
+    hit.visible = count <= MAX_HITS_SHOWN;
   }
-  /** False when the effect is gone, or what it follows. */
+  /** Mirrors and rotates an effect with its role. Returns false if one of them was destroyed. */
   private follow(link: FollowLink): boolean {
     const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
     if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
@@ -95,7 +98,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   }
 }
 
-/** Shows the effects that stand on the field by themselves: `UIModel.addEffectToScene`. */
+/** Shows effects that don't belong to a role: see `UIModel.addEffectToScene`. */
 export class SceneEffectViewPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_addSceneEffect', this.onAdd, this);
@@ -114,7 +117,7 @@ export class SceneEffectViewPlugin extends BattleViewPlugin {
   }
 }
 
-/** Animations on a role that play once, or until somebody takes them away. */
+/** Plays animations on roles, once or until they are removed. */
 export class BattleEffectViewPlugin extends BattleViewPlugin {
   private readonly _effects = new Map<string, BattleEffectView>();
 
@@ -149,7 +152,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
       });
 
     const animator = avatar.getAnimator()!;
-    const ended = effect.loopAniName
+    const onEnd = effect.loopAniName
       ? () => {
           animator.loop = true;
           animator.resetAnim(effect.loopAniName!);
@@ -160,7 +163,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
         };
     animator.loop = Boolean(effect.isLoop) && !effect.loopAniName;
     animator.resetAnim(effect.aniName);
-    animator.setPlayCallback(ended);
+    animator.setPlayCallback(onEnd);
   }
   private onRemove({ data }: AppEvent<string>): void {
     this.remove(data);
@@ -178,12 +181,12 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
   }
 }
 
-type Animated = { -readonly [Name in TweenRequest['propName']]: unknown };
+type AnimatedProps = { -readonly [Name in TweenRequest['propName']]: unknown };
 interface TweenEntry extends TweenRequest {
-  passed: number;
+  elapsedMs: number;
 }
 
-/** Changes of a picture's place, size or opacity that scripts ask for. */
+/** Runs tweens of position, scale and opacity for scripts. */
 export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   private _tweens: TweenEntry[] = [];
 
@@ -194,9 +197,9 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onTween({ data }: AppEvent<TweenRequest>): void {
-    const tween = { ...data, passed: 0 };
+    const tween = { ...data, elapsedMs: 0 };
     if (!tween.container || tween.container.destroyed) return;
-    (tween.container as Animated)[tween.propName] = tween.initValue;
+    (tween.container as AnimatedProps)[tween.propName] = tween.initValue;
     this._tweens.push(tween);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
@@ -208,10 +211,10 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
     this._tweens = this._tweens.filter((tween) => {
       const { container, propName, fadeTime, initValue, finalValue } = tween;
       if (!container || container.destroyed) return false;
-      tween.passed = Math.min(tween.passed + dt, fadeTime);
-      const share = fadeTime > 0 ? tween.passed / fadeTime : 1;
-      (container as Animated)[propName] = initValue + (finalValue - initValue) * share;
-      return tween.passed < fadeTime;
+      tween.elapsedMs = Math.min(tween.elapsedMs + dt, fadeTime);
+      const progress = fadeTime > 0 ? tween.elapsedMs / fadeTime : 1;
+      (container as AnimatedProps)[propName] = initValue + (finalValue - initValue) * progress;
+      return tween.elapsedMs < fadeTime;
     });
   }
 }

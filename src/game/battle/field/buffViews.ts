@@ -1,4 +1,4 @@
-// Buffs that are seen on the role that has them.
+// Shows buffs on their roles.
 
 import type { AppEvent } from '../../../base/events';
 import type { BuffData } from '../../../battle/define/actions';
@@ -10,14 +10,14 @@ import type { BattleBuff } from '../../../battle/model/battleBuff';
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const ANIMATION = 1;
+const ANIMATION_VIEW = 1;
 
-/** Marks are drawn for ordinary figures; on bosses they are so many times as large. */
+/** Scale of buff marks on bosses, which are larger than other roles. */
 const BOSS_MARK_SCALE = 1.7;
 const markScaleOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS_MARK_SCALE : 1);
 
 export class BattleBuffViewPlugin extends BattleViewPlugin {
-  /** By the id of the role, then by that of the buff's definition. */
+  /** Avatars by role ID and by `defineId` of the buff. */
   private readonly _views = new Map<number, Map<number, Avatar>>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -26,7 +26,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
   private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
-    if (!this.ui.isHelperEnabled || viewType !== ANIMATION || !viewParam) return;
+    if (!this.ui.isHelperEnabled || viewType !== ANIMATION_VIEW || !viewParam) return;
     this.remove(targetRoleId, defineId);
     const role = this._roleModel.getAliveRoleById(targetRoleId);
     const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
@@ -60,9 +60,10 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const proxy = role.getAvatarProxy()!;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
-    const size = markScaleOf(role);
+    const markScale = markScaleOf(role);
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
-    [container.scaleX, container.scaleY] = [scaleX * size, scaleY * size];
+    [container.scaleX, container.scaleY] = [scaleX * markScale, scaleY * markScale];
+    // 1: rotated once; 2: follows the rotation of the role
     if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
     this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
     if (param.fixedDir || bindRoleDir === 2)
@@ -90,7 +91,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
 }
 
-/** Marks over roles that have any buff with this tag. */
+/** Marks for roles with at least one buff of the tag. */
 const MARKS = [
   { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
 ];
@@ -101,22 +102,22 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onRoleDispose, this);
     // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.clear, this);
   }
-  private has(roleId: number, tag: number): boolean {
+  private hasBuff(roleId: number, tag: number): boolean {
     return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;
   }
   private onTick(): void {
     for (const [key, { roleId, tag }] of this._marks)
-      if (!this._roleModel.getAliveRoleById(roleId) || !this.has(roleId, tag)) this.remove(key);
+      if (!this._roleModel.getAliveRoleById(roleId) || !this.hasBuff(roleId, tag)) this.remove(key);
     if (!this.ui.isHelperEnabled) return;
     for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
       for (const mark of MARKS) {
         const key = `${id}_${mark.tag}`;
-        if (!this._marks.has(key) && this.has(id, mark.tag)) this.add(key, role, mark);
+        if (!this._marks.has(key) && this.hasBuff(id, mark.tag)) this.add(key, role, mark);
       }
     }
   }
@@ -136,7 +137,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     const dt = this._clockModel.getViewDeltTime();
     for (const { proxy } of this._marks.values()) proxy.tick(dt);
   }
-  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     for (const { tag } of MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
   }
   private remove(key: string): void {

@@ -4,38 +4,44 @@ import { CrowdLayout, type CrowdMember, createDepthOffset, type GroundBounds } f
 const TOP = 150;
 const ground: GroundBounds = () => [TOP, 800];
 
-it('shows fighters on one spot in two ranks, beside one another, below the edge, and back in place when they are alone', () => {
+it('spreads roles at the same position, separates the camps, keeps all on the ground, and moves single roles back', () => {
   const crowd = new CrowdLayout<object>();
-  const all = new Map<object, CrowdMember>(
+  const members = new Map<object, CrowdMember>(
     Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, large: false, fromBelow: i % 2 === 0 }]),
   );
-  for (let step = 0; step < 200; step++) crowd.step(all, ground);
-  const places = [...all].map(([one, { x, y, fromBelow }]) => ({
-    x: x + crowd.offsetOf(one).x,
-    y: y + crowd.offsetOf(one).y,
+  for (let step = 0; step < 200; step++) crowd.step(members, ground);
+  const positions = [...members].map(([role, { x, y, fromBelow }]) => ({
+    x: x + crowd.offsetOf(role).x,
+    y: y + crowd.offsetOf(role).y,
     fromBelow,
   }));
-  const apart = places.flatMap((a, i) =>
-    places.slice(i + 1).map((b) => Math.hypot((b.x - a.x) / 50, (b.y - a.y) / 38)),
+  const distances = positions.flatMap((a, i) =>
+    positions.slice(i + 1).map((b) => Math.hypot((b.x - a.x) / 50, (b.y - a.y) / 38)),
   );
-  expect(Math.min(...apart)).toBeGreaterThan(0.4);
-  const heights = (below: boolean) => places.filter((one) => one.fromBelow === below).map(({ y }) => y);
-  expect(Math.min(...heights(false))).toBeGreaterThanOrEqual(TOP);
-  expect(Math.min(...heights(true))).toBeGreaterThan(Math.max(...heights(false)));
+  expect(Math.min(...distances)).toBeGreaterThan(0.4);
+  const getHeights = (below: boolean) =>
+    positions.filter((role) => role.fromBelow === below).map(({ y }) => y);
+  expect(Math.min(...getHeights(false))).toBeGreaterThanOrEqual(TOP);
+  expect(Math.min(...getHeights(true))).toBeGreaterThan(Math.max(...getHeights(false)));
 
-  const [[last]] = all;
+  const [[last]] = members;
   for (let step = 0; step < 300; step++)
     crowd.step(new Map([[last, { x: 300, y: 400, large: false, fromBelow: true }]]), ground);
   expect(Math.hypot(crowd.offsetOf(last).x, crowd.offsetOf(last).y)).toBeLessThan(1);
 });
 
-it('draws the few and bosses before a heap of enemies, and nobody out of turn in an even fight', () => {
-  const at = (fromBelow: boolean, large = false): CrowdMember => ({ x: 300, y: 600, large, fromBelow });
-  const [hero, boss, monster] = [at(true), at(false, true), at(false)];
-  const drawn = (...heap: CrowdMember[]) =>
-    [hero, boss, monster].map(createDepthOffset([hero, boss, monster, ...heap]));
-  const [few, large, many] = drawn(...Array(40).fill(monster));
-  expect([few, large]).toEqual([70, 70]);
-  expect(many).toBe(0);
-  expect(drawn(hero)).toEqual([0, 0, 0]);
+it('draws bosses and the smaller camp in front, but only in an uneven battle', () => {
+  const createMember = (fromBelow: boolean, large = false): CrowdMember => ({
+    x: 300,
+    y: 600,
+    large,
+    fromBelow,
+  });
+  const [hero, boss, monster] = [createMember(true), createMember(false, true), createMember(false)];
+  const getOffsets = (...others: CrowdMember[]) =>
+    [hero, boss, monster].map(createDepthOffset([hero, boss, monster, ...others]));
+  const [heroOffset, bossOffset, monsterOffset] = getOffsets(...Array(40).fill(monster));
+  expect([heroOffset, bossOffset]).toEqual([70, 70]);
+  expect(monsterOffset).toBe(0);
+  expect(getOffsets(hero)).toEqual([0, 0, 0]);
 });

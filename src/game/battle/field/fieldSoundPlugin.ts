@@ -44,7 +44,7 @@ const SOUND_BY_ELEMENT: Record<number, SoundName> = {
   [Element.thunder]: 'thunder',
 };
 
-/** What happens on the field is heard: blows where they land, the fallen, heroes who come and grow, warnings. */
+/** Plays the sounds of battle events: hits, deaths, new heroes, level-ups and warnings. */
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();

@@ -3,11 +3,11 @@ import { type DamageInfo, DamageReason } from '../../../battle/define/damage/dam
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const LEVEL = 0.9;
-/** Houses and bosses are large, and struck all the time: they flash less, and not again for a while. */
+const FLASH_LEVEL = 0.9;
+/** Houses and bosses flash less, and with a cooldown, because they are hit all the time. */
 const LARGE_FLASH_LEVEL = 0.3;
 const LARGE_COOLDOWN_MS = 300;
-/** A new blow counts only when the light has faded to this: under a hail of blows it blinks instead of staying. */
+/** Level below which a new hit restarts the flash. Otherwise, rapid hits would keep roles white. */
 const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
@@ -17,7 +17,7 @@ function isLarge(role: BattleSceneRole): boolean {
   return isHouse || isBoss;
 }
 
-/** Who is struck flashes white. */
+/** Makes roles flash white when they are hit. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   private readonly _levels = new Map<BattleSceneRole, number>();
 
@@ -32,11 +32,11 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const info = targetRole.getInfo();
     if (info.isAvatarSpn) {
       const level = this._levels.get(targetRole);
-      if (!isLarge(targetRole)) this.light(targetRole, level && level > AGAIN ? level : LEVEL);
-      else if (level === undefined) this.light(targetRole, LARGE_FLASH_LEVEL);
-    } else animator.setMixedColor(info.id);
+      if (!isLarge(targetRole)) this.setFlash(targetRole, level && level > AGAIN ? level : FLASH_LEVEL);
+      else if (level === undefined) this.setFlash(targetRole, LARGE_FLASH_LEVEL);
+    } else animator.setMixedColor(info.id); // `ImageAnimator` flashes for any colour.
   }
-  private light(role: BattleSceneRole, level: number): void {
+  private setFlash(role: BattleSceneRole, level: number): void {
     this._levels.set(role, level);
     const alpha = Math.trunc(255 * Math.max(level, 0));
     role
@@ -45,11 +45,12 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       ?.setMixedColor(alpha * 0x1000000 + WHITE);
   }
   private onViewTick(): void {
-    const fade = FADE_PER_MS * this._clockModel.getViewDeltTime();
+    const fadeStep = FADE_PER_MS * this._clockModel.getViewDeltTime();
     for (const [role, level] of this._levels) {
-      if (!role.hasDisposed() && role.getAvatarProxy()) this.light(role, level - fade);
-      const end = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
-      if (level - fade <= end || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
+      if (!role.hasDisposed() && role.getAvatarProxy()) this.setFlash(role, level - fadeStep);
+      const minLevel = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      if (level - fadeStep <= minLevel || role.hasDisposed() || !role.getAvatarProxy())
+        this._levels.delete(role);
     }
   }
   override dispose(): void {

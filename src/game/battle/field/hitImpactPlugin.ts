@@ -12,27 +12,31 @@ import { BattleViewPlugin } from '../viewPlugin';
 const FIGURE_LAYER = 'layer_role';
 const RECOIL_MS = 150;
 const RECOIL_PX = { normal: 5, critical: 11, house: 3 } as const;
-/** So long both fighters stand still when a critical blow lands. */
+/** Time for which both roles freeze at a critical hit. */
 const HIT_STOP_MS = 70;
-/** As long as the clip of the fall, and the pause before it. */
+/** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
 
 interface Recoil {
   figure: Node;
   x: number;
   y: number;
-  left: number;
+  remainingMs: number;
 }
 
-/** Gives blows weight: the struck recoil, critical blows stop both fighters for a moment, the dead are seen to fall. */
+/**
+ * Adds impact to hits: the target recoils, critical hits freeze both roles briefly, and dead roles stay visible
+ * while they fall.
+ */
 export class BattleHitImpactPlugin extends BattleViewPlugin {
   private readonly _recoils = new Map<number, Recoil>();
+  /** Remaining time of the death animation in ms, by role. */
   private readonly _falling = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
-    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onRoleDispose, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private avatarOf(role: BattleSceneRole | undefined): RoleAvatar | null {
@@ -47,13 +51,20 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     if (!avatar || !figure) return;
     const info = targetRole.getInfo();
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
-    const from = source?.getInfo().getPosition();
-    const to = info.getPosition();
-    const [dx, dy] = from ? [to.x - from.x, to.y - from.y] : [0, -1];
-    const far = Math.hypot(dx, dy) || 1;
-    const reach = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
-    const side = avatar.getContainer().scaleX < 0 ? -1 : 1;
-    const recoil = { figure, x: (side * reach * dx) / far, y: (reach * dy) / far, left: RECOIL_MS };
+    const sourcePosition = source?.getInfo().getPosition();
+    const targetPosition = info.getPosition();
+    const [dx, dy] = sourcePosition
+      ? [targetPosition.x - sourcePosition.x, targetPosition.y - sourcePosition.y]
+      : [0, -1];
+    const distance = Math.hypot(dx, dy) || 1;
+    const recoilPx = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
+    const mirror = avatar.getContainer().scaleX < 0 ? -1 : 1;
+    const recoil = {
+      figure,
+      x: (mirror * recoilPx * dx) / distance,
+      y: (recoilPx * dy) / distance,
+      remainingMs: RECOIL_MS,
+    };
     this._recoils.set(info.id, recoil);
     if (!isCritical || info.isHouse) return;
     avatar.freeze(HIT_STOP_MS);
@@ -63,7 +74,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     this._falling.set(data.sceneRole, DEATH_CLIP_MS);
   }
-  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this._recoils.delete(data.sceneRole.getInfo().id);
     this._falling.delete(data.sceneRole);
   }
@@ -71,19 +82,19 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
     for (const [id, recoil] of this._recoils) {
-      recoil.left = Math.max(0, recoil.left - dt);
-      const share = (recoil.left / RECOIL_MS) ** 2;
+      recoil.remainingMs = Math.max(0, recoil.remainingMs - dt);
+      const fraction = (recoil.remainingMs / RECOIL_MS) ** 2;
       if (!recoil.figure.destroyed) {
-        recoil.figure.x = recoil.x * share;
-        recoil.figure.y = recoil.y * share;
+        recoil.figure.x = recoil.x * fraction;
+        recoil.figure.y = recoil.y * fraction;
       }
-      if (share === 0) this._recoils.delete(id);
+      if (fraction === 0) this._recoils.delete(id);
     }
-    for (const [role, left] of this._falling) {
-      if (left > dt) this._falling.set(role, left - dt);
+    for (const [role, remainingMs] of this._falling) {
+      if (remainingMs > dt) this._falling.set(role, remainingMs - dt);
       else {
         this._falling.delete(role);
-        // Whoever was called back to life meanwhile stays to be seen.
+        // Revived roles stay visible.
         if (!role.getInfo().isAlive()) this.avatarOf(role)?.setLayerVis([FIGURE_LAYER], false);
       }
     }

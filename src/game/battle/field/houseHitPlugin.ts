@@ -4,17 +4,17 @@ import { causesFlinch, type DamageInfo } from '../../../battle/define/damage/dam
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const EFFECTS = 'res/battle/role/effect/hit/hit.json';
-/** The oval around the player's house on which signs of blows appear. */
-const HOUSE_OVAL = { y: -6, width: 92, height: 62 };
-/** The oval has so many sides, each with one sign at a time. */
-const SIGN_COUNT = 8;
-const SIGN_COOLDOWN_MS = 460;
+const EFFECTS_PATH = 'res/battle/role/effect/hit/hit.json';
+/** Ellipse around the player's house on which hit markers appear. */
+const HOUSE_ELLIPSE = { y: -6, width: 92, height: 62 };
+/** Number of directions. Each has one marker at a time. */
+const SIDE_COUNT = 8;
+const MARKER_COOLDOWN_MS = 460;
 
-/** Signs around the player's house show from where it is struck, however many stand before it. */
+/** Marks the directions from which the player's house is hit, because roles may hide the attackers. */
 export class BattleHouseHitPlugin extends BattleViewPlugin {
-  /** ms until the next sign, by side. */
-  private readonly _pauses = new Map<number, number>();
+  /** Remaining cooldown in ms, by direction. */
+  private readonly _cooldowns = new Map<number, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -29,24 +29,24 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     const to = house?.getContainer();
     if (!house || !from || !to) return;
     const angle = Math.atan2(
-      (from as Node).y - (to as Node).y - HOUSE_OVAL.y,
+      (from as Node).y - (to as Node).y - HOUSE_ELLIPSE.y,
       (from as Node).x - (to as Node).x,
     );
-    const side = Math.round((angle / (2 * Math.PI)) * SIGN_COUNT);
-    if (this._pauses.has(side)) return;
-    this._pauses.set(side, SIGN_COOLDOWN_MS);
-    this.playOnce(EFFECTS, 'siege', (sign) => {
-      sign.x = Math.cos(angle) * HOUSE_OVAL.width;
-      sign.y = HOUSE_OVAL.y + Math.sin(angle) * HOUSE_OVAL.height;
-      sign.rotation = (angle * 180) / Math.PI;
-      house.addChildToLayer('layer_aboveRole', sign);
+    const side = Math.round((angle / (2 * Math.PI)) * SIDE_COUNT);
+    if (this._cooldowns.has(side)) return;
+    this._cooldowns.set(side, MARKER_COOLDOWN_MS);
+    this.playOnce(EFFECTS_PATH, 'siege', (marker) => {
+      marker.x = Math.cos(angle) * HOUSE_ELLIPSE.width;
+      marker.y = HOUSE_ELLIPSE.y + Math.sin(angle) * HOUSE_ELLIPSE.height;
+      marker.rotation = (angle * 180) / Math.PI;
+      house.addChildToLayer('layer_aboveRole', marker);
     });
   }
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    for (const [side, left] of this._pauses) {
-      if (left > dt) this._pauses.set(side, left - dt);
-      else this._pauses.delete(side);
+    for (const [side, remainingMs] of this._cooldowns) {
+      if (remainingMs > dt) this._cooldowns.set(side, remainingMs - dt);
+      else this._cooldowns.delete(side);
     }
   }
 }

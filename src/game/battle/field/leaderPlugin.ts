@@ -3,7 +3,7 @@ import { CAMPS } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Leaders take no part in the fight, so nobody else moves them: they stand before their house and breathe. */
+/** Plays the idle animation of the leaders. Other roles are animated by the battle rules. */
 export class BattleLeaderPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRole, this);

@@ -5,13 +5,13 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { RoleAvatar } from '../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const HITS = 'res/battle/role/effect/hit/hit.json';
-const LIGHT = 'res/battle/role/effect/tongyong/tongyong.json';
+const LEVEL_UP_EFFECTS = 'res/battle/role/effect/hit/hit.json';
+const AWAKEN_EFFECTS = 'res/battle/role/effect/tongyong/tongyong.json';
 const AWAKENED_SCALE = 1.16;
 
-/** A hero who grows is seen to grow on the field too: all who fight in his name light up, the awakened stand taller. */
+/** Shows an effect on the roles of a hero that levels up, and enlarges those of awakened heroes. */
 export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
-  private _effects = 0;
+  private _effectCount = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
@@ -22,9 +22,9 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
     for (const role of this._roleModel.aliveOfCamp(campId)) {
       if (role.getInfo().heroId !== heroId) continue;
       this.dispatcher.fire('EE_afterBuffAdded', {
-        entityId: `growth_${++this._effects}`,
+        entityId: `growth_${++this._effectCount}`,
         avatarType: 'spn',
-        avatarPath: isAwaken ? LIGHT : HITS,
+        avatarPath: isAwaken ? AWAKEN_EFFECTS : LEVEL_UP_EFFECTS,
         aniName: isAwaken ? 'qizi_shangzhen' : 'up',
         targetRoleId: role.getInfo().id,
         targetRoleLayer: 'layer_aboveRole',

@@ -6,16 +6,16 @@ import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugi
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const EFFECTS = 'res/battle/role/effect/tactics/tactics.json';
-/** Length of the streak in its file. */
+const EFFECTS_PATH = 'res/battle/role/effect/tactics/tactics.json';
+/** Length of the streak in its file, in px. */
 const STREAK_LENGTH = 100;
 
-const viewOf = (role: BaseSceneObject | undefined): Node | null => {
+const containerOf = (role: BaseSceneObject | undefined): Node | null => {
   const node = role?.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return node && !node.destroyed ? node : null;
 };
 
-/** Who rushes at somebody strikes before he is there: a streak of wind shows at once where he is going. */
+/** Shows a streak of wind when a role rushes at a target, because it hits the target before it arrives. */
 export class BattleRushPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRLE_roleMove', this.onMove, this);
@@ -24,11 +24,11 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
     if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
-    const from = viewOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
-    const to = viewOf(target);
+    const from = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
+    const to = containerOf(target);
     if (!this.ui.isHelperEnabled || !from || !to) return;
     const [dx, dy] = [to.x - from.x, to.y - from.y];
-    this.playOnce(EFFECTS, 'rush', (streak) => {
+    this.playOnce(EFFECTS_PATH, 'rush', (streak) => {
       [streak.x, streak.y] = [from.x, from.y];
       streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
       streak.scaleX = Math.hypot(dx, dy) / STREAK_LENGTH;

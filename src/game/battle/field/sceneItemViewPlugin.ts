@@ -20,38 +20,39 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
-/** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
+/** The enemy's house is drawn below its position, clear of the title. Hit effects appear at its gate. */
 const GATE_OFFSET_Y = 64;
-/** Upper end of the ground: below the enemy's house, beside it below title and buttons. Bosses stand lower. */
+/** Top edge of the ground, below the title and buttons. It is lower in front of the enemy's house, and for bosses. */
 const GROUND_TOP = 122;
-const HOUSE_GROUND = { middle: 293, half: 170, deep: 46, large: 60 };
-/** Lower end of the ground: above the roofs of the player's house. */
-const HOUSE_ROOF = { half: 100, y: 785 };
+const HOUSE_GROUND = { centerX: 293, halfWidth: 170, depth: 46, bossOffset: 60 };
+/** Bottom edge of the ground at the player's house, above its roofs. */
+const HOUSE_ROOF = { halfWidth: 100, y: 785 };
 const groundBoundsAt: GroundBounds = (x, large) => {
-  const aside = Math.abs(x - HOUSE_GROUND.middle);
-  const foot = HOUSE_GROUND.deep * Math.sqrt(Math.max(0, 1 - (aside / HOUSE_GROUND.half) ** 2));
+  const distance = Math.abs(x - HOUSE_GROUND.centerX);
+  const houseDepth =
+    HOUSE_GROUND.depth * Math.sqrt(Math.max(0, 1 - (distance / HOUSE_GROUND.halfWidth) ** 2));
   return [
-    GROUND_TOP + foot + (large ? HOUSE_GROUND.large : 0),
-    aside < HOUSE_ROOF.half ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
+    GROUND_TOP + houseDepth + (large ? HOUSE_GROUND.bossOffset : 0),
+    distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
   ];
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
-/** What lies on the ground is under everybody's feet. */
+/** Depth offset of snares, so that they are drawn below all roles. */
 const GROUND_DEPTH = 10_000;
-/** Opacity of what lies on the ground before the enemy's gate. */
+/** Opacity of snares in front of the enemy's gate. */
 const GATE_OPACITY = 0.5;
 
-/** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
+/** Moves all objects smoothly between the ticks of the rules, and sorts them by depth. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
-  /** When figures were last sorted by depth: once for each step of the fight, as a new order costs much to draw. */
-  private _sortedAt = -1;
+  /** Battle time of the last sort. Sorts once per tick of the rules, because reordering nodes is expensive. */
+  private _lastSortTime = -1;
   private readonly _crowd = new CrowdLayout<BaseSceneObject>();
-  /** How far each figure is drawn beside its place. It follows what `_crowd` says smoothly. */
-  private readonly _shifts = new WeakMap<BaseSceneObject, DrawOffset>();
-  /** How much nearer than they stand some are drawn. */
-  private _advances = new Map<BaseSceneObject, number>();
+  /** Displayed offsets of the figures. They follow the offsets of `_crowd` smoothly. */
+  private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
+  /** Depth offsets that keep bosses and the smaller camp visible. */
+  private _depthOffsets = new Map<BaseSceneObject, number>();
 
   override onActive(): void {
     this.collect();
@@ -93,12 +94,12 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const container = containerOf(item);
     if (!container) return;
     this.ui.addBattleSceneView(BATTLE_AREA, container);
-    this.place(item, container);
+    this.updatePosition(item, container);
   }
-  private shownY(item: BaseSceneObject): number {
+  private getDisplayY(item: BaseSceneObject): number {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
-    // Patches of ground and spells are seen where those stand whom they hurt, and leave the house to be seen.
+    // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
       return Math.max(groundBoundsAt(x, false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
@@ -107,18 +108,18 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
     return (
-      this.shownY(item) +
-      (this._shifts.get(item)?.y ?? 0) +
-      (this._advances.get(item) ?? 0) +
+      this.getDisplayY(item) +
+      (this._offsets.get(item)?.y ?? 0) +
+      (this._depthOffsets.get(item) ?? 0) +
       deepOffset -
       (type === SceneObjectType.snare ? GROUND_DEPTH : 0)
     );
   }
-  private place(item: BaseSceneObject, container: Node): void {
+  private updatePosition(item: BaseSceneObject, container: Node): void {
     const info = item.getInfo();
-    const shift = this._shifts.get(item);
-    const x = info.viewPos!.x + (shift?.x ?? 0);
-    this.ui.updateSceneItemPos(container, x, this.shownY(item) + info.z + (shift?.y ?? 0));
+    const offset = this._offsets.get(item);
+    const x = info.viewPos!.x + (offset?.x ?? 0);
+    this.ui.updateSceneItemPos(container, x, this.getDisplayY(item) + info.z + (offset?.y ?? 0));
     if (info.type === SceneObjectType.snare)
       container.alpha =
         this.ui.getViewLogicY(info.viewPos!.y) < groundBoundsAt(x, false)[0] ? GATE_OPACITY : 1;
@@ -140,55 +141,55 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     objects.push(...this._avatarViews);
   }
 
-  /** Fighters on one spot spread, so that each is seen. */
+  /** Spreads roles at the same position, so that each is visible. */
   private spread(): void {
-    const standers = new Map<BaseSceneObject, CrowdMember>();
+    const members = new Map<BaseSceneObject, CrowdMember>();
     for (const item of this._objects) {
       if (item.getInfo().type !== SceneObjectType.role) continue;
       const info = (item as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
       const fromBelow = info.campId !== ENEMY;
-      standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss, fromBelow });
+      members.set(item, { x: info.viewPos!.x, y: this.getDisplayY(item), large: info.isBoss, fromBelow });
     }
-    this._crowd.step(standers, groundBoundsAt);
-    const advanceOf = createDepthOffset([...standers.values()]);
-    this._advances = new Map([...standers].map(([item, stander]) => [item, advanceOf(stander)]));
+    this._crowd.step(members, groundBoundsAt);
+    const getDepthOffset = createDepthOffset([...members.values()]);
+    this._depthOffsets = new Map([...members].map(([item, member]) => [item, getDepthOffset(member)]));
   }
-  private followCrowd(item: BaseSceneObject, share: number): void {
-    const to = this._crowd.offsetOf(item);
-    const shift = this._shifts.get(item);
-    if (!shift) {
-      this._shifts.set(item, { ...to });
+  private followCrowd(item: BaseSceneObject, fraction: number): void {
+    const target = this._crowd.offsetOf(item);
+    const offset = this._offsets.get(item);
+    if (!offset) {
+      this._offsets.set(item, { ...target });
       return;
     }
-    shift.x += (to.x - shift.x) * share;
-    shift.y += (to.y - shift.y) * share;
+    offset.x += (target.x - offset.x) * fraction;
+    offset.y += (target.y - offset.y) * fraction;
   }
 
   private onViewTick(): void {
     this.collect();
     const clock = this._clockModel;
-    const ahead = clock.getLogicTime() - clock.getViewLogicTime();
+    const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
     const dt = clock.getViewDeltTime();
-    const share = ahead <= 0 ? 1 : dt / (ahead + dt);
+    const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);
     for (const item of this._objects) {
       const info = item.getInfo();
-      const to = info.getPosition();
-      const view = info.viewPos!;
-      view.x += (to.x - view.x) * share;
-      view.y += (to.y - view.y) * share;
+      const target = info.getPosition();
+      const viewPos = info.viewPos!;
+      viewPos.x += (target.x - viewPos.x) * fraction;
+      viewPos.y += (target.y - viewPos.y) * fraction;
     }
-    const sorts = clock.getLogicTime() !== this._sortedAt;
-    this._sortedAt = clock.getLogicTime();
-    if (sorts) destroyPendingAvatars();
-    if (sorts) this.spread();
-    for (const item of this._objects) this.followCrowd(item, share);
-    if (sorts) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
+    const needsSort = clock.getLogicTime() !== this._lastSortTime;
+    this._lastSortTime = clock.getLogicTime();
+    if (needsSort) destroyPendingAvatars();
+    if (needsSort) this.spread();
+    for (const item of this._objects) this.followCrowd(item, fraction);
+    if (needsSort) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);
       if (!container) continue;
-      if (sorts) container.zIndex = i;
-      this.place(this._objects[i], container);
+      if (needsSort) container.zIndex = i;
+      this.updatePosition(this._objects[i], container);
     }
   }
 }

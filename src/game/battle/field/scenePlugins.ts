@@ -1,4 +1,4 @@
-// The ground of the field, the shaking of the view, sounds and music.
+// Background of the battlefield, shaking of the view, skill sounds and music.
 
 import type { AppEvent } from '../../../base/events';
 import { SkillType } from '../../../battle/define/info/roleRecord';
@@ -23,7 +23,7 @@ export class SceneShowBgPlugin extends BattleViewPlugin {
   }
 }
 
-/** Where the whole view stands while it shakes, for each view tick. */
+/** Positions of the view while it shakes, one per view tick. */
 const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
   [0, 0],
   [-7, 47],
@@ -68,22 +68,22 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
     [root.x, root.y] = SHAKE_OFFSETS[this._frame++];
     this.coverEdges(root.x, root.y);
   }
-  /** The ground moves less than the view and is a little larger: nothing white shows at the edges. */
+  /** Moves the background less than the view and enlarges it, so that no gaps appear at the edges. */
   private coverEdges(x: number, y: number): void {
     const map = this.ui.getBattleMap()?.displayObject;
     if (!map) return;
-    const more = this._frame < SHAKE_OFFSETS.length ? GROUND_OVERSCAN : 0;
+    const extraScale = this._frame < SHAKE_OFFSETS.length ? GROUND_OVERSCAN : 0;
     const { logicWidth, logicHeight } = LayerManager.instance;
-    map.scaleX = map.scaleY = 1 + more;
-    map.x = (GROUND_PARALLAX - 1) * x - (more / 2) * logicWidth;
-    map.y = (GROUND_PARALLAX - 1) * y - (more / 2) * logicHeight;
+    map.scaleX = map.scaleY = 1 + extraScale;
+    map.x = (GROUND_PARALLAX - 1) * x - (extraScale / 2) * logicWidth;
+    map.y = (GROUND_PARALLAX - 1) * y - (extraScale / 2) * logicHeight;
   }
 }
 
-/** Older sounds that may go on when a new one begins. */
+/** Number of earlier sounds that continue when a new one starts. */
 const MAX_OLDER_SOUNDS = 7;
 
-/** Sounds of skills. Only those of the player's side are heard. */
+/** Plays the sounds of skills, but only for the player's camp. */
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
   private readonly _byKey = new Map<string, SoundChannel>();
@@ -120,7 +120,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   }
 }
 
-/** A normal attack may speed its figure up. After it the figure moves at its usual speed. */
+/** Resets the animation speed of a role after a normal attack, which may have increased it. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('SE_roleSkillBroken', this.onOver, this);
@@ -148,7 +148,7 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
-  /** The fanfare is in another musical key: the music steps back behind it. */
+  /** Lowers the volume of the music, because the fanfare is in another key. */
   private onEnd(): void {
     MusicConst.fadeMusic(DUCKED_VOLUME);
   }

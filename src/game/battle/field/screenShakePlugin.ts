@@ -21,12 +21,12 @@ const SKILL_SHAKE: ScreenShake = { pixels: 6, ms: 350 };
 const LAYERS = ['belowScene', 'scene'];
 
 /**
- * The ground trembles under bosses, heavy skills, falling houses and blows on the player's own. Buttons and cards stand
- * still.
+ * Shakes the battlefield for bosses, heavy skills, destroyed houses and hits on the player's house. Buttons and
+ * cards don't move.
  */
 export class BattleScreenShakePlugin extends BattleViewPlugin {
-  private _quake: ScreenShake = HOUSE_HIT_SHAKE;
-  private _left = 0;
+  private _shake: ScreenShake = HOUSE_HIT_SHAKE;
+  private _remainingMs = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRole, this);
@@ -35,10 +35,10 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_shakeSceneEffect', this.onSkill, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
-  private start(quake: ScreenShake): void {
-    if (this._left > 0 && quake.pixels <= this._quake.pixels) return;
-    this._quake = quake;
-    this._left = quake.ms;
+  private start(shake: ScreenShake): void {
+    if (this._remainingMs > 0 && shake.pixels <= this._shake.pixels) return;
+    this._shake = shake;
+    this._remainingMs = shake.ms;
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     if (data.sceneRole.isBoss) this.start(BOSS_SHAKE);
@@ -56,18 +56,18 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     if (data.shakeType === FIELD_SHAKE_TYPE) this.start(SKILL_SHAKE);
   }
   private onViewTick(): void {
-    if (this._left <= 0) return;
-    this._left = Math.max(0, this._left - this._clockModel.getViewDeltTime());
-    const { pixels, ms } = this._quake;
-    const strength = pixels * (this._left / ms);
+    if (this._remainingMs <= 0) return;
+    this._remainingMs = Math.max(0, this._remainingMs - this._clockModel.getViewDeltTime());
+    const { pixels, ms } = this._shake;
+    const strength = pixels * (this._remainingMs / ms);
     const { logicWidth, logicHeight } = LayerManager.instance;
-    // The layers grow by as much as they move: no edge of the ground comes into view.
-    const more = (2 * strength) / logicWidth;
+    // Enlarge the layers by the distance that they move, so that no gaps appear at the edges.
+    const extraScale = (2 * strength) / logicWidth;
     for (const name of LAYERS) {
       const layer = this.ui.getLayer(name)!;
-      layer.scaleX = layer.scaleY = 1 + more;
-      layer.x = Math.sin(this._left * 0.11) * strength - (more * logicWidth) / 2;
-      layer.y = Math.sin(this._left * 0.17 + 1) * strength - (more * logicHeight) / 2;
+      layer.scaleX = layer.scaleY = 1 + extraScale;
+      layer.x = Math.sin(this._remainingMs * 0.11) * strength - (extraScale * logicWidth) / 2;
+      layer.y = Math.sin(this._remainingMs * 0.17 + 1) * strength - (extraScale * logicHeight) / 2;
     }
   }
 }

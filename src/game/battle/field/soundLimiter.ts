@@ -2,43 +2,43 @@ import { getTimer } from '../../../base/getTimer';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';
 
-/** ms from one common sound to the next, drawn anew each time: an even beat would be heard as one. */
-const COMMON_INTERVAL_MS = { least: 120, most: 320 };
-/** ms from one sound to the next of its kind. */
+/** Random interval between common sounds. A constant one would sound like a beat. */
+const COMMON_INTERVAL_MS = { min: 120, max: 320 };
+/** Minimum interval between sounds of the same file. */
 const SAME_INTERVAL_MS = 300;
-/** What matters is heard alone for so long. */
+/** Time without common sounds after an important one. */
 const SOLO_MS = 350;
-/** Each common sound comes a little higher and lower, in turn. */
+/** Common sounds vary in pitch: each play of a file uses the next rate. */
 const PLAYBACK_RATES = [1, 0.93, 1.07];
 
 export interface SoundOptions {
-  /** ms between two of a kind. */
+  /** Minimum interval in ms between sounds of this file. */
   gap?: number;
   important?: boolean;
 }
 
-/** In any tumult single blows are heard, and what matters stands out. */
+/** Limits the number of sounds, so that single hits and important events stay audible. */
 class SoundLimiter {
-  private readonly _last = new Map<string, { at: number; turn: number }>();
-  /** The time from which on there is room for common sounds. */
-  private _free = Number.NEGATIVE_INFINITY;
+  private readonly _plays = new Map<string, { time: number; count: number }>();
+  /** Time from which the next common sound may be played. */
+  private _nextCommonTime = Number.NEGATIVE_INFINITY;
 
-  /** Null when there is no room for the sound now. */
+  /** Plays a sound. Returns null if it is too early for it. */
   play(path: string, { gap = SAME_INTERVAL_MS, important = false }: SoundOptions = {}): SoundChannel | null {
     const now = getTimer();
-    const last = this._last.get(path) ?? { at: Number.NEGATIVE_INFINITY, turn: 0 };
-    if (now - last.at < gap || (!important && now < this._free)) return null;
-    this._last.set(path, { at: now, turn: last.turn + 1 });
-    const { least, most } = COMMON_INTERVAL_MS;
-    const room = important ? SOLO_MS : least + (most - least) * Math.random();
-    this._free = Math.max(this._free, now + room);
+    const previous = this._plays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
+    if (now - previous.time < gap || (!important && now < this._nextCommonTime)) return null;
+    this._plays.set(path, { time: now, count: previous.count + 1 });
+    const { min, max } = COMMON_INTERVAL_MS;
+    const intervalMs = important ? SOLO_MS : min + (max - min) * Math.random();
+    this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
     return MusicConst.playSound(
       path,
       false,
-      important ? 1 : PLAYBACK_RATES[last.turn % PLAYBACK_RATES.length],
+      important ? 1 : PLAYBACK_RATES[previous.count % PLAYBACK_RATES.length],
     );
   }
 }
 
-/** Blows and what they do are heard together. */
+/** Shared by the sounds of skills and of battle events. */
 export const fieldSounds = new SoundLimiter();

@@ -1,4 +1,4 @@
-// The classes with logic behind the components of both battle packages.
+// Registers the component classes of both battle packages.
 
 import { registerComponents } from '../../comp/compCntlr';
 import { BattleCoreBinder } from '../../ui/BattleCore';
@@ -30,7 +30,7 @@ import { B_BattleSkillButtonItem } from './skillButton';
 import { B_BattleHurtItem, B_BattleSkillItem } from './statistics';
 
 export function bindBattleComponents(): void {
-  // Classes made by the build, which know the parts of each component by name.
+  // Generated classes, which have a property for each child. Then those with controllers, which replace them.
   BattleCoreBinder.bindAll();
   BattleUIBinder.bindAll();
   registerComponents(

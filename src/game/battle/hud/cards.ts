@@ -1,5 +1,5 @@
-// The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged
-// onto another one to change places.
+// Hero cards at the bottom edge. Each shows the time until its hero dispatches the next roles, and can be dragged
+// onto another card to swap their slots.
 
 import type { AppEvent } from '../../../base/events';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -19,7 +19,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const EFFECTS = ImagePathUtils.getAniSpinePath('yingxiongshengji');
+const EFFECTS_PATH = ImagePathUtils.getAniSpinePath('yingxiongshengji');
 
 class HeroLevelCntlr extends CompCntlr<
   BattleHeroLevelComp,
@@ -54,7 +54,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   private _figure!: HeroFigure;
   private _effect: AnimAvatarWrapper | null = null;
   private _level = 0;
-  private _flies = false;
+  private _isHighlighted = false;
 
   protected override onInited(): void {
     this._figure = new HeroFigure(this._ui.loader_ani);
@@ -80,7 +80,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     });
   }
 
-  /** Centre, in the list's own coordinates. */
+  /** Centre of the card, in coordinates of the list. */
   get hitPoint(): { x: number; y: number } {
     return { x: this._ui.x + this._ui.width / 2, y: this._ui.y + this._ui.height / 2 };
   }
@@ -91,10 +91,10 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   showAni(flag: boolean): void {
     this._ui.loader_ani.visible = flag;
   }
-  /** Another card hovers over this one. */
+  /** Highlights the card while another one is dragged over it. */
   showEffect(flag: boolean): void {
-    if (flag === this._flies) return;
-    this._flies = flag;
+    if (flag === this._isHighlighted) return;
+    this._isHighlighted = flag;
     if (flag) this._ui.tween_fly.play();
     else this._ui.tween_fly.reset();
   }
@@ -117,11 +117,11 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     this.clearEffect();
     if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', null);
   }
-  private playEffect(name: string, end: (() => void) | null): void {
+  private playEffect(name: string, onEnd: (() => void) | null): void {
     this.clearEffect();
-    this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', EFFECTS, name);
+    this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', EFFECTS_PATH, name);
     this._ui.gp_ani.displayObject.addChild(this._effect);
-    if (end) this._effect.playAnim(name, false, end);
+    if (onEnd) this._effect.playAnim(name, false, onEnd);
   }
   private clearEffect(): void {
     this._effect?.destroy();
@@ -157,9 +157,9 @@ type Heroes = readonly (SceneHeroInfo | null)[];
 class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _swap: SwapCallback | null = null;
-  /** The card whose figure is in the air, and the point of the figure that the finger holds. */
+  /** Dragged card, and the position of the pointer within its figure. */
   private _dragged: CardCntlr | null = null;
-  private _grip = { x: 0, y: 0 };
+  private _pointerOffset = { x: 0, y: 0 };
 
   protected override onInited(): void {
     this._ui.comp_card.visible = false;
@@ -174,12 +174,12 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
       },
       false,
     ).onDown((hero, card, _index, event) => {
-      const press = event?.data as PointerData | undefined;
-      if (hero && press) this.lift(card.cntlr, hero, press);
+      const pointerData = event?.data as PointerData | undefined;
+      if (hero && pointerData) this.startDrag(card.cntlr, hero, pointerData);
     });
   }
   protected override onRefresh(): void {
-    this.drop(false);
+    this.endDrag(false);
     this._list.refresh([...this._data]);
   }
   addSwapCallback(callback: SwapCallback): void {
@@ -189,60 +189,60 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     for (const card of this.cards) card.viewTick();
   }
   awakeHero(hero: SceneHeroInfo): void {
-    this.cardOf(hero)?.awakeHeroEffect();
+    this.findCard(hero)?.awakeHeroEffect();
   }
   levelUpHero(hero: SceneHeroInfo): void {
-    this.cardOf(hero)?.levelUpEffect();
+    this.findCard(hero)?.levelUpEffect();
   }
-  /** For the guide: takes hold of the card at this point of the stage. */
+  /** Starts to drag the card at a stage position, for the tutorial. */
   simulatorDown(point: { x: number; y: number }): void {
-    const place = this._ui.list_card.globalToLocal(point.x, point.y);
-    const card = this.cards.find((one) => one.containsPoint(place));
-    if (card?.data) this.lift(card, card.data, { stageX: point.x, stageY: point.y });
+    const position = this._ui.list_card.globalToLocal(point.x, point.y);
+    const card = this.cards.find((card) => card.containsPoint(position));
+    if (card?.data) this.startDrag(card, card.data, { stageX: point.x, stageY: point.y });
     else console.error(`没有获取到卡牌:${point.x},${point.y}`);
   }
 
   private get cards(): CardCntlr[] {
     return this._list.getItemCells().map((card) => card.cntlr);
   }
-  private cardOf(hero: SceneHeroInfo): CardCntlr | undefined {
+  private findCard(hero: SceneHeroInfo): CardCntlr | undefined {
     return this.cards.find((card) => card.data === hero);
   }
 
-  private lift(
+  private startDrag(
     card: CardCntlr,
     hero: SceneHeroInfo,
     { stageX, stageY }: { stageX: number; stageY: number },
   ): void {
-    this.drop(false);
+    this.endDrag(false);
     this._dragged = card;
     const figure = this._ui.comp_card;
     B_BattleCardAvatarComp.of(figure).refresh(hero);
-    const middle = card.hitPoint;
+    const center = card.hitPoint;
     const offset = this._ui.list_card;
-    figure.setXY(middle.x + offset.x - figure.width / 2, middle.y + offset.y - figure.height / 2);
-    const finger = this._ui.globalToLocal(stageX, stageY);
-    this._grip = { x: finger.x - figure.x, y: finger.y - figure.y };
+    figure.setXY(center.x + offset.x - figure.width / 2, center.y + offset.y - figure.height / 2);
+    const pointer = this._ui.globalToLocal(stageX, stageY);
+    this._pointerOffset = { x: pointer.x - figure.x, y: pointer.y - figure.y };
     figure.visible = true;
     card.showAni(false);
-    this.listen('on');
+    this.setDragListeners('on');
   }
-  private listen(method: 'on' | 'off'): void {
+  private setDragListeners(method: 'on' | 'off'): void {
     const { stage } = LayerManager.instance;
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onUp, this);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
-    const finger = this._ui.globalToLocal(data.stageX, data.stageY);
-    this._ui.comp_card.setXY(finger.x - this._grip.x, finger.y - this._grip.y);
-    const target = this.target();
+    const pointer = this._ui.globalToLocal(data.stageX, data.stageY);
+    this._ui.comp_card.setXY(pointer.x - this._pointerOffset.x, pointer.y - this._pointerOffset.y);
+    const target = this.findTarget();
     for (const card of this.cards) card.showEffect(card === target && card !== this._dragged);
   }
   private onUp({ data }: AppEvent<PointerData>): void {
-    this.drop(!data.cancelled);
+    this.endDrag(!data.cancelled);
   }
-  /** The last card whose middle lies under the figure. */
-  private target(): CardCntlr | undefined {
+  /** Returns the last card whose centre is below the dragged figure. */
+  private findTarget(): CardCntlr | undefined {
     const { x, y, width, height } = this._ui.comp_card;
     const { x: left, y: top } = this._ui.list_card;
     return this.cards.findLast(({ hitPoint }) => {
@@ -250,12 +250,12 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
       return px >= x && px < x + width && py >= y && py < y + height;
     });
   }
-  private drop(swap: boolean): void {
+  private endDrag(swap: boolean): void {
     const dragged = this._dragged;
     if (!dragged) return;
     this._dragged = null;
-    this.listen('off');
-    const target = swap ? this.target() : undefined;
+    this.setDragListeners('off');
+    const target = swap ? this.findTarget() : undefined;
     for (const card of this.cards) card.showEffect(false);
     this._ui.comp_card.visible = false;
     this._ui.comp_card.setXY(0, 0);
@@ -263,7 +263,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     if (target && target !== dragged) this._swap?.(target.index, dragged.index);
   }
   protected override onDispose(): void {
-    this.drop(false);
+    this.endDrag(false);
     this._list.dispose();
   }
 }

@@ -6,14 +6,14 @@ import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit'
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { SceneRoleDamageNumberPlugin } from './damageNumbers';
 
-it('each letter of a number over a fight has its picture: without one, 22万 would read 22', () => {
+it('the battle font has a texture for each character of the damage numbers', () => {
   const { frames } = JSON.parse(fs.readFileSync('res/battle/font/battlefont.json', 'utf8'));
-  const asked = new Set<string>();
+  const requested = new Set<string>();
   const getTexture = (name: string): null => {
-    asked.add(name);
+    requested.add(name);
     return null;
   };
-  vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((_path, done) => done!(null!));
+  vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((_path, callback) => callback!(null!));
   vi.spyOn(AssetManager.instance, 'getAssetWrapper').mockReturnValue({ getTexture, dispose() {} } as never);
   useTables();
   watch.uiModel = Object.assign(new BattleModelBase('uiModel'), {
@@ -32,9 +32,9 @@ it('each letter of a number over a fight has its picture: without one, 22万 wou
       battle.fire('RE_heal', notice as never);
       battle.fire('RE_roleDamage', notice as never);
     }
-  const kinds = 5;
-  expect([...asked].filter((name) => name.endsWith('万.png'))).toHaveLength(kinds);
-  expect([...asked].filter((name) => !frames[name])).toEqual([]);
+  const styleCount = 5;
+  expect([...requested].filter((name) => name.endsWith('万.png'))).toHaveLength(styleCount);
+  expect([...requested].filter((name) => !frames[name])).toEqual([]);
   numbers.dispose();
   watch.uiModel = null;
 });

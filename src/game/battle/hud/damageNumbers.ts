@@ -12,13 +12,13 @@ import { BattleViewPlugin } from '../viewPlugin';
 import { type GlyphMap, TextureText } from './textureText';
 
 interface NumberStyle {
-  /** The digits over a role of the player, and over one of the enemy. */
+  /** Glyphs for roles of the player, and for enemies. */
   own: GlyphMap;
   enemy: GlyphMap;
   spacing: number;
-  /** Pixels above the role. */
+  /** Distance above the role, in px. */
   rise: number;
-  style: (text: TextureText) => Tween;
+  animate: (text: TextureText) => Tween;
 }
 
 const riseTween = (text: TextureText): Tween =>
@@ -38,33 +38,33 @@ const growTween = (text: TextureText): Tween =>
     .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
     .to({ alpha: 0.1, y: text.y - 44 }, 180);
 
-const sameForBoth = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
+const bothCamps = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
 const NUMBER_STYLES = {
   critical: {
     own: { prefix: 'critical', '.': 'criticaldot' },
     enemy: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
     rise: 80,
-    style: popTween,
+    animate: popTween,
   },
   normal: {
     own: { prefix: 'backup', '.': 'backupdot' },
     enemy: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
     rise: 70,
-    style: riseTween,
+    animate: riseTween,
   },
-  miss: { ...sameForBoth({ prefix: 'battlemiss' }), spacing: -4, rise: 70, style: riseTween },
-  defense: { ...sameForBoth({ prefix: 'battledefense' }), spacing: -4, rise: 70, style: riseTween },
+  miss: { ...bothCamps({ prefix: 'battlemiss' }), spacing: -4, rise: 70, animate: riseTween },
+  defense: { ...bothCamps({ prefix: 'battledefense' }), spacing: -4, rise: 70, animate: riseTween },
   heal: {
-    ...sameForBoth({ prefix: 'battlecure', '.': 'battlecuredot' }),
+    ...bothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,
     rise: 70,
-    style: growTween,
+    animate: growTween,
   },
 } satisfies Record<string, NumberStyle>;
 
-/** A new number takes the first of these places, in half widths and lines, that no other one covers. */
+/** Offsets for new numbers, in half widths and lines. The first one without an overlap is used. */
 const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
   [0, 0],
   [1.2, 0.4],
@@ -72,52 +72,57 @@ const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
   [0, -1.1],
 ];
 const LINE_HEIGHT = 27;
-/** Two numbers in a line must not read as one. */
+/** Minimum distance between numbers in a line, so that they aren't read as one. */
 const MIN_GAP = 8;
+/** Numbers below this opacity may be covered by new ones. */
 const FADED_ALPHA = 0.6;
-/** Numbers stay between these two on the stage. At the left the bar of the next offer would hide digits. */
+/** Horizontal limits on the stage. Further left, the progress bar of the next offer would hide digits. */
 const STAGE_BOUNDS = { left: 34, right: 636 };
-/** On the field the title hides what is above this. Numbers there are left out, or all would stand on one line. */
+/**
+ * Top limit on the battlefield, below the title. Numbers above it are omitted, because moving them would stack them
+ * all in one line.
+ */
 const MIN_Y = 100;
-/** At the right three buttons hang further down, and numbers rise. */
+/** Area of the buttons at the top right, with space for numbers to rise. Numbers in it are omitted. */
 const BUTTON_AREA = { left: 440, bottom: 155 };
 
-/** Bursts of blows show this many numbers at once; more could not be read. */
+/** Maximum number of visible numbers. More would be illegible. */
 const MAX_NUMBERS = 24;
-/** Blows on one target within this time share a number, which shows their sum. */
+/** Hits on the same target within this time share a number, which shows their sum. */
 const MERGE_MS = 300;
 
-/** A blow that hits many of the player's figures at once is told by so many numbers. */
+/** Maximum numbers for an attack that hits many of the player's roles simultaneously. */
 const MAX_PER_HIT = 2;
 
-interface Sum {
+interface DamageSum {
   kind: 'critical' | 'normal';
   value: number;
   since: number;
   text: TextureText | null;
 }
 const TEN_THOUSAND = 1e4;
-const inTenths = (value: number): string => String(Math.round(value * 10) / 10);
-/** Large numbers are written shorter than elsewhere, as "1.2万" or "22万": they would hide the fight. */
+const roundToTenths = (value: number): string => String(Math.round(value * 10) / 10);
+/** Formats numbers as "1.2万" or "22万", shorter than elsewhere, because longer ones would hide the battle. */
 const formatShort = (value: number): string => {
-  if (value < TEN_THOUSAND) return inTenths(value);
-  const shown = value / TEN_THOUSAND;
-  return `${shown < 10 ? inTenths(shown) : Math.round(shown)}万`;
+  if (value < TEN_THOUSAND) return roundToTenths(value);
+  const tenThousands = value / TEN_THOUSAND;
+  return `${tenThousands < 10 ? roundToTenths(tenThousands) : Math.round(tenThousands)}万`;
 };
-const charsOf = (kind: keyof typeof NUMBER_STYLES, value: number): string =>
+/** "#" is the icon of critical hits in the battle font. */
+const formatNumber = (kind: keyof typeof NUMBER_STYLES, value: number): string =>
   kind === 'critical' ? `#${formatShort(value)}` : formatShort(value);
-type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
+type DamageNotice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
-/** Numbers fly up from every blow and heal. */
+/** Shows rising numbers for damage and healing, and words for blocked and missed attacks. */
 export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private _atlas: AssetWrapper | null = null;
   private readonly _container = new Node();
-  private readonly _free: TextureText[] = [];
-  private readonly _letters = new Map<string, ImageNode[]>();
-  private readonly _flying: TextureText[] = [];
-  private readonly _sums = new WeakMap<BattleSceneRole, Sum>();
-  /** How many numbers a striker has had lately, by his id. */
-  private readonly _told = new Map<number, { since: number; count: number }>();
+  private readonly _pool: TextureText[] = [];
+  private readonly _glyphs = new Map<string, ImageNode[]>();
+  private readonly _visible: TextureText[] = [];
+  private readonly _sums = new WeakMap<BattleSceneRole, DamageSum>();
+  /** Number of recently shown numbers, by role ID of the attacker. */
+  private readonly _recentCounts = new Map<number, { since: number; count: number }>();
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -141,133 +146,138 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     this.dispatcher[method]('RDE_damageMiss', this.onMiss, this);
   }
 
-  private onDamage({ data }: AppEvent<Notice>): void {
+  private onDamage({ data }: AppEvent<DamageNotice>): void {
     const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
-    // Who blows himself up gets no number.
+    // Roles that blow themselves up get no number.
     if (noShow || sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
     else if (reason > 0)
-      this.strike(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage, sourceRoleId);
+      this.addDamage(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage, sourceRoleId);
   }
-  private onHeal({ data }: AppEvent<Notice>): void {
+  private onHeal({ data }: AppEvent<DamageNotice>): void {
     const { noShow, reason = 0, damage, targetRole } = data;
-    if (!noShow && reason > 0) this.show('heal', targetRole, Math.abs(damage ?? 0));
+    if (!noShow && reason > 0) this.showNumber('heal', targetRole, Math.abs(damage ?? 0));
   }
-  private onMiss({ data }: AppEvent<Notice>): void {
+  private onMiss({ data }: AppEvent<DamageNotice>): void {
     if (!data.noShow) this.showWord('miss', data.targetRole);
   }
 
-  /** What comes soon after another blow on the same target is added to its number. */
-  private strike(
-    kind: Sum['kind'],
+  /** Shows the damage of a hit, or adds it to the number of a recent hit on the same target. */
+  private addDamage(
+    kind: DamageSum['kind'],
     role: BattleSceneRole,
     value: number | undefined,
-    source: number | undefined,
+    sourceRoleId: number | undefined,
   ): void {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
-    const last = this._sums.get(role);
-    if (!last || now - last.since > MERGE_MS) {
-      const text = this.isNews(role, source ?? 0, now) ? this.show(kind, role, value) : null;
+    const recent = this._sums.get(role);
+    if (!recent || now - recent.since > MERGE_MS) {
+      const text = this.canShowHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
       this._sums.set(role, { kind, value, since: now, text });
       return;
     }
-    last.value += value;
-    if (kind === 'critical' && last.kind === 'normal') {
-      if (last.text) this.land(last.text);
-      last.kind = kind;
-      last.text = this.show(kind, role, last.value);
-    } else if (last.text) this.write(last.text, last.kind, role, charsOf(last.kind, last.value));
+    recent.value += value;
+    if (kind === 'critical' && recent.kind === 'normal') {
+      if (recent.text) this.removeText(recent.text);
+      recent.kind = kind;
+      recent.text = this.showNumber(kind, role, recent.value);
+    } else if (recent.text)
+      this.updateText(recent.text, recent.kind, role, formatNumber(recent.kind, recent.value));
   }
-  private isNews(role: BattleSceneRole, source: number, now: number): boolean {
+  private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER) return true;
-    const last = this._told.get(source);
-    if (last && now - last.since <= MERGE_MS) return ++last.count <= MAX_PER_HIT;
-    this._told.set(source, { since: now, count: 1 });
+    const recent = this._recentCounts.get(sourceRoleId);
+    if (recent && now - recent.since <= MERGE_MS) return ++recent.count <= MAX_PER_HIT;
+    this._recentCounts.set(sourceRoleId, { since: now, count: 1 });
     return true;
   }
   private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
-    this.draw(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
+    this.showText(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
   }
-  private show(
+  private showNumber(
     kind: keyof typeof NUMBER_STYLES,
     role: BattleSceneRole,
     value: number | undefined,
   ): TextureText | null {
     return value === undefined || !Number.isFinite(value)
       ? null
-      : this.draw(kind, role, charsOf(kind, value));
+      : this.showText(kind, role, formatNumber(kind, value));
   }
-  private write(
+  private updateText(
     text: TextureText,
     kind: keyof typeof NUMBER_STYLES,
     role: BattleSceneRole,
-    chars: string,
+    characters: string,
   ): void {
     const { own, enemy, spacing }: NumberStyle = NUMBER_STYLES[kind];
-    text.updateText(chars, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
-    this.keepInSight(text);
+    text.updateText(characters, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
+    this.clampToStage(text);
   }
-  private keepInSight(text: TextureText): void {
-    const half = text.totalWidth / 2;
-    text.x = Math.min(STAGE_BOUNDS.right - half, Math.max(STAGE_BOUNDS.left + half, text.x));
+  private clampToStage(text: TextureText): void {
+    const halfWidth = text.totalWidth / 2;
+    text.x = Math.min(STAGE_BOUNDS.right - halfWidth, Math.max(STAGE_BOUNDS.left + halfWidth, text.x));
   }
-  private draw(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole, chars: string): TextureText | null {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MAX_NUMBERS) return null;
-    const { rise, style }: NumberStyle = NUMBER_STYLES[kind];
+  private showText(
+    kind: keyof typeof NUMBER_STYLES,
+    role: BattleSceneRole,
+    characters: string,
+  ): TextureText | null {
+    if (!this.ui.isHelperEnabled || !this._atlas || this._visible.length >= MAX_NUMBERS) return null;
+    const { rise, animate }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
-    const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
-    this.write(text, kind, role, chars);
+    const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
+    this.updateText(text, kind, role, characters);
     const { x, y } = info.getPosition();
-    // Figures that stand in each other's way are shown beside their place.
+    // In a crowd, figures are drawn next to their positions.
     const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
     if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - rise);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
-    this.keepInSight(text);
-    if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {
-      this._free.push(text);
+    this.clampToStage(text);
+    if (this.isCovered(text) || (!this.avoidOverlap(text) && kind !== 'critical' && kind !== 'heal')) {
+      this._pool.push(text);
       return null;
     }
     this._container.addChild(text);
-    this._flying.push(text);
-    style(text).call(() => this.land(text));
+    this._visible.push(text);
+    animate(text).call(() => this.removeText(text));
     return text;
   }
-  private land(text: TextureText): void {
+  private removeText(text: TextureText): void {
     Tween.removeTweens(text);
-    this._flying.splice(this._flying.indexOf(text), 1);
+    this._visible.splice(this._visible.indexOf(text), 1);
     text.removeFromParent();
     text.alpha = text.scaleX = text.scaleY = 1;
     if (this.hasDisposed()) text.destroy();
-    else this._free.push(text);
+    else this._pool.push(text);
   }
   private get fieldTop(): number {
     return this.ui.getSceneUI().y;
   }
-  /** Whether the title or the buttons hide a number. */
+  /** Returns true if the title or the buttons would hide the number. */
   private isCovered({ x, y, totalWidth }: TextureText): boolean {
-    const below = y - this.fieldTop;
-    return below < MIN_Y || (below < BUTTON_AREA.bottom && x + totalWidth / 2 > BUTTON_AREA.left);
+    const fieldY = y - this.fieldTop;
+    return fieldY < MIN_Y || (fieldY < BUTTON_AREA.bottom && x + totalWidth / 2 > BUTTON_AREA.left);
   }
 
-  /** Puts a number beside those that are still bright. False without room: of many blows at once only some are told. */
-  private findPlace(text: TextureText): boolean {
-    const half = text.totalWidth / 2;
+  /** Moves a number next to those that are still bright. Returns false if there is no space. */
+  private avoidOverlap(text: TextureText): boolean {
+    const halfWidth = text.totalWidth / 2;
     const { x, y } = text;
     const isTaken = ([right, down]: readonly [number, number]): boolean =>
-      x + (right - 1) * half < STAGE_BOUNDS.left ||
-      x + (right + 1) * half > STAGE_BOUNDS.right ||
-      this._flying.some(
+      x + (right - 1) * halfWidth < STAGE_BOUNDS.left ||
+      x + (right + 1) * halfWidth > STAGE_BOUNDS.right ||
+      this._visible.some(
         (other) =>
           other.alpha > FADED_ALPHA &&
-          Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + MIN_GAP &&
+          Math.abs(other.x - x - right * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
           Math.abs(other.y - y - down * LINE_HEIGHT) < LINE_HEIGHT * 0.85,
       );
-    const place = NUMBER_OFFSETS.find((each) => !isTaken(each));
-    if (!place) return false;
-    text.x += place[0] * half;
-    text.y += place[1] * LINE_HEIGHT;
+    const freeOffset = NUMBER_OFFSETS.find((offset) => !isTaken(offset));
+    if (!freeOffset) return false;
+    text.x += freeOffset[0] * halfWidth;
+    text.y += freeOffset[1] * LINE_HEIGHT;
     return true;
   }
 
@@ -275,7 +285,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     if (this.hasDisposed()) return;
     super.dispose();
     this._atlas?.dispose();
-    for (const text of this._free) text.destroy();
-    this._free.length = 0;
+    for (const text of this._pool) text.destroy();
+    this._pool.length = 0;
   }
 }

@@ -1,4 +1,4 @@
-// Small things that tell the player something: the countdown to a boss, new monsters, rules.
+// Hints during a battle: the countdown to a boss, bubbles with rules, and introductions of new monsters.
 
 import type { Node } from '../../../engine/display/node';
 import { Ease, Tween } from '../../../framework/utils/tween';
@@ -12,37 +12,37 @@ class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
   private _end = 0;
 
   /** Battle time, ms. */
-  startRunTimer(now: number, end: number, boss: number): void {
+  startRunTimer(now: number, end: number, bossId: number): void {
     this._end = end;
     this._ui.visible = true;
-    this._ui.loader_head.url = new MonsterVo(boss).getHeadPath();
+    this._ui.loader_head.url = new MonsterVo(bossId).getHeadPath();
     this.onTick(now);
   }
   onTick(now: number): void {
-    const left = this._end - now;
-    if (left < 0) this._ui.visible = false;
-    else this._ui.loader_num.url = itemUrl(`BattleUI/DaoJiShi_${Math.ceil(left / 1000)}`);
+    const remainingMs = this._end - now;
+    if (remainingMs < 0) this._ui.visible = false;
+    else this._ui.loader_num.url = itemUrl(`BattleUI/DaoJiShi_${Math.ceil(remainingMs / 1000)}`);
   }
 }
 export class B_BattleBossTimerComp extends withCntlr(BattleBossTimerComp, BossTimerCntlr) {}
 
-const TIP_MS = 10_000;
-const HIDE_MS = 500;
+const BUBBLE_DURATION_MS = 10_000;
+const HIDE_ANIMATION_MS = 500;
 
 export interface Bubble {
   x: number;
   y: number;
   tips: string;
-  /** Battle time at which the bubble came. */
+  /** Battle time at which the bubble appeared. */
   tick: number;
   gridType: number;
 }
 
 class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
-  /** How many bubbles have been closed, by a press or by themselves. */
+  /** Number of bubbles that were closed, by a tap or after their timeout. */
   okCount = 0;
   private _uiModel: UIModel | null = null;
-  private _hiding = false;
+  private _isHiding = false;
 
   protected override onInited(): void {
     this._ui.onClick(this.hide, this);
@@ -54,10 +54,10 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
     const { x, y, tips, gridType } = this._data;
     const node = this._ui.displayObject;
     Tween.removeTweens(node);
-    this._hiding = false;
+    this._isHiding = false;
     node.scaleX = node.scaleY = 1;
     this._ui.txt_info.text = tips;
-    // Not by `setXY` of the component: the screen's grid moves the node alone, and `setXY` would see no change.
+    // Don't use `setXY`: the layout grid only moves the node, so `setXY` might see no change.
     [node.x, node.y] = [x, y];
     this._uiModel?.addUIView('sceneUI', node);
     this._uiModel?.addGridObject(node, gridType);
@@ -66,15 +66,15 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
     return this._ui.displayObject.parent !== null;
   }
   onTick(time: number): void {
-    if (this._data && this.isShown && time >= this._data.tick + TIP_MS) this.hide();
+    if (this._data && this.isShown && time >= this._data.tick + BUBBLE_DURATION_MS) this.hide();
   }
   private hide(): void {
-    if (this._hiding) return;
-    this._hiding = true;
+    if (this._isHiding) return;
+    this._isHiding = true;
     this.okCount++;
     const node: Node = this._ui.displayObject;
     Tween.get(node)
-      .to({ scaleX: 0, scaleY: 0 }, HIDE_MS, Ease.sineInOut)
+      .to({ scaleX: 0, scaleY: 0 }, HIDE_ANIMATION_MS, Ease.sineInOut)
       .call(() => node.removeFromParent());
   }
   protected override onDispose(): void {
@@ -83,16 +83,16 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
 }
 export class B_BattleBubbleTipsComp extends withCntlr(BattleBubbleTipsComp, BubbleCntlr) {}
 
-const REMINDER_MS = 5000;
+const REMINDER_DURATION_MS = 5000;
 
 class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private readonly _queue: number[] = [];
   private _hideTime: number | null = null;
   private _time = 0;
-  /** Until this time of the battle the countdown to a boss stands in the reminder's place. */
-  private _taken = 0;
-  private _home = { x: 0, y: 0 };
-  /** Where the reminder flies when it has been read. */
+  /** Battle time until which the countdown to a boss replaces the reminder. */
+  private _blockedUntil = 0;
+  private _startPosition = { x: 0, y: 0 };
+  /** Button to which the reminder flies when it closes. */
   goal: { x: number; y: number; width: number; height: number } | null = null;
 
   protected override onInited(): void {
@@ -104,10 +104,10 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     });
   }
   setXY(x: number, y: number): void {
-    this._home = { x, y };
+    this._startPosition = { x, y };
   }
   hideUntil(until: number): void {
-    this._taken = until;
+    this._blockedUntil = until;
     if (this._hideTime !== null) this._hideTime = this._time;
   }
   addReminder(id: number): void {
@@ -120,9 +120,9 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   }
   private advance(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
-    const id = this._time < this._taken ? undefined : this._queue.shift();
+    const id = this._time < this._blockedUntil ? undefined : this._queue.shift();
     if (id !== undefined) {
-      this._hideTime = this._time + REMINDER_MS;
+      this._hideTime = this._time + REMINDER_DURATION_MS;
       this.show(id);
     } else if (this._hideTime !== null) {
       this._hideTime = null;
@@ -132,7 +132,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private show(id: number): void {
     const monster = new MonsterVo(id);
     Tween.removeTweens(this._ui);
-    this._ui.setXY(this._home.x, this._home.y);
+    this._ui.setXY(this._startPosition.x, this._startPosition.y);
     this._ui.setScale(1, 1);
     this._ui.visible = true;
     this._ui.loader_head.url = monster.getHeadPath();
@@ -141,7 +141,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     this._ui.txt_career.text = monster.getMonsterDesc1();
   }
   private flyAway(): void {
-    const { x, y } = this.goal ?? this._home;
+    const { x, y } = this.goal ?? this._startPosition;
     Tween.get(this._ui)
       .to({ x, y, scaleX: 0, scaleY: 0 }, 500, Ease.sineInOut)
       .call(() => {

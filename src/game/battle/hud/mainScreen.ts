@@ -1,5 +1,5 @@
-// The screen over the battle: houses' hit points, time and progress, buttons, the leader's skills, and below them the
-// heroes, an offer of cards, or the dice.
+// Main battle screen: hit points of the houses, time, progress, buttons and the leader's skills. The bottom part
+// shows the heroes, an offer of cards, or the dice.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -25,24 +25,24 @@ import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
 import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
-const LOWER_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
-/** On longer screens the upper edge keeps clear of cameras. */
-const NOTCH_SPACE = 20;
+const BOTTOM_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
+/** Distance to the top edge. Tall screens add `topSpace`. */
+const TOP_MARGIN = 20;
 const padTwo = (value: number): string => String(value).padStart(2, '0');
 
-type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
+type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => void;
 
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
   private _area = { x: 0, y: 0, width: 0, height: 0 };
-  private _lastTime = 0;
-  /** Where new monsters are introduced: below the enemy's house. `y` counts from the middle of the screen. */
-  private _reminderHome!: { x: number; y: number };
+  private _lastPercent = 0;
+  /** Position of monster introductions, below the enemy's house. `y` is relative to the centre of the screen. */
+  private _reminderPosition!: { x: number; y: number };
   private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
   private _slots: SkillSlot[] = [];
   private _onSkillClick: SkillCallback | null = null;
   private _onSkillDown: SkillCallback | null = null;
   private _dice: AnimAvatarWrapper | null = null;
-  private _diceEnd: ((count: number) => void) | null = null;
+  private _onDiceEnd: ((count: number) => void) | null = null;
   private _diceCount = 0;
 
   protected override onInited(): void {
@@ -52,17 +52,17 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     ui.comp_skillArea.touchable = false;
     const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
-    this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
+    this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = recordList(ui.list_skill, B_BattleSkillButtonItem, false)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
-    ui.gp_top.y = NOTCH_SPACE + LayerManager.instance.topSpace;
+    ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topSpace;
     EnterFrameDispatcher.instance.on(this);
   }
-  /** Heroes' cards move also while the battle stands. */
+  /** Updates the hero cards, also while the battle is paused. */
   onEnterFrame(): void {
-    if (this._ui.cntlr_showCard.selectedIndex === LOWER_PAGE.heroes)
+    if (this._ui.cntlr_showCard.selectedIndex === BOTTOM_PAGE.heroes)
       B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
   }
 
@@ -70,8 +70,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._area = { x, y, width, height };
     const { comp_monReminder: reminder, height: screenHeight } = this._ui;
     B_BattleMonReminderComp.of(reminder)?.setXY(
-      this._reminderHome.x,
-      screenHeight / 2 + this._reminderHome.y,
+      this._reminderPosition.x,
+      screenHeight / 2 + this._reminderPosition.y,
     );
   }
   setBattleMode(mode: number): void {
@@ -108,17 +108,17 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   onTick(time: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
   }
-  /** Share of the way to the next offer. */
+  /** Shows the progress towards the next offer. */
   updateLeftTime(percent: number): void {
     const bar = B_BattleRogueTimeComp.of(this._ui.comp_rogueTime);
     if (!bar) return;
-    if (percent > this._lastTime && percent !== 100) bar.tweenValue(percent, 0.05);
+    if (percent > this._lastPercent && percent !== 100) bar.tweenValue(percent, 0.05);
     else bar.value = percent;
-    this._lastTime = percent;
+    this._lastPercent = percent;
   }
 
   showRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
-    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.offer;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.offer;
     this.setRoguelike(cards, used, allowed, ads);
   }
   setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
@@ -127,13 +127,13 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     panel?.refreshBtn(used, allowed, ads);
   }
   hideRoguelike(): void {
-    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.heroes;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
   }
-  /** Counts the offers that a fallen boss has won. */
+  /** Shows the current and total number of offers for a defeated boss. */
   showRoguelikeDiceNum({ type, curIndex, maxIndex }: RogueEvent): void {
     if (type !== OfferCause.boss) return;
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
@@ -141,28 +141,28 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
 
   setDiceAniComplete(callback: (count: number) => void): void {
-    this._diceEnd = callback;
+    this._onDiceEnd = callback;
   }
   showRogueDice(count: number): void {
-    const { comp_dice: place, cntlr_showCard: lower } = this._ui;
-    if (lower.selectedIndex === LOWER_PAGE.dice) return;
-    lower.selectedIndex = LOWER_PAGE.dice;
+    const { comp_dice: diceArea, cntlr_showCard: bottomPage } = this._ui;
+    if (bottomPage.selectedIndex === BOTTOM_PAGE.dice) return;
+    bottomPage.selectedIndex = BOTTOM_PAGE.dice;
     this._diceCount = count;
-    place.onClick(this.endDice, this);
+    diceArea.onClick(this.endDice, this);
     const anim = `dice${count}`;
     this._dice = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('dice'), anim);
-    this._dice.x = place.width / 2;
-    this._dice.y = place.height / 2;
-    place.displayObject.addChild(this._dice);
+    this._dice.x = diceArea.width / 2;
+    this._dice.y = diceArea.height / 2;
+    diceArea.displayObject.addChild(this._dice);
     this._dice.playAnim(anim, false, () => this.endDice());
   }
   private endDice(): void {
-    this._diceEnd?.(this._diceCount);
+    this._onDiceEnd?.(this._diceCount);
   }
   hideRogueDice(): void {
-    if (this._ui.cntlr_showCard.selectedIndex !== LOWER_PAGE.dice) return;
+    if (this._ui.cntlr_showCard.selectedIndex !== BOTTOM_PAGE.dice) return;
     this._ui.comp_dice.offClick(this.endDice, this);
-    this._ui.cntlr_showCard.selectedIndex = LOWER_PAGE.heroes;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;
     this._dice?.destroy();
     this._dice = null;
   }
@@ -187,11 +187,11 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._onSkillClick = onClick;
     this._onSkillDown = onDown;
   }
-  /** The leader's skills lie in the player's places for tactics. */
+  /** Puts the leader's skills into the player's tactic slots. */
   setSkillData(skills: SkillSlot[]): void {
-    const places: { unlock: boolean; desc: string }[] =
+    const tacticSlots: { unlock: boolean; desc: string }[] =
       serviceOf('HeroTacticsService').tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
-    this._slots = places.map(({ unlock, desc }, i) => ({
+    this._slots = tacticSlots.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,
       maxCD: (unlock && skills[i]?.maxCD) || 0,
@@ -208,7 +208,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
       button.cntlr.updateCD(skills[i]);
     });
   }
-  /** Place of the first skill that can be dragged onto the field now; -1 without one. */
+  /** Index of the first skill that is ready and can be dragged onto the battlefield, or -1. */
   get aimedSkill(): number {
     return this._slots.findIndex(
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
@@ -217,15 +217,15 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   private useSkill(
     callback: SkillCallback | null,
     index: number,
-    press: PointerData | undefined,
-    tells: boolean,
+    pointer: PointerData | undefined,
+    showsTip: boolean,
   ): void {
     const slot = this._slots[index];
-    if (slot?.skillId && !slot.lock) callback?.(slot, { x: press?.stageX ?? 0, y: press?.stageY ?? 0 });
-    else if (tells && slot?.desc) showTip(slot.desc);
+    if (slot?.skillId && !slot.lock) callback?.(slot, { x: pointer?.stageX ?? 0, y: pointer?.stageY ?? 0 });
+    else if (showsTip && slot?.desc) showTip(slot.desc);
   }
 
-  /** The circle under the finger in which a skill will work. */
+  /** Shows the target area of a skill under the pointer. */
   showSkillArea(range: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
     this._ui.cntlr_skillArea.selectedIndex = 1;
@@ -237,8 +237,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
     const area = this._ui.comp_skillArea;
     const { x, y } = this._ui.globalToLocal(stageX, stageY);
-    const corner = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
-    area.setXY(x - corner, y - corner);
+    const offset = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
+    area.setXY(x - offset, y - offset);
     area.cntlr_color.selectedIndex = valid ? 0 : 1;
   }
   hideSkillArea(): void {
@@ -255,7 +255,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     EnterFrameDispatcher.instance.off(this);
     this._dice?.destroy();
     this._skills.dispose();
-    this._onSkillClick = this._onSkillDown = this._diceEnd = null;
+    this._onSkillClick = this._onSkillDown = this._onDiceEnd = null;
   }
 }
 export class B_BattleUIMain extends withCntlr(BattleUIMain, MainScreenCntlr) {}

@@ -1,4 +1,4 @@
-// The cards that are offered, and the bar that runs up to the next offer.
+// Offered cards, and the progress bar for the next offer.
 
 import { HeroData } from '../../../data/heroData';
 import { CardKind } from '../../../data/levelData';
@@ -25,22 +25,22 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { highlightNumbers } from '../../utils/tableText';
 
-/** A card as the player sees it. */
+/** Data of a displayed card. */
 export interface OfferedCard {
   cfg: RogueOptionSettingRow;
-  /** The level's own advice. */
+  /** True if the level recommends this card. */
   isSuggest: boolean;
-  /** The hero to whom the card belongs, if he is in the battle. */
+  /** Hero that the card belongs to, if it takes part in the battle. */
   heroVO?: { heroId: number; star: number; level: number; quality: number };
 }
 
-const CARD_SCALE = 1;
-/** The controller of a card. Cards are buttons, which `withCntlr` can't join with one: each makes its own. */
+const FIGURE_SCALE = 1;
+/** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
   private readonly _figure: HeroFigure;
 
   constructor(private readonly _ui: BattleRoguelikeItem) {
-    this._figure = new HeroFigure(_ui.loader_hero, CARD_SCALE);
+    this._figure = new HeroFigure(_ui.loader_hero, FIGURE_SCALE);
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
@@ -88,50 +88,51 @@ export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
   }
 }
 
-interface Counted extends UIButton {
+interface CounterButton extends UIButton {
   ctrl: { selectedIndex: number };
   txt_num: { text: string | null };
 }
 
 class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
-  /** 0 in the guide's battle, where nothing is dealt anew. */
+  /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
   private _list!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
+  /** Free refreshes: used and allowed. `_ads`: remaining refreshes with a rewarded ad. */
   private _used = 0;
   private _allowed = 0;
   private _ads = 0;
-  private _click: ((card: OfferedCard, index: number) => void) | null = null;
-  private _refresh: ((kind: number) => void) | null = null;
-  private _helper: (() => void) | null = null;
+  private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
+  private _onRefreshClick: ((kind: number) => void) | null = null;
+  private _onHelperClick: (() => void) | null = null;
   /**
-   * True from a choice until the next cards are there: meanwhile nothing can be pressed, so that nobody takes one
-   * unseen.
+   * True from a choice until the next cards are visible. Taps are ignored meanwhile, so that no one picks an unseen
+   * card.
    */
-  private _answered = true;
+  private _isLocked = true;
 
   protected override onInited(): void {
     this._list = recordList(this._ui.list_card, B_BattleRoguelikeItem, false)
       .keyedBy(({ cfg }) => cfg.id)
-      .onClick((card, _cell, index) => this.answer(() => this._click?.(card, index)));
+      .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
-    (this._ui.btn_ad as Counted).ctrl.selectedIndex = 0;
-    (this._ui.btn_ad as Counted).txt_num.text = 'X';
-    (this._ui.btn_refresh as Counted).ctrl.selectedIndex = 1;
+    (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0;
+    (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
+    (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1;
     this._ui.btn_refresh.onClick(() => {
-      if (this._allowed - this._used > 0) this.answer(() => this._refresh?.(1));
+      if (this._allowed - this._used > 0) this.lockAndRun(() => this._onRefreshClick?.(1));
     });
-    // Another video may have taken the last new hand meanwhile.
-    const dealAnew = (): void => {
-      if (this._ads > 0) this.answer(() => this._refresh?.(0));
+    // Check again, because another ad may have used the last refresh.
+    const refreshOffer = (): void => {
+      if (this._ads > 0) this.lockAndRun(() => this._onRefreshClick?.(0));
     };
     this._ui.btn_ad.onClick(() => {
-      if (this._ads > 0 && !this._answered)
-        PlatformUtils.playOrSkipAd(dealAnew, null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
+      if (this._ads > 0 && !this._isLocked)
+        PlatformUtils.playOrSkipAd(refreshOffer, null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
     });
-    this._ui.btn_helper.onClick(() => this._helper?.());
+    this._ui.btn_helper.onClick(() => this._onHelperClick?.());
   }
   protected override onRefresh(): void {
-    this._answered = true;
+    this._isLocked = true;
     this._list.refresh(this._data);
     const cells = this._list.getItemCells();
     cells.forEach((cell, i) => {
@@ -144,37 +145,38 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
         .to({ alpha: 1, y }, 180)
         .call(() => {
           if (i < cells.length - 1) return;
-          // A press that has begun sooner was meant for what lay here.
+          // Ignore a tap that began before the card was visible.
           gesture.cancelPress(LayerManager.instance.stage);
-          this._answered = false;
+          this._isLocked = false;
         });
     });
   }
-  private answer(call: () => void): void {
-    if (this._answered) return;
-    this._answered = true;
-    call();
+  private lockAndRun(action: () => void): void {
+    if (this._isLocked) return;
+    this._isLocked = true;
+    action();
   }
 
   setClickCB(callback: (card: OfferedCard, index: number) => void): void {
-    this._click = callback;
+    this._onCardClick = callback;
   }
+  /** `kind`: 1 for a free refresh, 0 for one with a rewarded ad. */
   setClickRefreshRogueCB(callback: (kind: number) => void): void {
-    this._refresh = callback;
+    this._onRefreshClick = callback;
   }
   setHelperClick(callback: () => void): void {
-    this._helper = callback;
+    this._onHelperClick = callback;
   }
-  /** Ordinary refreshes first, then those for a video. */
+  /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
   refreshBtn(used: number, allowed: number, ads: number): void {
     if (this.chapterId <= 0) return;
     this._used = used;
     this._allowed = allowed;
     this._ads = ads;
-    const free = allowed - used > 0;
-    this._ui.btn_refresh.visible = free;
-    (this._ui.btn_refresh as Counted).txt_num.text = `X（${used}-${allowed}）`;
-    this._ui.btn_ad.visible = ads > 0 && !free;
+    const hasFreeRefresh = allowed - used > 0;
+    this._ui.btn_refresh.visible = hasFreeRefresh;
+    (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${used}-${allowed}）`;
+    this._ui.btn_ad.visible = ads > 0 && !hasFreeRefresh;
   }
   showDiceNum(current: number, max: number): void {
     this._ui.txt_diceNum.text = `(${current}-${max})`;
@@ -219,7 +221,7 @@ export class B_BattleRogueTimeEffectComp extends withCntlr(BattleRogueTimeEffect
 class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
   private _head: AnimAvatarWrapper | null = null;
 
-  /** 0 to 100. */
+  /** Progress in percent. */
   set value(value: number) {
     this.show(value, 0);
   }
@@ -237,8 +239,8 @@ class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
       this._ui.gp_headEff.displayObject.addChild(this._head);
       glow?.playEffect();
     }
-    const filled = (BAR_HEIGHT * value) / 100;
-    const y = BAR_HEIGHT - filled + 5;
+    const filledHeight = (BAR_HEIGHT * value) / 100;
+    const y = BAR_HEIGHT - filledHeight + 5;
     const head = this._ui.gp_headEff;
     Tween.removeTweens(head);
     if (seconds > 0) {
@@ -248,7 +250,7 @@ class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
       head.y = y;
       this._ui.bar_rogueTime.value = value;
     }
-    glow?.setEffectHeight(filled, seconds);
+    glow?.setEffectHeight(filledHeight, seconds);
   }
   protected override onDispose(): void {
     Tween.removeTweens(this._ui.gp_headEff);

@@ -1,4 +1,4 @@
-// The two panels over a battle: what one should know, and the pause.
+// Help panel and pause panel.
 
 import type { BonusItem } from '../../../base/bonus';
 import { RecordKind } from '../../../battle/rules/record/battleRecordPlugin';
@@ -45,7 +45,7 @@ export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterIte
 
 export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, PassRecordCntlr) {}
 
-/** Pictures of the careers' cards. */
+/** Card images by job. -1 is for cards of all jobs. */
 const JOB_ICONS: Record<number, number> = {
   [-1]: 410103,
   [HeroCareer.Sword]: 210101,
@@ -58,7 +58,7 @@ const COLLAPSED_HEIGHT = 131;
 const EXPANDED_HEIGHT = 347;
 
 class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
-  /** The list must be laid out anew when a group opens. */
+  /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
   rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
   private _cardList!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
@@ -88,7 +88,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
     const icon = JOB_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
     this._cardList.refresh(cfgs);
-    // A single card is seen without unfolding the group.
+    // A single card is visible without expanding the group.
     this._ui.btn_up.visible = this._ui.btn_down.visible = cfgs.length > 1;
     this.updateHeight();
   }
@@ -101,8 +101,8 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
 }
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
 
-/** Groups stand by the number of their job; what is for all jobs comes last. */
-const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
+/** Sorts groups by job. Cards for all jobs come last. */
+const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 class HelperCntlr extends CompCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
@@ -144,7 +144,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
       return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === CardKind.skill) };
     });
-    groups.sort((a, b) => jobOrder(a.job) - jobOrder(b.job));
+    groups.sort((a, b) => getSortKey(a.job) - getSortKey(b.job));
     this._ui.txt_empty.visible = groups.length === 0;
     this._skillList.refresh(groups);
   }
@@ -173,7 +173,7 @@ export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr)
 
 const TOWER_NAME = '深渊';
 export const floorName = (floor: number): string => `${TOWER_NAME}${floor}`;
-/** Floors of the tower come as "深渊12". The prologue has a picture of its own among the letters of the title font. */
+/** Converts a name to characters of the title font. Tower floors are named "深渊12". The prologue has its own glyph. */
 export const toTitleGlyphs = (name: string): string =>
   name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
 
@@ -183,11 +183,11 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    const back = (name: string): string => ImagePathUtils.getFGuiBg('battle', name);
-    ui.loader_titleBg.url = back('GuanQiaDi');
-    ui.loader_xiaobiaoti.url = back('XiaoBiaoTiDi');
-    ui.loader_wenzidi.url = back('WenZiDi01');
-    ui.loader_wenzidi2.url = back('WenZiDi02');
+    const getBackground = (name: string): string => ImagePathUtils.getFGuiBg('battle', name);
+    ui.loader_titleBg.url = getBackground('GuanQiaDi');
+    ui.loader_xiaobiaoti.url = getBackground('XiaoBiaoTiDi');
+    ui.loader_wenzidi.url = getBackground('WenZiDi01');
+    ui.loader_wenzidi2.url = getBackground('WenZiDi02');
     this._rewardList = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
       CC_ItemB.of(cell).setBonusItem(item),
     );
@@ -197,11 +197,11 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     ui.btn_goOn.onClick(close(false));
     ui.comp_mask.onClick(close(false));
     ui.comp_bg.btn_close.onClick(close(false));
-    const turn = (page: number) => () => {
+    const togglePage = (page: number) => () => {
       ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
     };
-    ui.btn_hurt.onClick(turn(1));
-    ui.btn_skill.onClick(turn(2));
+    ui.btn_hurt.onClick(togglePage(1));
+    ui.btn_skill.onClick(togglePage(2));
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

@@ -1,4 +1,4 @@
-// What hangs over the roles: a plate under small monsters, bars of hit points, what bosses say.
+// Overlays of roles: plates under small monsters, hit point bars, and speech bubbles of bosses.
 
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
@@ -14,15 +14,15 @@ import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
 import { RoleOverlayPlugin } from './roleOverlays';
 
-/** From the top of a head to the upper edge of the bar, in pixels. */
+/** Distance from the head to the top edge of the bar, in px. */
 const BAR_GAP = 11;
-/** ms from one line of a boss to the next, and for which each is shown. */
+/** Interval between the lines of a boss, and time for which each is visible. */
 const TALK_INTERVAL_MS = 8000;
 const TALK_DURATION_MS = 3000;
 
 class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   private _lines: string[] = [];
-  private _next = 0;
+  private _nextIndex = 0;
   private _nextTime = 0;
   private _hideTime = 0;
 
@@ -31,22 +31,25 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   }
   setTalkInfos(lines: string[]): void {
     this._lines = lines;
-    this._next = this._nextTime = this._hideTime = 0;
+    this._nextIndex = this._nextTime = this._hideTime = 0;
     this._ui.visible = false;
   }
-  /** The last entry is none of the lines: in the tables a "#" stands behind each. */
+  /**
+   * Shows the next line when it is due. Skips the last entry, which is empty because each line in the tables ends
+   * with "#".
+   */
   onTick(time: number): void {
-    if (this._next < this._lines.length - 1 && time >= this._nextTime) {
+    if (this._nextIndex < this._lines.length - 1 && time >= this._nextTime) {
       this._nextTime = time + TALK_INTERVAL_MS;
       this._hideTime = time + TALK_DURATION_MS;
       this._ui.visible = true;
-      this._ui.txt_talk.text = this._lines[this._next++];
+      this._ui.txt_talk.text = this._lines[this._nextIndex++];
     }
     if (time >= this._hideTime) this._ui.visible = false;
   }
 }
 
-/** The plate under a monster: its camp, and where it goes. */
+/** Plate under a monster, which shows its camp and direction. */
 class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
   private _dir = Number.NaN;
 
@@ -67,24 +70,24 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _hp = -1;
   private _maxHp = -1;
   private _isSelf = true;
-  private _talks = false;
+  private _canTalk = false;
   private _talk!: BattleRoleTalkComp;
-  private _above = { x: 0, y: 0 };
-  /** The bar still waits for the figure's files, to hang above its head. */
-  floats = false;
+  private _talkOffset = { x: 0, y: 0 };
+  /** True until the figure has loaded, and the bar can be placed above its head. */
+  needsPlacement = false;
 
   protected override onInited(): void {
     this._talk = this._ui.comp_talk;
-    this._above = { x: this._talk.x, y: this._talk.y };
-    // There are hundreds of bars, and few of them speak.
+    this._talkOffset = { x: this._talk.x, y: this._talk.y };
+    // Add it only when needed, because few of the hundreds of bars talk.
     this._ui.removeChild(this._talk);
   }
-  /** What a boss says lies above the field, or numbers would cover it. */
+  /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
   placeTalk(ui: UIModel, figure: Node): void {
-    if (!this._talks) return;
-    const { displayObject: speech } = this._talk;
-    if (!speech.parent) ui.addUIView('aboveScene', speech);
-    ui.placeOver(speech, figure.x + this._above.x, figure.y + this._above.y);
+    if (!this._canTalk) return;
+    const { displayObject: talkNode } = this._talk;
+    if (!talkNode.parent) ui.addUIView('aboveScene', talkNode);
+    ui.placeOver(talkNode, figure.x + this._talkOffset.x, figure.y + this._talkOffset.y);
   }
   protected override onSleep(): void {
     this._talk.displayObject.removeFromParent();
@@ -96,20 +99,20 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._isSelf = isSelf;
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
-    this._talks = isBoss && !isSelf;
+    this._canTalk = isBoss && !isSelf;
     this._dir = Number.NaN;
     this._hp = this._maxHp = -1;
-    this.floats = !isBoss;
+    this.needsPlacement = !isBoss;
     this.setTalks([]);
   }
-  /** The bar lies close above the figure's head, whatever it wears. */
+  /** Places the bar right above the figure's head, including hats. */
   setHead(top: number | null): void {
     if (top === null) return;
-    this.floats = false;
+    this.needsPlacement = false;
     const { img_hp0, img_hp1 } = this._ui;
     const track = this._ui.img_track;
-    const down = top - BAR_GAP - track.y;
-    for (const part of [track, img_hp0, img_hp1]) part.y += down;
+    const offsetY = top - BAR_GAP - track.y;
+    for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
   }
   setTalks(lines: string[]): void {
     B_BattleRoleTalkComp.of(this._talk)?.setTalkInfos(lines);
@@ -120,12 +123,12 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
       this._maxHp = maxHp;
       const fill = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
       fill.fillAmount = maxHp > 0 ? hp / maxHp : 0;
-      // Only wounds are news: among forty figures full bars would hide faces.
+      // Hide full bars, except those of bosses, because they would cover faces in a crowd.
       this._ui.img_track.visible = fill.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
     }
     if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._dir = dir;
-    if (this._talks) B_BattleRoleTalkComp.of(this._talk)?.onTick(time);
+    if (this._canTalk) B_BattleRoleTalkComp.of(this._talk)?.onTick(time);
   }
 }
 
@@ -135,7 +138,7 @@ export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) 
 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
 
-/** For whoever looks for a fault: the role's number, below its feet. */
+/** Shows the role ID below its feet, for debugging. */
 function showDebugId({ displayObject }: Bar, id: number): void {
   let label = displayObject.children.find((child) => child instanceof TextNode);
   if (!label) {
@@ -148,18 +151,18 @@ function showDebugId({ displayObject }: Bar, id: number): void {
   label.text = String(id);
 }
 
-/** Bars are used again and again. */
+/** Unused bars. */
 const pools = { plate: [] as Bar[], hp: [] as Bar[] };
-type Kind = keyof typeof pools;
+type BarKind = keyof typeof pools;
 
-function acquireBar(kind: Kind): Bar | null {
+function acquireBar(kind: BarKind): Bar | null {
   const name = kind === 'plate' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
   const bar = pools[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
   bar?.awake();
   return bar;
 }
-function releaseBar(kind: Kind, bar: Bar): void {
-  // When a battle goes into the background, its figures are destroyed with all that hangs over them.
+function releaseBar(kind: BarKind, bar: Bar): void {
+  // When a battle goes into the background, its avatars are destroyed together with their overlays.
   if (bar.displayObject.destroyed) {
     bar.dispose();
     return;
@@ -170,7 +173,7 @@ function releaseBar(kind: Kind, bar: Bar): void {
 }
 
 export interface AttachedBar {
-  kind: Kind;
+  kind: BarKind;
   bar: Bar;
 }
 
@@ -197,12 +200,12 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
 
   protected override onViewTick(): void {
     const time = this._recordModel.battleRecordTime;
-    for (const [id, { bar }] of this._held) {
+    for (const [id, { bar }] of this._overlays) {
       const role = this._roleModel.getRoleByIdIgnoreAlive(id);
       if (!role) continue;
       const avatar = role.getAvatarProxy();
       if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
-        if (bar.cntlr.floats) bar.cntlr.setHead(avatar.headTop);
+        if (bar.cntlr.needsPlacement) bar.cntlr.setHead(avatar.headTop);
         bar.cntlr.placeTalk(this.ui, avatar.getContainer());
       }
       bar.cntlr.update(role.getInfo(), time);

@@ -20,7 +20,7 @@ class Labels extends RoleOverlayPlugin<string> {
   protected override onViewTick(): void {}
 }
 
-it('hangs over the living alone: the dead take down what they had, not only when they are taken away', () => {
+it('shows overlays above living roles only, and none in the background', () => {
   useTables();
   const ui = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
   watch.uiModel = ui;
@@ -32,7 +32,7 @@ it('hangs over the living alone: the dead take down what they had, not only when
   const labels = new Labels(battle.scene.battleModel);
   labels.onActive();
   const seen = (): string => labels.seen.map((label) => label.slice(5)).join();
-  const background = (isBack: boolean): void => {
+  const setBackground = (isBack: boolean): void => {
     ui.isHelperEnabled = !isBack;
     battle.fire('UE_enterBackground', { isBack });
   };
@@ -50,9 +50,9 @@ it('hangs over the living alone: the dead take down what they had, not only when
   battle.roles.notifyRoleRevived(battle.role(-1));
   battle.roles.disposeRole(battle.role(2));
   expect(seen()).toBe('1,-2,-1');
-  background(true);
+  setBackground(true);
   expect(seen()).toBe('');
-  background(false);
+  setBackground(false);
   expect(seen()).toBe('1,-1,-2');
   labels.dispose();
   expect(seen()).toBe('');

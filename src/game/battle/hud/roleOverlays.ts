@@ -2,14 +2,14 @@ import type { AppEvent } from '../../../base/events';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Something hangs over the roles as long as they live; a battle in the background has none of it. */
+/** Base class for overlays of living roles, such as hit point bars. Battles in the background have none. */
 export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
-  /** By the role's id. */
-  protected readonly _held = new Map<number, H>();
+  /** By role ID. */
+  protected readonly _overlays = new Map<number, H>();
 
-  /** Null for a role that needs none. */
+  /** Returns null if the role needs no overlay. */
   protected abstract attach(role: BattleSceneRole): H | null;
-  protected abstract detach(held: H): void;
+  protected abstract detach(overlay: H): void;
   protected abstract onViewTick(): void;
 
   override onActive(): void {
@@ -19,8 +19,8 @@ export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleAdded', this.onAdded, this);
     this.dispatcher[method]('RE_roleRevived', this.onAdded, this);
-    this.dispatcher[method]('RE_roleDead', this.onGone, this);
-    this.dispatcher[method]('RE_rolePrevDispose', this.onGone, this);
+    this.dispatcher[method]('RE_roleDead', this.onRemoved, this);
+    this.dispatcher[method]('RE_rolePrevDispose', this.onRemoved, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
@@ -28,7 +28,7 @@ export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.add(data.sceneRole);
   }
-  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.remove(data.sceneRole.getInfo().id);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
@@ -41,18 +41,18 @@ export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
   }
   private add(role: BattleSceneRole): void {
     const { id } = role.getInfo();
-    if (!this.ui.isHelperEnabled || !role.getAvatarProxy() || this._held.has(id)) return;
-    const held = this.attach(role);
-    if (held) this._held.set(id, held);
+    if (!this.ui.isHelperEnabled || !role.getAvatarProxy() || this._overlays.has(id)) return;
+    const overlay = this.attach(role);
+    if (overlay) this._overlays.set(id, overlay);
   }
   private remove(id: number): void {
-    const held = this._held.get(id);
-    if (!held) return;
-    this._held.delete(id);
-    this.detach(held);
+    const overlay = this._overlays.get(id);
+    if (!overlay) return;
+    this._overlays.delete(id);
+    this.detach(overlay);
   }
   private clear(): void {
-    for (const id of [...this._held.keys()]) this.remove(id);
+    for (const id of [...this._overlays.keys()]) this.remove(id);
   }
   override dispose(): void {
     if (!this.hasDisposed()) this.clear();

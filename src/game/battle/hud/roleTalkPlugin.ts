@@ -1,13 +1,13 @@
-// Unused so far: for modes without bars over the roles. Their bosses speak all the same.
+// Unused so far: for modes without hit point bars, whose bosses still talk.
 
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { type AttachedBar, BattleRoleBloodViewPlugin } from './roleBars';
 
 export class BattleRoleTalkViewPlugin extends BattleRoleBloodViewPlugin {
   protected override attach(role: BattleSceneRole): AttachedBar | null {
-    const held = role.getInfo().isBoss ? super.attach(role) : null;
-    // The bar isn't shown. It makes the speech, which lies above the field by itself.
-    held?.bar.displayObject.removeFromParent();
-    return held;
+    const overlay = role.getInfo().isBoss ? super.attach(role) : null;
+    // Hide the bar. It is only needed to update the speech bubble, which is in another layer.
+    overlay?.bar.displayObject.removeFromParent();
+    return overlay;
   }
 }

@@ -4,14 +4,14 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { BattleSkillButtonItem } from '../../ui/BattleUI';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-/** A place for a skill of the leader. */
+/** Slot for a skill of the leader. */
 export interface SkillSlot {
   skillId?: number;
-  /** ms */
+  /** Remaining and total cooldown in ms. */
   curCD: number;
   maxCD: number;
   lock?: boolean;
-  /** Told when an empty or locked place is tapped. */
+  /** Shown when an empty or locked slot is tapped. */
   desc?: string;
 }
 
@@ -36,10 +36,10 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
   }
   private drawCD(): void {
     const { curCD, maxCD } = this._data;
-    const cooling = curCD > 0;
+    const isCoolingDown = curCD > 0;
     const { txt_time, img_mask } = this._ui.btn_skill;
-    txt_time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
-    img_mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
+    txt_time.text = isCoolingDown ? String(Math.ceil(curCD / 1000)) : '';
+    img_mask.fillAmount = isCoolingDown && maxCD > 0 ? curCD / maxCD : 0;
   }
   private flash(): void {
     this._flash?.destroy();

@@ -1,4 +1,4 @@
-// Who did how much damage, and which cards were taken: rows of the helper's panel and of the battle's result.
+// Damage of the heroes and picked cards: rows of the help panel and of the battle result.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
@@ -13,28 +13,28 @@ import { StringUtils } from '../../utils/stringUtils';
 const HERO_MATERIAL_TYPE = 6;
 
 export interface DamageStat {
-  /** The hero's number. */
+  /** Hero ID. */
   id: number;
   damage: number;
-  /** The damage of all heroes together. */
+  /** Total damage of all heroes. */
   maxDamage: number;
-  /** 1 did most. */
+  /** Rank by damage, from 1. */
   place: number;
 }
 
-/** The player's heroes by what they did, the strongest first; equals keep their order. */
+/** Returns the player's heroes, sorted by damage in descending order. */
 export function getDamageStats(damages: [id: number, damage: number][]): DamageStat[] {
-  const own = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
-  const maxDamage = own.reduce((sum, [, damage]) => sum + damage, 0);
-  return own.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
+  const heroes = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
+  const maxDamage = heroes.reduce((sum, [, damage]) => sum + damage, 0);
+  return heroes.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
 }
 
-/** The row of the battle's result lacks `comp_hurt`. */
+/** `BattleResultHurtItem` has no `comp_hurt`. */
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
   protected override onInited(): void {
-    // A face is all that can be told at this size.
+    // Hide details that would be illegible at this size.
     const { gp_title, gp_job, star, starNew } = this._ui.sp_item;
     for (const part of [gp_title, gp_job, star, starNew]) part.alpha = 0;
   }
@@ -45,29 +45,29 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
     CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO_MATERIAL_TYPE, materialId, starCur, level });
-    // A large picture would be jagged in so small a cell.
+    // Use the small image, because a large one would look jagged in this cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
     this._ui.img_place.icon = itemUrl(`BattleUI/place_${place}`);
     const { bar, comp_hurt } = this._ui;
     bar.max = Math.max(1, maxDamage);
     bar.value = damage;
-    const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
-    bar.title.text = `${share.toFixed(2)}%`;
-    const sum = StringUtils.processCountStrChinese(Math.round(damage));
-    (comp_hurt?.txt_num ?? this._ui.txt_hurt).text = sum;
+    const percent = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
+    bar.title.text = `${percent.toFixed(2)}%`;
+    const damageText = StringUtils.processCountStrChinese(Math.round(damage));
+    (comp_hurt?.txt_num ?? this._ui.txt_hurt).text = damageText;
   }
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
 
-/** The cards of one career. */
+/** Cards of a job. */
 export interface JobCards {
   job: number;
   cfgs: RogueOptionSettingRow[];
 }
 
-const PER_LINE = 3;
-const HEAD_HEIGHT = 24;
+const CARDS_PER_LINE = 3;
+const TITLE_HEIGHT = 24;
 const LINE_HEIGHT = 34;
 
 export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
@@ -89,7 +89,7 @@ export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
     const { job, cfgs } = this._data;
     this._ui.title_job.img_title.icon = itemUrl(`BattleUI/title${job}`);
     this._list.refresh(cfgs);
-    this._ui.height = HEAD_HEIGHT + LINE_HEIGHT * Math.ceil(cfgs.length / PER_LINE);
+    this._ui.height = TITLE_HEIGHT + LINE_HEIGHT * Math.ceil(cfgs.length / CARDS_PER_LINE);
   }
   protected override onDispose(): void {
     this._list.dispose();

@@ -2,15 +2,15 @@ import { ImageNode } from '../../../engine/display/imageNode';
 import { Node } from '../../../engine/display/node';
 import type { AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Names of the pictures of some characters. Any other picture is named by `prefix` and its character. */
+/** Texture names of special characters. Others consist of `prefix` and the character. */
 export type GlyphMap = { prefix?: string } & Record<string, string | undefined>;
 
-/** Numbers and words out of pictures of an atlas. Several texts may share their letters. */
+/** Text made of textures from an atlas. Several texts can share a pool of glyphs. */
 export class TextureText extends Node {
   totalWidth = 0;
   totalHeight = 0;
   private _text = '';
-  private _letters: { name: string; image: ImageNode }[] = [];
+  private _glyphs: { name: string; image: ImageNode }[] = [];
 
   constructor(
     private readonly _atlas: AssetWrapper,
@@ -19,7 +19,7 @@ export class TextureText extends Node {
     super();
   }
 
-  /** Alignment: 0 starts at the point, 1 lies around it, 2 ends there. */
+  /** Alignment: 0 is left or top, 1 is centred, 2 is right or bottom. */
   updateText(text: string, glyphs: GlyphMap, spacing = 0, horizontal = 0, vertical = 0): void {
     this.clear();
     this._text = text;
@@ -31,15 +31,15 @@ export class TextureText extends Node {
       const { width, height } = texture.orig;
       image.picture = { texture, width, height };
       image.setSize(width, height);
-      this._letters.push({ name, image: this.addChild(image) });
+      this._glyphs.push({ name, image: this.addChild(image) });
     }
-    const widths = this._letters.map(({ image }) => image.picture!.width);
-    const heights = this._letters.map(({ image }) => image.picture!.height);
+    const widths = this._glyphs.map(({ image }) => image.picture!.width);
+    const heights = this._glyphs.map(({ image }) => image.picture!.height);
     this.totalWidth =
       widths.reduce((sum, width) => sum + width, 0) + Math.max(0, widths.length - 1) * spacing;
     this.totalHeight = vertical === 0 ? 0 : Math.max(0, ...heights);
     let x = horizontal === 0 ? 0 : horizontal === 1 ? -(this.totalWidth >> 1) : -this.totalWidth;
-    this._letters.forEach(({ image }, i) => {
+    this._glyphs.forEach(({ image }, i) => {
       image.x = x;
       image.y = vertical === 0 ? 0 : vertical === 1 ? -(heights[i] >> 1) : this.totalHeight - heights[i];
       x += widths[i] + spacing;
@@ -47,20 +47,20 @@ export class TextureText extends Node {
   }
 
   private clear(): void {
-    for (const { name, image } of this._letters) {
+    for (const { name, image } of this._glyphs) {
       image.removeFromParent();
       const pool = this._pool.get(name);
       if (pool) pool.push(image);
       else this._pool.set(name, [image]);
     }
-    this._letters = [];
+    this._glyphs = [];
   }
   override destroy(): void {
     if (!this.destroyed) this.clear();
     super.destroy();
   }
 
-  // Unused so far: for whoever asks what is written.
+  // Unused so far: for reading the displayed text.
   getTxt(): string {
     return this._text;
   }

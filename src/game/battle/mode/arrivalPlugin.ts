@@ -3,7 +3,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { AnimState } from '../../../battle/define/object/roleStateHelper';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** An offer often stops the clock in the very moment in which figures come: they are seen to arrive all the same. */
+/** Continues arrival animations while the clock is paused, because offers often appear together with new roles. */
 export class BattleArrivalPlugin extends BattleViewPlugin implements IFrameListener {
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);

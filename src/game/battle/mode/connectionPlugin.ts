@@ -3,18 +3,18 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 const CONNECTION_LOST = 'lost connection';
 
-/** Nobody can play behind the question whether to connect again: the battle stands until the player is back. */
+/** Pauses the battle while the client is offline, because the reconnect dialog covers it. */
 export class BattleConnectionPlugin extends BattleViewPlugin {
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     NetManager.instance[method](NetEvent.DISCONNECTED, this.onLost, this);
-    NetManager.instance[method](NetEvent.LOGIN, this.onBack, this);
+    NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
     // The connection may have been lost while the battle was loading.
     if (isOn && !NetManager.instance.hasLogin) this.onLost();
   }
   private onLost(): void {
     this._clockModel.pause(CONNECTION_LOST);
   }
-  private onBack(): void {
+  private onLogin(): void {
     this._clockModel.resume(CONNECTION_LOST);
   }
 }

@@ -5,18 +5,18 @@ import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
 
 afterEach(() => vi.useRealTimers());
 
-it('the end is slow for a moment, and touches nothing of a battle that was left meanwhile', () => {
+it('shows the end in slow motion, without changing battles that were left in the meantime', () => {
   vi.useFakeTimers();
   useTables();
-  const end = (): [TestBattle, PveBattleEndSlowEffectPlugin] => {
+  const endBattle = (): [TestBattle, PveBattleEndSlowEffectPlugin] => {
     const battle = new TestBattle([]);
     const plugin = new PveBattleEndSlowEffectPlugin(battle.scene.battleModel);
     plugin.onActive();
     battle.fire('BRE_battleEnd', { winCampId: PLAYER });
     return [battle, plugin];
   };
-  const [{ clock, record }] = end();
-  const [left, plugin] = end();
+  const [{ clock, record }] = endBattle();
+  const [leftBattle, plugin] = endBattle();
   plugin.dispose();
   const states = [0, 1400, 200].map((ms) => {
     vi.advanceTimersByTime(ms);
@@ -27,5 +27,5 @@ it('the end is slow for a moment, and touches nothing of a battle that was left 
     [1, false],
     [1, true],
   ]);
-  expect(left.record.battleEndEffectEnd).toBe(false);
+  expect(leftBattle.record.battleEndEffectEnd).toBe(false);
 });

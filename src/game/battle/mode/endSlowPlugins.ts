@@ -1,5 +1,5 @@
-// Unused so far: for modes whose end should be felt without `BattleFinalePlugin`. They get slow
-// motion, and an effect over the whole screen.
+// Unused so far: for modes without `BattleFinalePlugin`. They end with slow motion and an effect over the whole
+// screen.
 
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
@@ -10,9 +10,9 @@ import { FINALE_MS } from './finalePlugin';
 
 const SLOW_SPEED = 0.1;
 const SLOW_MS = 1400;
-const AFTER_MS = 200;
+const END_DELAY_MS = 200;
 
-/** What should follow the slow motion waits for `battleEndEffectEnd` of the record. */
+/** Shows the end in slow motion. Then sets `battleEndEffectEnd` of the record, for code that waits for it. */
 export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,7 +23,7 @@ export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
     this._clockModel.setTimeScale(SLOW_SPEED);
     this._timer = setTimeout(() => {
       this._clockModel.setTimeScale(1);
-      this._timer = setTimeout(() => this._recordModel.markEndEffectEnd(), AFTER_MS);
+      this._timer = setTimeout(() => this._recordModel.markEndEffectEnd(), END_DELAY_MS);
     }, SLOW_MS);
   }
   override dispose(): void {

@@ -7,49 +7,49 @@ import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
 import { OVERLAY_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** The last blow is seen in slow motion, then the victors cheer. */
+/** Duration and speed of the slow motion after the last hit. Then the winners cheer. */
 const SLOW_MS = 900;
 const SLOW_SPEED = 0.5;
 export const FINALE_MS = 2100;
-const STEP_MS = 1000 / 60;
+const VIEW_TICK_MS = 1000 / 60;
 const MAX_FRAME_MS = 100;
 const WON = 1;
-/** Whoever leaves a battle sees no end of it. */
+/** Returns false after the player has left the battle early. */
 export const hasFinale = ({ result }: BattleEndRequest): boolean => result > 0;
 
-/** The fight's clock stands still from its end on; what is seen of it goes on until the result covers it. */
+/** Continues the animations after the end of a battle, when its clock has stopped, until the result covers them. */
 export class BattleFinalePlugin extends BattleViewPlugin {
-  private _passed = 0;
-  private _owed = 0;
-  private _winner = 0;
+  private _elapsedMs = 0;
+  private _pendingMs = 0;
+  private _winCampId = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
-    if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
-    this._winner = data.result === WON ? 1 : 2;
-    // Who died last had no time to fall: the fight's clock has stopped.
+    if (this._winCampId > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
+    this._winCampId = data.result === WON ? 1 : 2;
+    // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.playDeath(role);
     EnterFrameDispatcher.instance.addEventListener(this);
   }
-  onEnterFrame(sinceLast: number): void {
-    const elapsed = Math.min(sinceLast, MAX_FRAME_MS);
-    const before = this._passed;
-    this._passed += elapsed;
-    this._owed += elapsed * (this._passed < SLOW_MS ? SLOW_SPEED : 1);
-    if (before < SLOW_MS && this._passed >= SLOW_MS) this.playVictory();
-    for (; this._owed >= STEP_MS && !this.hasDisposed(); this._owed -= STEP_MS)
+  onEnterFrame(frameMs: number): void {
+    const elapsed = Math.min(frameMs, MAX_FRAME_MS);
+    const previousMs = this._elapsedMs;
+    this._elapsedMs += elapsed;
+    this._pendingMs += elapsed * (this._elapsedMs < SLOW_MS ? SLOW_SPEED : 1);
+    if (previousMs < SLOW_MS && this._elapsedMs >= SLOW_MS) this.playVictory();
+    for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
       this._clockModel.nextViewTick();
   }
-  /** The victors cheer; all others fall together with their house. */
+  /** Makes the winners cheer. The other roles die together with their house. */
   private playVictory(): void {
     const leaders = CAMPS.flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
     for (const role of [...this._roleModel.aliveRoles(), ...leaders]) {
       const { campId, isHouse } = role.getInfo();
       if (isHouse) continue;
-      if (campId === this._winner) this.play(role, AnimState.win);
+      if (campId === this._winCampId) this.play(role, AnimState.win);
       else this.playDeath(role);
     }
   }
@@ -57,7 +57,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     role.getAvatarProxy()?.setLayerVis(OVERLAY_LAYERS, false);
     this.play(role, AnimState.die);
   }
-  /** Whoever is in the middle of a blow breaks it off. */
+  /** Plays an animation, and interrupts the current one. */
   private play(role: BattleSceneRole, state: number): void {
     role.animState = state;
     const animator = role.getAvatarProxy()?.getAnimator();

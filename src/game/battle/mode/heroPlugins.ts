@@ -1,4 +1,4 @@
-// The player's own: the row of heroes and the leader's skills.
+// Hero cards and leader skills of the player.
 
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
@@ -16,8 +16,8 @@ import { showTip } from '../../utils/tips';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
-/** A shorter way of the finger means that the player has changed his mind. */
-const MIN_DRAG = 50;
+/** Minimum distance to release a skill. Shorter movements cancel it. */
+const MIN_DRAG_PX = 50;
 
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   private _count = -1;
@@ -43,7 +43,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     else this.screen.setSkillData(slots);
     this._count = slots.length;
   }
-  /** The name of a great skill crosses the screen. */
+  /** Shows the name of powerful skills across the screen. */
   private onUseSkill({ data }: AppEvent<SkillNotice>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data.sourceRoleId) return;
     const [file, anim] = (SkillData.getSkillCfg(data.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
@@ -66,13 +66,13 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
 }
 
 export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
-  private _aiming: { skillId: number; x: number; y: number } | null = null;
+  private _aimedSkill: { skillId: number; x: number; y: number } | null = null;
 
   override onActive(): void {
     super.onActive();
     this.screen.addLeaderSkillCallback(
       (slot) => this.onClick(slot),
-      (slot, press) => this.onDown(slot, press),
+      (slot, pointer) => this.onDown(slot, pointer),
     );
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -82,14 +82,14 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
 
   private onClick({ skillId, curCD }: SkillSlot): void {
-    if (curCD <= 0 && !SkillData.isAimed(skillId!)) this.use(skillId!, { x: 0, y: 0 });
+    if (curCD <= 0 && !SkillData.isAimed(skillId!)) this.useSkill(skillId!, { x: 0, y: 0 });
   }
   private onDown({ skillId, curCD }: SkillSlot, { x, y }: { x: number; y: number }): void {
     if (curCD > 0 || !SkillData.isAimed(skillId!)) return;
     this.stopAiming();
-    this._aiming = { skillId: skillId!, x, y };
+    this._aimedSkill = { skillId: skillId!, x, y };
     this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
-    this.listen('on');
+    this.setPointerListeners('on');
   }
   private rangeOf(skillId: number): number {
     const leader = this._roleModel.getLeader(PLAYER);
@@ -97,38 +97,38 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const ranges = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
     return skill ? (ranges[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? ranges.at(-1) ?? 0) : 0;
   }
-  private listen(method: 'on' | 'off'): void {
+  private setPointerListeners(method: 'on' | 'off'): void {
     const { stage } = LayerManager.instance;
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onUp, this);
   }
   private isDragged({ stageX, stageY }: PointerData): boolean {
-    const { x, y } = this._aiming!;
-    return Math.hypot(stageX - x, stageY - y) >= MIN_DRAG;
+    const { x, y } = this._aimedSkill!;
+    return Math.hypot(stageX - x, stageY - y) >= MIN_DRAG_PX;
   }
-  private isValid(at: PointerData): boolean {
-    return this.isDragged(at) && this.screen.inBattleArea(at.stageX, at.stageY);
+  private isValid(pointer: PointerData): boolean {
+    return this.isDragged(pointer) && this.screen.inBattleArea(pointer.stageX, pointer.stageY);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
     this.screen.moveSkillArea(data.stageX, data.stageY, this.isValid(data));
   }
   private onUp({ data }: AppEvent<PointerData>): void {
-    const { skillId } = this._aiming!;
-    const valid = !data.cancelled && this.isValid(data);
-    const pressed = !data.cancelled && !this.isDragged(data);
+    const { skillId } = this._aimedSkill!;
+    const isReleased = !data.cancelled && this.isValid(data);
+    const isTap = !data.cancelled && !this.isDragged(data);
     this.stopAiming();
-    if (pressed) showTip('拖到战场上释放');
-    if (!valid) return;
-    this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
+    if (isTap) showTip('拖到战场上释放');
+    if (!isReleased) return;
+    this.useSkill(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
     serviceOf('GuideService').fire('TACTIC_DRAGGED');
   }
   private stopAiming(): void {
-    if (!this._aiming) return;
-    this._aiming = null;
-    this.listen('off');
+    if (!this._aimedSkill) return;
+    this._aimedSkill = null;
+    this.setPointerListeners('off');
     this.screen?.hideSkillArea();
   }
-  private use(skillId: number, { x, y }: { x: number; y: number }): void {
+  private useSkill(skillId: number, { x, y }: { x: number; y: number }): void {
     const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
   }
@@ -159,7 +159,7 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
 }
 
 export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPlugin {
-  private _simulated = false;
+  private _isSimulated = false;
 
   override onActive(): void {
     super.onActive();
@@ -170,13 +170,13 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulated, this);
   }
   private onSimulated({ data }: AppEvent<{ x: number; y: number }>): void {
-    this._simulated = true;
+    this._isSimulated = true;
     this.screen.simulatorDown(data);
   }
   private swap(target: number, dragged: number): void {
     if (this.hasDisposed()) return;
-    if (this._simulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
-    this._simulated = false;
+    if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
+    this._isSimulated = false;
     const btnParam = 100 * target + dragged;
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
   }

@@ -1,4 +1,4 @@
-// What the player should notice: new monsters, rules in the first level, a boss on its way.
+// Notices: new monsters, rules in the first level, and boss warnings.
 
 import type { AppEvent } from '../../../base/events';
 import { ENEMY } from '../../../battle/define/camps';
@@ -13,15 +13,15 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import type { B_BattleBossTimerComp, B_BattleBubbleTipsComp } from '../hud/hints';
 import { ScreenPlugin } from './screenPlugins';
 
-/** Monsters that the player meets for the first time are introduced when they come. */
+/** Introduces monsters when they appear for the first time. */
 abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
-  private _new = new Set<number>();
+  private _newMonsterIds = new Set<number>();
 
   protected abstract getReminderIds(): number[];
 
   override onActive(): void {
-    this._new = new Set(this.getReminderIds());
-    if (this._new.size > 0) super.onActive();
+    this._newMonsterIds = new Set(this.getReminderIds());
+    if (this._newMonsterIds.size > 0) super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -29,7 +29,7 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const id = data.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
-    if (this._new.delete(id)) this.screen.reminderMonster(id);
+    if (this._newMonsterIds.delete(id)) this.screen.reminderMonster(id);
   }
   private onTick(): void {
     this.screen.onTick(this._recordModel.battleRecordTime);
@@ -38,13 +38,15 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
 
 export class BattleNormalUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   protected getReminderIds(): number[] {
-    const shown = (id: number): number[] => splitNumbers(ChapterData.getChapterInfoById(id)?.showMonster);
-    const known = new Set<number>();
-    for (let id = this.chapterId - 1; id > 0; id--) for (const monster of shown(id)) known.add(monster);
-    return shown(this.chapterId).filter((id) => !known.has(id));
+    const getMonsterIds = (id: number): number[] =>
+      splitNumbers(ChapterData.getChapterInfoById(id)?.showMonster);
+    const earlierIds = new Set<number>();
+    for (let id = this.chapterId - 1; id > 0; id--)
+      for (const monster of getMonsterIds(id)) earlierIds.add(monster);
+    return getMonsterIds(this.chapterId).filter((id) => !earlierIds.has(id));
   }
 }
-/** Who climbs the tower knows them all. */
+/** The tower has no new monsters. */
 export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   protected getReminderIds(): number[] {
     return [];
@@ -54,15 +56,15 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
 const FIRST_LEVEL = 1;
 const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
-const PROGRESS_OF_TIP = 20;
-/** Right of the player's house, where nobody fights. */
-const BESIDE_HOUSE = { x: 402, y: 856 };
+const PROGRESS_TIP_PERCENT = 20;
+/** Right of the player's house, where no roles fight. */
+const BUBBLE_POSITION = { x: 402, y: 856 };
 
-/** The first level tells how a battle is won. */
+/** Explains in the first level how to win a battle. */
 export class BattleBubbleTipsPlugin extends ScreenPlugin {
   private _bubble: B_BattleBubbleTipsComp | null = null;
-  private _houseTold = false;
-  private _progressTold = false;
+  private _hasShownHouseTip = false;
+  private _hasShownProgressTip = false;
 
   override onActive(): void {
     if (this.chapterId !== FIRST_LEVEL) return;
@@ -75,28 +77,28 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     this.dispatcher[method]('RE_roleHpMpChange', this.onHp, this);
     this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
-  private tell(tips: string): void {
+  private showBubble(tips: string): void {
     const tick = this._recordModel.battleRecordTime;
-    this._bubble?.cntlr.refresh({ ...BESIDE_HOUSE, tips, gridType: 5, tick });
+    this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: 5, tick });
   }
-  /** While cards are offered, they take the place of the bubble. */
+  /** Hides the bubble while cards are offered in its place. */
   private onOffer(): void {
     if (this._bubble) this._bubble.visible = false;
   }
   private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
     const house = this._roleModel.getHouse(ENEMY)?.getInfo();
-    if (this._houseTold || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
-    this._houseTold = true;
-    this.tell(HOUSE_TIP);
+    if (this._hasShownHouseTip || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
+    this._hasShownHouseTip = true;
+    this.showBubble(HOUSE_TIP);
   }
   private onTick(): void {
     const bubble = this._bubble?.cntlr;
     if (!this._bubble || !bubble || bubble.okCount >= 2) return;
     this._bubble.visible = true;
-    // This one waits until the tip about the house is closed.
-    if (!this._progressTold && !bubble.isShown && this.progress >= PROGRESS_OF_TIP) {
-      this._progressTold = true;
-      this.tell(PROGRESS_TIP);
+    // Wait until the tip about the house is closed.
+    if (!this._hasShownProgressTip && !bubble.isShown && this.progress >= PROGRESS_TIP_PERCENT) {
+      this._hasShownProgressTip = true;
+      this.showBubble(PROGRESS_TIP);
     }
     bubble.onTick(this._recordModel.battleRecordTime);
   }
@@ -107,15 +109,16 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
 }
 
 /**
- * The banner lies above the player's house, clear of the boss's way in; `y` counts from the middle of the screen.
- * Heroes are born there, but it doesn't stay for long.
+ * The banner is above the player's house, clear of the boss's path. It covers new roles only briefly. `y` is
+ * relative to the centre of the screen.
  */
 const BANNER = { y: 232, scale: 0.7 };
-/** The countdown stands at the left edge, in the row of the tactics; `y` counts from the lower edge. */
+/** The countdown is at the left edge, next to the tactics. `y` is relative to the bottom edge. */
 const COUNTDOWN = { x: 4, y: -256 };
+/** Animations by `warnType`. */
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
-/** A banner warns of the boss, and a countdown tells when it comes. */
+/** Shows a banner and a countdown before a boss appears. */
 export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private _warning: AnimAvatarWrapper | null = null;
   private _timer: B_BattleBossTimerComp | null = null;
@@ -131,10 +134,10 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
     const anim = WARNINGS[data.warnType];
     if (!anim) return;
-    this.warn(anim);
-    this.count(data.refreshCfg);
+    this.showBanner(anim);
+    this.startCountdown(data.refreshCfg);
   }
-  private warn(anim: string): void {
+  private showBanner(anim: string): void {
     const { originWidth, originHeight } = LayerManager.instance;
     if (!this._warning) {
       this._warning = new AnimAvatarWrapper().setAnimAvatar(
@@ -150,7 +153,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     }
     this._warning.playAnim(anim, false);
   }
-  private count({ time, cfgs }: RefreshGroup): void {
+  private startCountdown({ time, cfgs }: RefreshGroup): void {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
       if (!this._timer) return;

@@ -1,5 +1,5 @@
-// Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count,
-// and nothing is shown.
+// Offers and dice pause the battle until the player has answered. Replays use the recorded answers, and show
+// neither.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -17,23 +17,23 @@ import { ScreenPlugin } from './screenPlugins';
 
 const OFFER = 'offer';
 const DICE = 'dice';
-/** So long an offer is seen before `isAutoCard` picks a card. */
+/** Delay after which `isAutoCard` picks a card. */
 const AUTO_PICK_DELAY_MS = 300;
 
-/** The bar that runs up to the next offer. */
+/** Shows the progress towards the next offer. */
 export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
     if (battleDebug.recordFrame) this.screen.showFrame(this._clockModel.getFrameIndex());
-    const way = this._rogueModel.getOfferProgress(this._recordModel.battleRecordTime);
-    this.screen.updateLeftTime(Math.floor(100 * way));
+    const progress = this._rogueModel.getOfferProgress(this._recordModel.battleRecordTime);
+    this.screen.updateLeftTime(Math.floor(100 * progress));
   }
 }
 
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
-  private _suggested: number[] | null = null;
+  private _suggestedIds: number[] | null = null;
   private _isOffered = false;
   private _hasLeft = false;
 
@@ -57,17 +57,17 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (data.empty || this._hasLeft) return;
     this._isOffered = true;
     this._clockModel.pause(OFFER);
-    this.screen.showRoguelike(this.cards(), ...this.refreshes());
+    this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());
     this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
-    if (battleDebug.isAutoCard) setTimeout(() => this.pickAlone(), AUTO_PICK_DELAY_MS);
+    if (battleDebug.isAutoCard) setTimeout(() => this.autoPick(), AUTO_PICK_DELAY_MS);
   }
   private onRefreshed(): void {
     if (this._hasLeft) return;
     this._clockModel.pause(OFFER);
-    this.screen.setRoguelike(this.cards(), ...this.refreshes());
+    this.screen.setRoguelike(this.getCards(), ...this.getRefreshCounts());
   }
-  private refreshes(): [used: number, allowed: number, ads: number] {
+  private getRefreshCounts(): [used: number, allowed: number, ads: number] {
     const { specialRule: rules } = this._rogueModel;
     return [
       rules.rogueFreshedNum,
@@ -75,14 +75,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
       rules.getRefreshesLeft(true),
     ];
   }
-  private cards(): OfferedCard[] {
-    this._suggested ??= this.isChapter
+  private getCards(): OfferedCard[] {
+    this._suggestedIds ??= this.isChapter
       ? splitNumbers(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
       : [];
-    return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.offered(cfg) : []));
+    return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.createOfferedCard(cfg) : []));
   }
-  private offered(cfg: RogueCard): OfferedCard {
-    const card: OfferedCard = { cfg, isSuggest: this._suggested!.includes(cfg.id) };
+  private createOfferedCard(cfg: RogueCard): OfferedCard {
+    const card: OfferedCard = { cfg, isSuggest: this._suggestedIds!.includes(cfg.id) };
     if (Number(cfg.cardType) > CardKind.heroLevel) return card;
     const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
@@ -90,16 +90,19 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return card;
   }
 
-  private pickAlone(): void {
+  private autoPick(): void {
     if (!this._isOffered || this.hasDisposed()) return;
-    const cards = this.cards();
-    const wanted = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
-    const at = wanted >= 0 ? wanted : Math.floor(Math.random() * cards.length);
-    this.pick(cards[at], at);
+    const cards = this.getCards();
+    const preferred = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
+    const index = preferred >= 0 ? preferred : Math.floor(Math.random() * cards.length);
+    this.pick(cards[index], index);
   }
 
-  /** Lets the battle go on. The choice must be sent at once: the server refuses a battle that went on without it. */
-  private answer(): boolean {
+  /**
+   * Resumes the battle. Send the choice right after it, because the server rejects battles that continue without
+   * one. Returns false if the battle was left.
+   */
+  private resumeClock(): boolean {
     if (this.hasDisposed()) return false;
     this._clockModel.resume(OFFER);
     return true;
@@ -108,38 +111,43 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._isOffered = false;
     this.screen.hideRoguelike();
   }
-  /** Who leaves the battle need not pick first, and an offer in its last tick doesn't stop it any more. */
+  /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
     if (data.btnType !== Control.leave) return;
     this._hasLeft = true;
-    if (this._isOffered && this.answer()) this.hide();
+    if (this._isOffered && this.resumeClock()) this.hide();
   }
-  private pick(card: OfferedCard, shown: number): void {
-    if (!this.answer()) return;
-    // Places without a card are not shown.
-    const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
-    const control = { campId: PLAYER, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
+  private pick(card: OfferedCard, displayIndex: number): void {
+    if (!this.resumeClock()) return;
+    // Empty slots aren't displayed, so convert the index.
+    const slots = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([index]) => index);
+    const control = {
+      campId: PLAYER,
+      btnType: Control.pickCard,
+      btnParam: slots[displayIndex],
+      isBoss: false,
+    };
     this.dispatcher.fire('BUCE_tryTriggerBtn', control);
     this.hide();
     if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
-    if (!this.answer()) return;
+    if (!this.resumeClock()) return;
     const control = { campId: PLAYER, btnType: Control.refreshCards, btnParam: kind };
     this.dispatcher.fire('BUCE_tryTriggerBtn', control);
   }
 }
 
-/** So long the boss is seen to fall before the dice cover the field. */
+/** Time for the death animation of the boss, before the dice cover the battlefield. */
 const FALL_MS = 900;
-const VIEW_STEP_MS = 1000 / 60;
-/** The fall is seen a little slower than it is. */
+const VIEW_TICK_MS = 1000 / 60;
+/** Speed of the death animation. */
 const FALL_SPEED = 0.8;
 
 export class PveDicePanelPlugin extends ScreenPlugin {
-  private _won = 0;
-  private _passed = 0;
-  private _owed = 0;
+  private _diceValue = 0;
+  private _elapsedMs = 0;
+  private _pendingMs = 0;
 
   override onActive(): void {
     super.onActive();
@@ -150,19 +158,19 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   }
   private onDice({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE);
-    this._won = data;
-    this._passed = this._owed = 0;
+    this._diceValue = data;
+    this._elapsedMs = this._pendingMs = 0;
     EnterFrameDispatcher.instance.addEventListener(this);
   }
-  /** The fight stands; what has begun to move on the field goes on. */
+  /** Continues the animations on the battlefield while the battle is paused. */
   onEnterFrame(elapsed: number): void {
-    this._passed += elapsed;
-    this._owed += Math.min(elapsed, FALL_MS) * FALL_SPEED;
-    for (; this._owed >= VIEW_STEP_MS && !this.hasDisposed(); this._owed -= VIEW_STEP_MS)
+    this._elapsedMs += elapsed;
+    this._pendingMs += Math.min(elapsed, FALL_MS) * FALL_SPEED;
+    for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
       this.dispatcher.fire('CE_viewTickEvent');
-    if (this._passed < FALL_MS || this.hasDisposed()) return;
+    if (this._elapsedMs < FALL_MS || this.hasDisposed()) return;
     EnterFrameDispatcher.instance.off(this);
-    this.screen.showRogueDice(this._won);
+    this.screen.showRogueDice(this._diceValue);
   }
   private onEnd(count: number): void {
     if (this.hasDisposed()) return;
@@ -179,5 +187,5 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     super.dispose();
   }
 }
-/** A replay shows no dice. */
+/** Replays don't show dice. */
 export class PveReplayDicePanelPlugin extends ScreenPlugin {}

@@ -1,4 +1,4 @@
-// Two panels that stop the battle while they are open.
+// Panels that pause the battle while they are open.
 
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
@@ -19,17 +19,17 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   protected abstract fill(panel: P): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('UE_closeBattlePanel', this.onBack, this);
+    this.dispatcher[method]('UE_closeBattlePanel', this.onCloseRequest, this);
   }
-  private onBack({ data }: AppEvent<{ closed: boolean }>): void {
+  private onCloseRequest({ data }: AppEvent<{ closed: boolean }>): void {
     data.closed ||= this._panel !== null;
     this.close(false);
   }
-  protected open(stopsClock: boolean): void {
+  protected open(pausesClock: boolean): void {
     if (this._panel) return;
     const panel = this.create();
     if (!panel) return;
-    if (stopsClock) this._clockModel.pause(this.pauseReason);
+    if (pausesClock) this._clockModel.pause(this.pauseReason);
     this._panel = panel;
     this.onResize();
     this.fill(panel);
@@ -59,7 +59,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   }
 }
 
-/** What fights here, what has been picked, who does the damage, how others have won. */
+/** Help panel with the monsters of the level, picked cards, damage statistics, and records of other players. */
 abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override readonly pauseReason = HELPER_PANEL;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
@@ -98,7 +98,7 @@ export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
 abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override readonly pauseReason = PAUSE_PANEL;
   protected abstract setCopyName(panel: B_BattlePauseMain): void;
-  /** What the battle is worth up to now. */
+  /** Shows the rewards for the progress so far. */
   protected abstract setBattleReward(panel: B_BattlePauseMain): void;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {

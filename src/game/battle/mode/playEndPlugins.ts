@@ -1,4 +1,4 @@
-// The end of a battle that somebody has played or watched: the server has the last word on the result.
+// End of played and replayed battles. The server verifies the result of played ones.
 
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
@@ -19,11 +19,11 @@ import { showTip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
 const VERDICT_TIMEOUT_MS = 5000;
-/** Key of the sign over the field that tells the player to wait for the server. */
-const JUDGING_KEY = 'judging';
+/** Key of the loading indicator during the verification. */
+const VERIFICATION_KEY = 'judging';
 const battleEventService = () => serviceOf('BattleEventService');
 
-/** What follows a battle waits until its end has been seen. */
+/** Delays the result until the final animations have ended. */
 abstract class DelayedBattleEnd extends PveBattleEndBase {
   private _finaleEnd = 0;
 
@@ -35,10 +35,10 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
     if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
       this._finaleEnd = getTimer() + FINALE_MS;
   }
-  protected afterFinale(work: () => void): void {
+  protected afterFinale(action: () => void): void {
     setTimeout(
       () => {
-        if (!this.hasDisposed()) work();
+        if (!this.hasDisposed()) action();
       },
       Math.max(0, this._finaleEnd - getTimer()),
     );
@@ -87,7 +87,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.afterFinale(() => {
       // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
-        SystemPanels.showLoading(JUDGING_KEY, -1, false);
+        SystemPanels.showLoading(VERIFICATION_KEY, -1, false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();
@@ -102,7 +102,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   private stopWaiting(): void {
     if (this._timer !== null) clearTimeout(this._timer);
     this._timer = null;
-    SystemPanels.closeLoading(JUDGING_KEY);
+    SystemPanels.closeLoading(VERIFICATION_KEY);
   }
   private onVerdict(verdict: Verdict): void {
     const { result, battleId, rewards } = verdict;
@@ -139,7 +139,7 @@ export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   }
 }
 
-/** Long battles report half-way. */
+/** Sends intermediate results of long battles to the server. */
 export class PveModePartVerifyPlugin extends BattlePartVerifyPluginBase {
   protected override sendPartResultToServer(param: object): void {
     ProtoSendHelper.instance.PveBattlePartVerify(

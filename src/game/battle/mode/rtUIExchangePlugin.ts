@@ -1,4 +1,4 @@
-// Unused so far: for battles between players. Everybody sees himself on the same side.
+// Unused so far: for battles between players. Mirrors the view, so that each player's camp is on the same side.
 
 import { PLAYER } from '../../../battle/define/camps';
 import { UserInfo } from '../../../protocol/records/userInfo';

@@ -1,4 +1,4 @@
-// The battle's screen: made at the beginning, with its title, clock and buttons.
+// Creates the battle screen, and updates its title, time and buttons.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -19,7 +19,7 @@ import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
 import { floorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Base of what talks to the screen. */
+/** Base class for plugins that update the battle screen. */
 export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get screen(): MainScreenCntlr {
     return B_BattleUIMain.of(this.ui.getBattleUI());
@@ -31,11 +31,11 @@ export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get chapterId(): number {
     return this.getEnterParam().modeData?.chapterId ?? 0;
   }
-  /** The floor of the tower. */
+  /** Floor of the tower. */
   protected get floor(): number {
     return this.getEnterParam().modeData?.floor ?? 1;
   }
-  /** 100 is the time at which the last monsters come. */
+  /** Progress in percent. At 100, the last monsters appear. */
   protected get progress(): number {
     const time = Math.max(0, this._recordModel.battleRecordTime);
     return Math.floor((time / this._roleModel.roleRefreshTime) * 100);
@@ -100,26 +100,26 @@ const PAUSE_REASON = 'buying';
 const countPanels = (): number =>
   PanelManager.instance.panels.filter(({ panel }) => !panel.isIndicator).length;
 
-/** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
+/** Buttons for pause, help and battle speed. Higher speeds require the privilege card. */
 export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private _speeds: number[] = [];
-  /** How many windows were open before the card was offered. */
-  private _windows = 0;
+  /** Number of open dialogs before the card was offered. */
+  private _dialogCount = 0;
 
   override onActive(): void {
     super.onActive();
-    const all = initialList('keyType');
+    const speeds = initialList('keyType');
     const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
-    this._speeds = all.slice(0, Math.max(1, maxSpeedRatio));
+    this._speeds = speeds.slice(0, Math.max(1, maxSpeedRatio));
     if (this._speeds.length === 0) this._speeds = [1];
     this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const screen = this.ui.getBattleUI();
-    const press = isOn ? 'onClick' : 'offClick';
-    screen?.btn_pause[press](this.onPause, this);
-    screen?.btn_helper[press](this.onHelper, this);
-    screen?.btn_speed[press](this.onSpeed, this);
+    const listenerMethod = isOn ? 'onClick' : 'offClick';
+    screen?.btn_pause[listenerMethod](this.onPause, this);
+    screen?.btn_helper[listenerMethod](this.onHelper, this);
+    screen?.btn_speed[listenerMethod](this.onSpeed, this);
     const battles = serviceOf('BattleEventService');
     battles[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
     battles[method]('BE_BACK', this.onBack, this);
@@ -137,7 +137,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private onPause(): void {
     this.dispatcher.fire('UE_showBattlePause');
   }
-  /** Closes the open panel, or else opens the pause, which the first battle and one that has ended don't have. */
+  /** Closes the open panel. If there is none, opens the pause panel, except in the first battle and after the end. */
   private onBack(): void {
     const panels = { closed: false };
     this.dispatcher.fire('UE_closeBattlePanel', panels);
@@ -159,19 +159,19 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
     this._clockModel.pause(PAUSE_REASON);
-    this._windows = countPanels();
+    this._dialogCount = countPanels();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     PanelManager.instance.on(AUE_PANEL_REMOVED, this.resume, this);
-    // Who has paid is thanked in a window of its own, which comes next.
+    // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
     this._speeds = initialList('keyType');
     this.onSpeed();
   }
   private resume(): void {
-    if (!this.hasDisposed() && countPanels() > this._windows) return;
+    if (!this.hasDisposed() && countPanels() > this._dialogCount) return;
     PanelManager.instance.off(AUE_PANEL_REMOVED, this.resume, this);
     this._clockModel.resume(PAUSE_REASON);
   }

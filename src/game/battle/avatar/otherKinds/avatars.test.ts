@@ -9,30 +9,30 @@ import { TweenAvatar } from './tweenAvatar';
 
 afterEach(() => void vi.useRealTimers());
 
-it('of skeletons that are kept ready the longest free ones go, if there are many', () => {
+it('evicts the longest unused skeletons beyond the cache limit', () => {
   vi.useFakeTimers();
-  const gone: string[] = [];
-  const store = vi
+  const released: string[] = [];
+  const releaseSpy = vi
     .spyOn(FigureCache, 'release')
-    .mockImplementation((skeleton) => void gone.push(skeleton!.name));
-  const free = (path: string): void => {
+    .mockImplementation((skeleton) => void released.push(skeleton!.name));
+  const useAndFree = (path: string): void => {
     SkDataCacheHelper.tryUseCache(path);
     SkDataCacheHelper.freeCache(path);
   };
   for (let i = 0; i < 40; i++) SkDataCacheHelper.cache(`sk${i}`, { name: `sk${i}` } as Skeleton);
   for (let i = 3; i < 40; i++) SkDataCacheHelper.tryUseCache(`sk${i}`);
   vi.advanceTimersByTime(10_000);
-  free('sk0');
+  useAndFree('sk0');
   vi.advanceTimersByTime(10_000);
-  free('sk3');
-  expect(gone).toEqual([]);
+  useAndFree('sk3');
+  expect(released).toEqual([]);
   for (const path of ['more', 'most']) SkDataCacheHelper.cache(path, { name: path } as Skeleton);
-  free('more');
-  expect(gone).toEqual(['sk1', 'sk2']);
-  store.mockRestore();
+  useAndFree('more');
+  expect(released).toEqual(['sk1', 'sk2']);
+  releaseSpy.mockRestore();
 });
 
-it('figures with their pictures beside them share one skeleton', () => {
+it('avatars of the same file share one skeleton', () => {
   const assets = AssetManager.instance;
   assets.put('own.atlas', 'text', '');
   assets.put('own.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
@@ -43,24 +43,24 @@ it('figures with their pictures beside them share one skeleton', () => {
   expect(second).toBe(first);
 });
 
-it('a picture strikes by moving there and back, and tells the end once', () => {
-  const [avatar, picture] = [new TweenAvatar(), new Node()];
-  avatar.bindTarget(picture);
-  const strike = FGuiRoleTweenData.me.getAniData('attack')!;
+it('an image attacks by moving back and forth, and fires the end once', () => {
+  const [avatar, image] = [new TweenAvatar(), new Node()];
+  avatar.bindTarget(image);
+  const attack = FGuiRoleTweenData.me.getAniData('attack')!;
   avatar.bindTweenAnimator('attack', {
     build: (target) => ({
-      tween: RoleTweener.create(target).play(strike, 90),
-      totalTime: 2 * strike.duration,
+      tween: RoleTweener.create(target).play(attack, 90),
+      totalTime: 2 * attack.duration,
     }),
   });
   const ended = vi.fn();
   const animator = avatar.getAnimator().resetAnim('attack').setPlayCallback(ended).play(false);
-  const way = [250, 250, 250, 250, 250].map((ms) => {
+  const positions = [250, 250, 250, 250, 250].map((ms) => {
     animator.tick(ms);
-    return Math.round(picture.y);
+    return Math.round(image.y);
   });
-  expect(way).toEqual([15, 30, 15, 0, 0]);
+  expect(positions).toEqual([15, 30, 15, 0, 0]);
   expect(ended).toHaveBeenCalledOnce();
   avatar.dispose();
-  expect([picture.parent, picture.destroyed]).toEqual([null, false]);
+  expect([image.parent, image.destroyed]).toEqual([null, false]);
 });

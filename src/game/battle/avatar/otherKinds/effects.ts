@@ -1,43 +1,46 @@
-// Unused so far: for effects that the fight's own scripts don't show.
+// Unused so far: for effects that skill scripts don't show.
 
 import type { BattleModel } from '../../../../battle/core/scene/battleModel';
 import { MovieClipEffect } from '../../../../projectCore/ui/movieClipEffect';
 import { RoleAvatar } from '../roleAvatar';
 
-/** An effect with layers, as figures have them. */
+/** Effect with the same layers as a role. */
 export class EffectAvatarBase extends RoleAvatar {}
 
-/** Effects by name. `prefix` begins the names of their pictures; `center`: they lie around the effect's point. */
+/**
+ * Effects by name. `prefix` is common to the names of the frames. `center`: the effect's position is the centre of
+ * the frames, not their corner.
+ */
 const CLIPS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
 export const MovieClipEffectFactory = {
   getEffect: (name: string): MovieClipEffect | null =>
     Object.hasOwn(CLIPS, name) ? new MovieClipEffect(...CLIPS[name]) : null,
 };
 
-/** An animation on a role, which can be shown from outside the battle. */
+/** Plays an animation on a role. Can be used from outside the battle. */
 export class BattleSpineEffect {
   private readonly _id: string;
-  private _place: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
+  private _target: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
 
   constructor(
     private readonly _model: BattleModel,
     private readonly _path: string,
-    /** Called when a clip has ended that doesn't loop. */
+    /** Called at the end of a clip that doesn't loop. */
     private readonly _onEnd: (effect: BattleSpineEffect) => void = () => {},
   ) {
     this._id = _model.getModel('roleModel').buildEffectEntityId();
   }
-  /** `follow`: it is mirrored with the role. */
+  /** `follow`: mirrors the animation together with the role. */
   bind(roleId: number, layer: string, follow: boolean): this {
-    this._place = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: follow };
+    this._target = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: follow };
     return this;
   }
-  /** `next` loops after the first clip. */
+  /** `next` is played in a loop after the first clip. */
   play(clip: string, loop = false, next = ''): this {
     this.clear();
-    if (!this._place) return this;
+    if (!this._target) return this;
     this._model.dispatcher.fire('EE_afterBuffAdded', {
-      ...this._place,
+      ...this._target,
       entityId: this._id,
       avatarType: 'spn',
       avatarPath: this._path,

@@ -1,4 +1,4 @@
-// Unused so far: for figures that are one picture. They strike and arrive by moving and growing.
+// Unused so far: for roles drawn as a single image, which attack by moving and appear by scaling.
 
 import { Tween as Motion } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';
@@ -12,7 +12,7 @@ export type RoleTween = { aniName: string; repeat: number; yoyo: boolean; durati
   | { type: typeof SCALE; startScale: number; endScale: number }
 );
 
-/** The movement that a figure makes in place of each clip. */
+/** Tweens that replace the clips of single-image roles, by clip name. */
 export class FGuiRoleTweenData {
   static readonly me = new FGuiRoleTweenData();
   private readonly _tweens = new Map<string, RoleTween>();
@@ -40,7 +40,7 @@ export class FGuiRoleTweenData {
 type RepeatOptions = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
 const pool: RoleTweener[] = [];
 
-/** Moves a node, one movement at a time, and only as far as `tick` says. */
+/** Runs one tween at a time on a node. The caller advances it with `tick`. */
 export class RoleTweener implements ManualTween {
   private _motion: Motion<Record<string, number>> | null = null;
   private _node: Node | null = null;
@@ -52,22 +52,22 @@ export class RoleTweener implements ManualTween {
     return tweener;
   }
 
-  /** `angle`: where the figure looks, in degrees. */
+  /** `angle`: direction of the movement in degrees. */
   play(tween: RoleTween, angle = 0): this {
     if (tween.type === MOVE) return this.moveBy(angle, tween.distance, tween.duration, tween);
     return this.scale(tween.startScale, tween.endScale, tween.duration, tween);
   }
-  moveBy(angle: number, distance: number, ms: number, times?: RepeatOptions): this {
+  moveBy(angle: number, distance: number, ms: number, options?: RepeatOptions): this {
     const { x, y } = this._node!;
-    const turn = (angle * Math.PI) / 180;
-    return this.moveTo(x + distance * Math.cos(turn), y + distance * Math.sin(turn), ms, times);
+    const radians = (angle * Math.PI) / 180;
+    return this.moveTo(x + distance * Math.cos(radians), y + distance * Math.sin(radians), ms, options);
   }
-  moveTo(x: number, y: number, ms: number, times?: RepeatOptions): this {
-    return this.start({ x, y }, ms, times);
+  moveTo(x: number, y: number, ms: number, options?: RepeatOptions): this {
+    return this.start({ x, y }, ms, options);
   }
-  scale(from: number, to: number, ms: number, times?: RepeatOptions): this {
+  scale(from: number, to: number, ms: number, options?: RepeatOptions): this {
     this._node!.scaleX = this._node!.scaleY = from;
-    return this.start({ scaleX: to, scaleY: to }, ms, times);
+    return this.start({ scaleX: to, scaleY: to }, ms, options);
   }
   private start(
     values: Record<string, number>,

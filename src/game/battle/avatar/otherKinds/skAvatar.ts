@@ -1,5 +1,4 @@
-// Unused so far: for figures whose files name no pictures. Those lie beside the skeleton, under its
-// name.
+// Unused so far: for figures whose files don't name an atlas. It has the name of the skeleton.
 
 import { getTimer } from '../../../../base/getTimer';
 import { reportError } from '../../../../base/report';
@@ -14,32 +13,32 @@ const UNUSED_MS = 15_000;
 
 interface CachedSkeleton {
   skeleton: Skeleton;
-  uses: number;
-  freeSince: number;
+  refCount: number;
+  unusedSince: number;
 }
 const skeletonCache = new Map<string, CachedSkeleton>();
 
-/** Keeps skeletons ready. When one is freed and there are more than `MAX_CACHED`, those go that were free for `UNUSED_MS`. */
+/** Caches skeletons. `freeCache` evicts skeletons beyond `MAX_CACHED` that were unused for `UNUSED_MS`. */
 export const SkDataCacheHelper = {
   hasCache: (path: string): boolean => skeletonCache.has(path),
   cache(path: string, skeleton: Skeleton): void {
     if (skeletonCache.has(path)) reportError(`sk has cached!${path}`);
-    else skeletonCache.set(path, { skeleton, uses: 0, freeSince: getTimer() });
+    else skeletonCache.set(path, { skeleton, refCount: 0, unusedSince: getTimer() });
   },
   tryUseCache(path: string): Skeleton | undefined {
-    const found = skeletonCache.get(path);
-    if (found) found.uses++;
-    return found?.skeleton;
+    const entry = skeletonCache.get(path);
+    if (entry) entry.refCount++;
+    return entry?.skeleton;
   },
   freeCache(path: string): void {
-    const found = skeletonCache.get(path);
-    if (!found || found.uses === 0 || --found.uses > 0) return;
-    found.freeSince = getTimer();
-    const old = [...skeletonCache].filter(
-      ([, one]) => one.uses === 0 && getTimer() - one.freeSince > UNUSED_MS,
+    const entry = skeletonCache.get(path);
+    if (!entry || entry.refCount === 0 || --entry.refCount > 0) return;
+    entry.unusedSince = getTimer();
+    const unused = [...skeletonCache].filter(
+      ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > UNUSED_MS,
     );
-    old.sort(([, a], [, b]) => a.freeSince - b.freeSince);
-    for (const [name, { skeleton }] of old.slice(0, Math.max(0, skeletonCache.size - MAX_CACHED))) {
+    unused.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
+    for (const [name, { skeleton }] of unused.slice(0, Math.max(0, skeletonCache.size - MAX_CACHED))) {
       skeletonCache.delete(name);
       FigureCache.release(skeleton);
     }
@@ -55,7 +54,7 @@ export interface SkConfig {
 }
 export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   private _path = '';
-  private _isWorn = false;
+  private _hasSkeleton = false;
 
   constructor() {
     super(new SkBoneAnimator());
@@ -66,27 +65,27 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   setup(path: string, skin: string): void {
     this._path = path;
     if (SkDataCacheHelper.hasCache(path)) {
-      this.wear(skin);
+      this.applySkeleton(skin);
       return;
     }
     FigureCache.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
       if (skeleton && SkDataCacheHelper.hasCache(path)) FigureCache.release(skeleton);
       else if (skeleton) SkDataCacheHelper.cache(path, skeleton);
-      if (!this.hasDisposed()) this.wear(skin);
+      if (!this.hasDisposed()) this.applySkeleton(skin);
     });
   }
-  private wear(skin: string): void {
+  private applySkeleton(skin: string): void {
     const skeleton = SkDataCacheHelper.tryUseCache(this._path) ?? null;
-    this._isWorn = skeleton !== null;
+    this._hasSkeleton = skeleton !== null;
     this._animator.setSkeleton(skeleton, skin);
   }
   override clear(): void {
     super.clear();
-    if (this._isWorn) SkDataCacheHelper.freeCache(this._path);
+    if (this._hasSkeleton) SkDataCacheHelper.freeCache(this._path);
   }
 }
 
-/** Without `skin` the figure wears the one that its file names. */
+/** `skin` defaults to the active one of the file. */
 export function buildSkAvatarFromCfgData(
   data: SkConfig,
   avatar = new SkBoneAvatar(),

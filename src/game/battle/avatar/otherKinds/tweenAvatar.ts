@@ -1,5 +1,4 @@
-// Unused so far: for things on the field that are one picture. It stands still, or its movements
-// are its clips.
+// Unused so far: for objects drawn as a single image, with tweens instead of clips.
 
 import type { Avatar } from '../../../../battle/define/avatar/avatarProxy';
 import { AnimatorBase } from '../../../../engine/anim/animator';
@@ -8,8 +7,8 @@ import { Node } from '../../../../engine/display/node';
 import { UIPackage } from '../../../../engine/ui/uiPackage';
 import { AnimAvatar } from '../avatars';
 
-/** Shows the picture that was asked for last, also when an earlier one arrives after it. */
-function load(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
+/** Loads and shows an image, unless another one was requested in the meantime. */
+function loadImage(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
   image.name = source;
   UIPackage.loadImage(source, (picture) => {
     if (image.destroyed || image.name !== source) return;
@@ -25,7 +24,7 @@ export class ImageAvatar implements Avatar {
   private readonly _image = this._container.addChild(new ImageNode());
 
   resetImage(source: string): void {
-    load(this._image, source);
+    loadImage(this._image, source);
   }
   getContainer(): Node {
     return this._container;
@@ -41,7 +40,7 @@ export class ImageAvatar implements Avatar {
   }
 }
 
-/** A movement that goes on only when `tick` is called. */
+/** Tween that only advances in `tick`. */
 export interface ManualTween {
   tick(ms: number): void;
   dispose(): void;
@@ -49,7 +48,7 @@ export interface ManualTween {
 type Reset = (target: Node, avatar: unknown) => void;
 export interface TweenBuilder {
   build(target: Node, avatar: unknown): { tween: ManualTween; totalTime: number };
-  /** Takes back what the movement has changed. */
+  /** Reverts the changes of the tween. */
   reset?: Reset;
 }
 
@@ -80,15 +79,15 @@ export class TweenAnimator extends AnimatorBase {
     const avatar = this.getAvatar();
     (this._builder?.reset ?? this._reset)?.(this._target, avatar);
     this._builder = this._builders.get(name);
-    const built = this._builder?.build(this._target, avatar);
-    this._tween = built?.tween ?? null;
-    this._totalTime = built?.totalTime ?? 0;
+    const result = this._builder?.build(this._target, avatar);
+    this._tween = result?.tween ?? null;
+    this._totalTime = result?.totalTime ?? 0;
     return this;
   }
   override fadeTo(name: string): this {
     return this.resetAnim(name);
   }
-  /** A movement has no way back to an earlier moment. */
+  /** Does nothing, because tweens can't seek. */
   override gotoAndStop(): this {
     return this;
   }
@@ -108,7 +107,7 @@ export class TweenAnimator extends AnimatorBase {
   }
 }
 
-const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+const ANCHOR_FRACTION = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   private _target: Node | null = null;
@@ -120,7 +119,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   }
   override onLoadFailed(): void {}
 
-  /** `isOwnMessage`: the target is destroyed together with the avatar. */
+  /** `isOwn`: the target is destroyed together with the avatar. */
   bindTarget(target: Node, isOwn = false, add = true): void {
     this.release();
     this._target = target;
@@ -135,9 +134,9 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   ): void {
     const image = new ImageNode();
     this.bindTarget(image, true);
-    load(image, source, (width, height) => {
-      image.anchorOffsetX = width * SHARE[horizontal];
-      image.anchorOffsetY = height * SHARE[vertical];
+    loadImage(image, source, (width, height) => {
+      image.anchorOffsetX = width * ANCHOR_FRACTION[horizontal];
+      image.anchorOffsetY = height * ANCHOR_FRACTION[vertical];
     });
   }
   bindTweenAnimator(name: string, builder: TweenBuilder): void {
