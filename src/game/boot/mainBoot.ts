@@ -135,7 +135,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     const opensBattle = startsInBattle();
     const packages = (opensBattle ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
     let pendingCount = packages.length;
-    const open = (): void => {
+    const openLobby = (): void => {
       FloatTipsManager.instance.setTipsCount(MAX_TIPS);
       // Tips keep the style of the title screen until this texture has loaded.
       UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
@@ -146,10 +146,10 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
       if (isGuideEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
-    if (pendingCount === 0) open();
+    if (pendingCount === 0) openLobby();
     for (const pkg of packages) {
       pkg.loadAtlases(() => {
-        if (--pendingCount === 0) open();
+        if (--pendingCount === 0) openLobby();
       });
     }
   }
@@ -270,9 +270,9 @@ export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
     const view = this.content.loadingView;
     if (!view || view.destroyed) return;
     const total = this.getTotalWeight();
-    const done = total - this.getLeftCommandWeight() - command.getTotalWeight() + weight;
+    const completedWeight = total - this.getLeftCommandWeight() - command.getTotalWeight() + weight;
     view.showLoading(true);
-    view.progress = Math.floor((done / total) * 100);
+    view.progress = Math.floor((completedWeight / total) * 100);
   }
 }
 

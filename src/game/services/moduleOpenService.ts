@@ -177,9 +177,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       return this.checkSpecialModuleOpen(id);
     }
     const isSaved = this._saves.some(({ ids }) => ids.includes(row.id));
-    const open = isSaved && (!row.isRecharge || gameState.canPay());
-    if (!open && showTip) this.triggerModuleOpenTip(id);
-    return open && this.checkSpecialModuleOpen(id);
+    const isOpen = isSaved && (!row.isRecharge || gameState.canPay());
+    if (!isOpen && showTip) this.triggerModuleOpenTip(id);
+    return isOpen && this.checkSpecialModuleOpen(id);
   }
   checkSpecialModuleOpen(id: FeatureId): boolean {
     return !CONDITIONAL_FEATURES.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());

@@ -145,9 +145,9 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     const failure = 'EquipmentLevelUp error code:';
     if (!oneKey) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const done = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
+      const onReply = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, done));
+      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;

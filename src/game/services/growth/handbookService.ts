@@ -71,10 +71,10 @@ export class HandbookService extends FeatureService {
 
   reqHeroStarScore(heroId: number, callback: ResultCallback = null): void {
     const { level } = this.getHandbookInfo(heroId);
-    const done = onDone('IllustratedHandbookHeroUpStar error=', callback);
+    const onReply = onDone('IllustratedHandbookHeroUpStar error=', callback);
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
-      setOptimistically(Handbook.hero(heroId), { heroId, level: level + 1 }, done),
+      setOptimistically(Handbook.hero(heroId), { heroId, level: level + 1 }, onReply),
     );
   }
   reqGetReward(callback: RewardCallback = null): void {

@@ -200,7 +200,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   private changeTeam(change: Partial<Team>, callback: ResultCallback, notifiesGuide: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
-    const done = onResult('FormationUpdate error', (result) => {
+    const onReply = onResult('FormationUpdate error', (result) => {
       if (result === 0 && notifiesGuide) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
@@ -210,7 +210,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       heroIdList,
       // An empty list keeps the current tactics, including those that the server has just added.
       change.skillList ?? [],
-      setOptimistically(Teams.at(formationId), team, done),
+      setOptimistically(Teams.at(formationId), team, onReply),
     );
   }
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
@@ -218,11 +218,11 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     heroIdList[slot] = gId;
     // Earlier slots may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
-    const done = (result: number): void => {
+    const onResultReceived = (result: number): void => {
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
       callback?.(result);
     };
-    this.changeTeam({ heroIdList }, done, true);
+    this.changeTeam({ heroIdList }, onResultReceived, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // The server ignores an empty list, so [0] removes all tactics.
@@ -232,15 +232,15 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ skillList }, callback, true);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
-    const done = (result: number): void => {
+    const onResultReceived = (result: number): void => {
       if (result === 0) callback?.(0);
     };
-    this.changeTeam({ formationName }, done, false);
+    this.changeTeam({ formationName }, onResultReceived, false);
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
-    const done = onResult('ChangeUsingFormationId error', callback);
+    const onReply = onResult('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
-    net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, done));
+    net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, onReply));
   }
 
   // Unused so far: for screens that filter heroes, and remember their last tab.

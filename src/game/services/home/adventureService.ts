@@ -193,12 +193,12 @@ export class AdventureService extends FeatureService {
     if (!house || isDone) return;
     const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
     const sendTaskHero = kind === SeatOp.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
-    const done = setOptimistically(
+    const onReply = setOptimistically(
       Outposts.at(id),
       { ...house, sendTaskHero },
       onSuccess('AdventureSendHero error'),
     );
-    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, done);
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, onReply);
   }
   /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career. */
   oneKeySettingVentureHero(id: number, career: number): void {
@@ -227,10 +227,10 @@ export class AdventureService extends FeatureService {
     if (!house) return;
     const { adventureLevel } = house;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
-    const done = payOptimistically(cost, onDone('AdventureLevelUp error', callback));
+    const onReply = payOptimistically(cost, onDone('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
-      setOptimistically(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, done),
+      setOptimistically(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, onReply),
     );
   }
 

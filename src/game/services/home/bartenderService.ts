@@ -88,20 +88,20 @@ export class BartenderService extends FeatureService {
           sum + count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0),
         guest.exp,
       );
-    const done = payOptimistically(cost, onDone('upBartenderExp error', callback));
+    const onReply = payOptimistically(cost, onDone('upBartenderExp error', callback));
     ProtoSendHelper.instance.BartenderExpUp(
       id,
       cost,
-      setOptimistically(Guests.at(id), { ...guest, exp }, done),
+      setOptimistically(Guests.at(id), { ...guest, exp }, onReply),
     );
   }
   upBartenderLevel(id: number, callback: ResultCallback = null): void {
     const { level, exp } = this.getGuest(id);
     const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
-    const done = onDone('upBartenderLevel error', callback);
+    const onReply = onDone('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
-      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - requiredExp }, done),
+      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - requiredExp }, onReply),
     );
   }
 

@@ -95,13 +95,13 @@ export class LotteryService extends FeatureService {
     if (this.isLottery) return;
     this.isLottery = true;
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
-    const done = onReward('Lottery error', (reward) => {
+    const handleReply = onReward('Lottery error', (reward) => {
       this.lotteryType = pool;
       callback?.(reward);
     });
     ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), (reply) => {
       this.isLottery = false;
-      done(reply);
+      handleReply(reply);
     });
   }
   /** Draws from the last pool again. Used by the results screen. */

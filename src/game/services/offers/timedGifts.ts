@@ -120,11 +120,11 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     if (!gift) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (gift.rewardIndex === rewardIndex) return pay();
-    const done = onSuccess('ChooseChapterRewardIndex error', pay);
+    const onReply = onSuccess('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      setOptimistically(cell, { ...gift, rewardIndex }, done),
+      setOptimistically(cell, { ...gift, rewardIndex }, onReply),
     );
   }
 }
