@@ -37,18 +37,18 @@ vi.mock('./overlay', () => ({
 }));
 
 const heroes: (object | null)[] = [];
-const seen = { isDisposed: false, displayObject: { stage: {}, visible: true } };
-const ui = { ...seen, comp_roguelike: seen };
+const visibleObject = { isDisposed: false, displayObject: { stage: {}, visible: true } };
+const ui = { ...visibleObject, comp_roguelike: visibleObject };
 const battle = () => {
   const models: Record<string, object> = {
     uiModel: { getBattleUI: () => ui },
-    clockModel: { guidePause() {}, guideResume() {}, isPausedBy: (name: string) => name === panel },
+    clockModel: { guidePause() {}, guideResume() {}, isPausedBy: (name: string) => name === pausingPanel },
     heroModel: { getAwakeCampHeros: () => heroes },
   };
   return { battleModel: { getModel: (name: string) => models[name] }, dispatcher: new BattleDispatcher() };
 };
 let scene: ReturnType<typeof battle> | null = null;
-let panel = '';
+let pausingPanel = '';
 let stage: BattleStage = 'none';
 const startBattle = vi.fn(() => {
   stage = 'requested';
@@ -62,8 +62,8 @@ const battles = {
 let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
-/** Starts the guide with one group of these steps. */
-function lead(...steps: Partial<GuideSettingRow>[]): void {
+/** Starts the tutorial with one group of these steps. */
+function startGuide(...steps: Partial<GuideSettingRow>[]): void {
   const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
@@ -76,13 +76,14 @@ function lead(...steps: Partial<GuideSettingRow>[]): void {
   kit.start(new GuideService());
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(101);
-  looks();
+  updateGuide();
 }
-const looks = (): string => {
+/** Runs the tutorial for a moment, and returns the text that it shows. */
+const updateGuide = (): string => {
   for (let i = 0; i < 3; i++) GuideMgr.me.onEnterFrame();
   return shown?.row.dialogue ?? '';
 };
-const press = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX: 1, stageY: 1 });
+const tap = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX: 1, stageY: 1 });
 
 beforeEach(() => {
   LayerManager.instance.initLayerManager(['popup', 'popupcustom', 'newbie'], 1.775, 2.3);
@@ -92,31 +93,31 @@ beforeEach(() => {
   heroes.length = 0;
 });
 
-it('whoever leaves the first battle is led through the next one, and begins that himself', () => {
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+it('a player who leaves the first battle starts the next one himself, and is guided through it again', () => {
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   scene = battle();
-  expect(looks()).toBe('选英雄');
-  press();
-  expect(looks()).toBe('守住家园');
+  expect(updateGuide()).toBe('选英雄');
+  tap();
+  expect(updateGuide()).toBe('守住家园');
   scene = null;
-  expect([looks(), startBattle.mock.calls.length]).toEqual(['', 1]);
+  expect([updateGuide(), startBattle.mock.calls.length]).toEqual(['', 1]);
   scene = battle();
-  expect(looks()).toBe('选英雄');
+  expect(updateGuide()).toBe('选英雄');
 });
 
 it('the first battle waits for the connection', () => {
   hasLogin = false;
   startBattle.mockClear();
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(startBattle).not.toBeCalled();
   hasLogin = true;
-  looks();
+  updateGuide();
   expect(startBattle).toBeCalledTimes(1);
 });
 
-it('what quick fingers have done, or what was done while the guide was hidden, isn’t asked for any more', () => {
+it('steps that the player has already done are skipped, even if he did them while the tutorial was hidden', () => {
   scene = battle();
-  lead(
+  startGuide(
     { code: 'firstBattle', scene: 0 },
     { code: 'choose', dialogue: '选英雄' },
     { code: 'swap', dialogue: '换一条路' },
@@ -124,46 +125,46 @@ it('what quick fingers have done, or what was done while the guide was hidden, i
   );
   expect(shown?.row.dialogue).toBe('选英雄');
   heroes.splice(0, 9, null, {});
-  expect(looks()).toBe('换一条路');
+  expect(updateGuide()).toBe('换一条路');
   hasLogin = false;
-  expect(looks()).toBe('');
+  expect(updateGuide()).toBe('');
   scene.dispatcher.fire('BattleHeroEvent_refresh_hero');
   hasLogin = true;
-  expect(looks()).toBe('守住家园');
+  expect(updateGuide()).toBe('守住家园');
 });
 
-it('new players see the title until their battle stands, or is refused', () => {
+it('new players see the title until their first battle is shown or refused', () => {
   const reveal = vi.fn();
   GuideMgr.me.whenBegun(reveal);
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
   stage = 'none';
   startBattle.mockImplementationOnce(() => {});
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
 });
 
-it('a first battle whose result is on its way isn’t fought again, and nobody waits for it before the title', () => {
+it('a first battle with a pending result is not repeated, and does not delay the title', () => {
   startBattle.mockClear();
   stage = 'over';
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect([GuideMgr.me.beginsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
 });
 
-it('a story goes on without a gap', () => {
+it('the pages of a story follow each other without a gap', () => {
   scene = battle();
-  lead(
+  startGuide(
     { code: 'firstBattle', scene: 0 },
     { dialogue: '很久以前', guideType: 5 },
     { dialogue: '暗影来了', guideType: 5 },
   );
-  press();
+  tap();
   expect(shown?.row.dialogue).toBe('暗影来了');
 });
 
-it('another step takes the place of that of the table, and anybody can go to any step', () => {
+it('a registered class replaces that of the table, and an event can start any step', () => {
   scene = battle();
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   const Hint = class extends BattleStep {};
   me.registerStep(101, 2, Hint);
@@ -173,23 +174,23 @@ it('another step takes the place of that of the table, and anybody can go to any
     true,
   ]);
   serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 2 });
-  expect(looks()).toBe('守住家园');
+  expect(updateGuide()).toBe('守住家园');
 });
 
-it('a window over the battle is closed first', () => {
+it('steps of a battle wait until dialogs above it are closed', () => {
   scene = battle();
-  const window = new Node();
-  LayerManager.instance.get2dLayerByType('popup').addChild(window);
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
-  expect(looks()).toBe('');
-  window.removeFromParent();
-  panel = 'pause';
-  expect(looks()).toBe('');
-  panel = '';
-  expect(looks()).toBe('选英雄');
+  const dialog = new Node();
+  LayerManager.instance.get2dLayerByType('popup').addChild(dialog);
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  expect(updateGuide()).toBe('');
+  dialog.removeFromParent();
+  pausingPanel = 'pause';
+  expect(updateGuide()).toBe('');
+  pausingPanel = '';
+  expect(updateGuide()).toBe('选英雄');
 });
 
-it('the button of a question is a target', () => {
+it('a step can point at the button of a confirm dialog', () => {
   const items = ['ConfirmMain', 'button'].map((name) => ({
     type: 'component',
     id: name,
@@ -202,15 +203,15 @@ it('the button of a question is a target', () => {
   ui.addChild(Object.assign(button, { name: 'btn_confirm' }));
   const confirm = vi.fn();
   scene = battle();
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
   expect(shown).toBe(null);
   new SystemCommonPanel(ui, confirm, null, null).show('');
-  expect([looks(), shown?.target]).toEqual(['确定吧', button]);
+  expect([updateGuide(), shown?.target]).toEqual(['确定吧', button]);
   shown!.onPress({ x: 1, y: 1 });
   expect(confirm).toHaveBeenCalledOnce();
 });
 
-it('a reminder gives way to what is new', () => {
+it('a new group interrupts a reminder', () => {
   scene = battle();
   let won = false;
   const group = { restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0, cd: -1 };
@@ -229,14 +230,14 @@ it('a reminder gives way to what is new', () => {
   kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();
-  expect(looks()).toBe('出征吧');
+  expect(updateGuide()).toBe('出征吧');
   won = true;
-  expect(looks()).toBe('城堡开放了');
+  expect(updateGuide()).toBe('城堡开放了');
 });
 
-it('nobody is held up on the way to what he has done already', () => {
+it('steps are skipped if the player has already done what they lead to', () => {
   scene = battle();
-  const told = (code: GuideCode, recruited: number, chests: number[] = []): string => {
+  const getTextFor = (code: GuideCode, recruited: number, chests: number[] = []): string => {
     const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
@@ -253,34 +254,34 @@ it('nobody is held up on the way to what he has done already', () => {
     kit.start(new GuideService());
     GuideMgr.me.startup();
     GuideMgr.me.guideGroup(101);
-    return looks();
+    return updateGuide();
   };
   const { open, claimable, claimed } = RewardState;
-  expect([told('recruit', 0), told('recruit', 1)]).toEqual(['', '伙伴要上阵']);
-  expect(told('chest', 0, [claimed, claimable, open])).toBe('');
-  expect(told('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
+  expect([getTextFor('recruit', 0), getTextFor('recruit', 1)]).toEqual(['', '伙伴要上阵']);
+  expect(getTextFor('chest', 0, [claimed, claimable, open])).toBe('');
+  expect(getTextFor('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
 });
 
-it('whoever has lost the window to which he was led is led there anew, but not for ever', () => {
+it('a player who closes the dialog of a step is led there again, but only twice', () => {
   const log = vi.spyOn(console, 'log');
   const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
-  const begun = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
-  lead({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
-  const goOn = (): void => {
+  const countStarts = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
+  startGuide({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
+  const reachSecondStep = (): void => {
     serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
-    for (let i = 0; i < 5; i++) looks();
+    for (let i = 0; i < 5; i++) updateGuide();
   };
-  goOn();
-  expect(begun()).toBe(1);
+  reachSecondStep();
+  expect(countStarts()).toBe(1);
   isOpen.mockReturnValue(false);
-  goOn();
-  expect(begun()).toBe(2);
-  for (const _again of [1, 2]) goOn();
-  expect([begun(), serviceOf('GuideService').getGuideStep(101)]).toEqual([3, 999]);
+  reachSecondStep();
+  expect(countStarts()).toBe(2);
+  for (const _again of [1, 2]) reachSecondStep();
+  expect([countStarts(), serviceOf('GuideService').getGuideStep(101)]).toEqual([3, 999]);
   for (const spy of [log, isOpen]) spy.mockRestore();
 });
 
-it('whoever has no tactic to drag still hears of what opens later', () => {
+it('a player without a tactic skips its step once the tower opens', () => {
   const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
@@ -297,52 +298,52 @@ it('whoever has no tactic to drag still hears of what opens later', () => {
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();
   guide.fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
-  looks();
+  updateGuide();
   expect(guide.getGuideStep(101)).toBe(0);
   isOpen = true;
-  looks();
+  updateGuide();
   expect(guide.getGuideStep(101)).toBe(1);
 });
 
-it('switched off it is silent, and once completed nothing of it is left to tell', () => {
+it('the tutorial can be turned off, and marked as completed', () => {
   scene = battle();
-  lead({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   me.guideOpenOrClose();
-  expect([shown, looks()]).toEqual([null, '']);
+  expect([shown, updateGuide()]).toEqual([null, '']);
   me.guideGroup(101);
   me.guideOpenOrClose();
-  expect(looks()).toBe('');
+  expect(updateGuide()).toBe('');
   me.guideGroup(101);
-  expect(looks()).toBe('选英雄');
+  expect(updateGuide()).toBe('选英雄');
   me.guideComplete();
-  expect([looks(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
+  expect([updateGuide(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
 });
 
-it('with nothing to remind of it says so, but not all the time', () => {
+it('a missing reminder is reported only once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   new ServiceKit({ guidegroupSetting: [], guideSetting: [] }).start(new GuideService());
   GuideMgr.me.startup();
-  for (const _twice of [1, 2]) looks();
+  for (const _twice of [1, 2]) updateGuide();
   expect(warn.mock.calls).toEqual([[expect.stringMatching(/^【引导日志】.*没有循环引导$/)]]);
   warn.mockRestore();
 });
 
-it('the hole lies around its target, whichever corner is named first', () => {
+it('the hole surrounds its target, whichever corner comes first', () => {
   const holes: number[][] = [];
   const mask = new NewbieMaskView();
   mask.setMaskArenaChangeCallback((...edges) => holes.push(edges));
   const target = Object.assign(new Node(), { x: 50, y: 60, width: 100, height: 40 });
   const box = { x: 50, y: 60, width: 100, height: 40 };
-  for (const each of [target, box]) {
-    mask.bindTargetDisplayObjectMask(0, each, -10, -10, 10, 10);
-    mask.bindTargetDisplayObjectMask(1, each, 100, 40, 0, 0);
+  for (const bound of [target, box]) {
+    mask.bindTargetDisplayObjectMask(0, bound, -10, -10, 10, 10);
+    mask.bindTargetDisplayObjectMask(1, bound, 100, 40, 0, 0);
   }
-  const [around, inside] = [
+  const [outside, inside] = [
     [40, 50, 160, 110],
     [50, 60, 150, 100],
   ];
-  expect(holes).toEqual([around, inside, around, inside]);
+  expect(holes).toEqual([outside, inside, outside, inside]);
   expect([mask.checkMaskPos(50, 60), mask.checkMaskPos(49, 60)]).toEqual([true, false]);
   mask.destroy();
 });

@@ -1,12 +1,12 @@
-// What the guide does and what a step waits for, told in the browser's console to those who write its tables.
+// Logs the steps of the tutorial, and what they wait for, to help the editors of its tables.
 
-let last = '';
+let lastLine = '';
 const formatLine = (parts: unknown[]): string => `【引导日志】 --->>>  ${parts.join(',')}`;
 
 export const warn = (...parts: unknown[]): void => console.warn(formatLine(parts));
-/** Writes a line into the console, but not the same one twice in a row. */
+/** Logs a line, unless it repeats the previous one. */
 export function logOnce(...parts: unknown[]): void {
   const line = formatLine(parts);
-  if (line !== last) console.log(line);
-  last = line;
+  if (line !== lastLine) console.log(line);
+  lastLine = line;
 }

@@ -33,11 +33,11 @@ import {
 
 const FIRST_GROUP = 101;
 const DONE_STEP = 999;
-/** A step with this `funcId` points at the question that the game asks, not at a screen. */
-const QUESTION_FUNC_ID = 9999;
+/** Steps with this `funcId` point at a confirm dialog, not at a screen. */
+const DIALOG_FUNC_ID = 9999;
 const MAX_DISMISSALS = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
-/** Steps with rules of their own, by the name in the column `code` of their table. */
+/** Classes of the steps with special rules, by the column `code` of their table. */
 const STEP_CLASSES: Record<GuideCode, StepClass> = {
   firstBattle: FirstBattleStep,
   choose: ChooseStep,
@@ -53,7 +53,7 @@ const STEP_CLASSES: Record<GuideCode, StepClass> = {
   firstTactic: FirstTacticStep,
   tactic: TacticStep,
 };
-const guide = () => serviceOf('GuideService');
+const guideService = () => serviceOf('GuideService');
 
 /**
  * Shows one step at a time. How a step ends decides what comes next:
@@ -64,7 +64,7 @@ const guide = () => serviceOf('GuideService');
  * | closed | has closed its screen      | first step again; after `MAX_DISMISSALS`, next step |
  * | left   | has left or lost its battle | first battle step again, in the next battle        |
  *
- * A group starts when its condition is met. While there is none, the reminder comes from time to time.
+ * A group starts when its condition is met. Until then, a reminder appears at intervals.
  */
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
@@ -76,22 +76,22 @@ export class GuideMgr implements IFrameListener {
   private _dismissals = 0;
   private _idleSince = 0;
   private _isReminding = false;
-  private _whenBegun: (() => void) | null = null;
+  private _onBegun: (() => void) | null = null;
   private _isOn = true;
   private readonly _registered = new Map<number, StepClass>();
-  private readonly _camps = new Map<number, Rect>();
+  private readonly _campAreas = new Map<number, Rect>();
 
   startup(): void {
     this._overlay = new GuideOverlay();
-    const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    const group = this.findUnfinished(GuideData.getGroupConfigById(FIRST_GROUP));
     // Stores that the group has begun, unless that would finish it.
-    if (group && !this.isDone(group, 0)) guide().setGuideStep(group.id, 0);
+    if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
-    // Nobody needs to wait for the first battle if it was won before a reload.
+    // The loading screen needn't wait for a first battle that was won before a reload.
     if (group?.id !== FIRST_GROUP) this.notifyBegun();
-    // When no group is left, the reminder comes immediately.
+    // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
-    guide().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
+    guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
@@ -102,33 +102,33 @@ export class GuideMgr implements IFrameListener {
     else this.startReminder();
   }
 
-  /** Whether the guide begins with a battle, as it does for new players. */
+  /** True if the tutorial starts with a battle, as for new players. */
   get beginsInBattle(): boolean {
-    const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    const group = this.findUnfinished(GuideData.getGroupConfigById(FIRST_GROUP));
     return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
   }
-  /** Whether the player can tap only what the guide points at. */
+  /** True while the player can tap only what the tutorial points at. */
   get isBlocking(): boolean {
     return this._overlay?.isBlocking ?? false;
   }
-  /** Calls back when the first battle is on the screen, or was refused. */
-  whenBegun(run: () => void): void {
-    this._whenBegun = run;
+  /** Sets a callback for when the first battle is shown or refused. */
+  whenBegun(callback: () => void): void {
+    this._onBegun = callback;
   }
   private notifyBegun(): void {
-    this._whenBegun?.();
-    this._whenBegun = null;
+    this._onBegun?.();
+    this._onBegun = null;
   }
 
-  /** Starts a group immediately, also a finished one. Used by the developers' panel. */
+  /** Starts a group immediately, even a finished one. Used by the developer panel. */
   guideGroup(group: number): void {
-    if (this._overlay) guide().fire('GUIDE_GOTO_STEP', { group, step: 0 });
+    if (this._overlay) guideService().fire('GUIDE_GOTO_STEP', { group, step: 0 });
   }
   private goTo(id: number, step: number): void {
     const group = GuideData.getGroupConfigById(id);
     if (!this._isOn || !group) return;
     this._step?.dispose();
-    this.begin(group, step);
+    this.startStep(group, step);
   }
 
   private isMet({ id, condition }: GuidegroupSettingRow): boolean {
@@ -136,48 +136,48 @@ export class GuideMgr implements IFrameListener {
     if (!met) logOnce('引导组开启条件未满足 ', id, condition);
     return met;
   }
-  private unfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
+  private findUnfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
     let next = group;
     while (next && this.isDone(next)) next = GuideData.getGroupConfigById(next.nextGroup);
     return next;
   }
-  private isDone({ id, isJump }: GuidegroupSettingRow, stored = guide().getGuideStep(id)): boolean {
+  private isDone({ id, isJump }: GuidegroupSettingRow, stored = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
     return stored >= 0 && (isJump !== 0 || stored >= GuideData.getGroupSteps(id).length - 1);
   }
 
-  private begin(group: GuidegroupSettingRow, index: number): void {
+  private startStep(group: GuidegroupSettingRow, index: number): void {
     const row = GuideData.getGroupSteps(group.id)[index];
     this._isReminding = group === GuideData.groupLoopConfig;
     if (!row) return this.finish(group);
     logOnce('执行引导', group.id, index);
-    guide().report(row.id);
-    this._step = this.build(row, (end) => {
+    guideService().report(row.id);
+    this._step = this.createStep(row, (end) => {
       this.notifyBegun();
       if (end === 'done') this.continue(group, row);
       else if (this.isDone(group)) this.finish(group);
-      else if (end === 'closed' && ++this._dismissals > MAX_DISMISSALS) this.begin(group, index + 1);
+      else if (end === 'closed' && ++this._dismissals > MAX_DISMISSALS) this.startStep(group, index + 1);
       else {
         const steps = GuideData.getGroupSteps(group.restartID);
-        const first = end === 'closed' ? 0 : steps.findIndex(({ scene }) => scene !== 0);
-        this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
+        const firstIndex = end === 'closed' ? 0 : steps.findIndex(({ scene }) => scene !== 0);
+        this.startStep(GuideData.getGroupConfigById(group.restartID)!, firstIndex);
       }
     });
   }
-  private build(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
-    const Screen = Number(row.funcId) === QUESTION_FUNC_ID ? QuestionStep : ScreenStep;
-    const ofTable = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : BattleStep;
-    const Step = this._registered.get(row.id) ?? ofTable;
+  private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
+    const Screen = Number(row.funcId) === DIALOG_FUNC_ID ? QuestionStep : ScreenStep;
+    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : BattleStep;
+    const Step = this._registered.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
   private continue(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
-      guide().setGuideStep(group.id, step);
+      guideService().setGuideStep(group.id, step);
     }
-    this.begin(group, step + 1);
-    // The next page of a story comes immediately, so that the game isn't visible between two pages.
+    this.startStep(group, step + 1);
+    // The next page of a story opens immediately, so that the game isn't visible between two pages.
     if (hasPlot.includes(guideType)) this._step?.tick();
   }
   private finish(group: GuidegroupSettingRow): void {
@@ -186,64 +186,64 @@ export class GuideMgr implements IFrameListener {
     this._dismissals = 0;
     this._idleSince = getTimer();
     if (this._isReminding) return;
-    guide().setGuideStep(group.id, DONE_STEP);
-    this._group = this.unfinished(GuideData.getGroupConfigById(group.nextGroup));
+    guideService().setGuideStep(group.id, DONE_STEP);
+    this._group = this.findUnfinished(GuideData.getGroupConfigById(group.nextGroup));
   }
   private startReminder(): void {
-    const loop = GuideData.groupLoopConfig;
-    if (getTimer() - this._idleSince <= (loop?.cd ?? MINUTE_MS)) return;
-    if (!loop) {
+    const reminder = GuideData.groupLoopConfig;
+    if (getTimer() - this._idleSince <= (reminder?.cd ?? MINUTE_MS)) return;
+    if (!reminder) {
       warn('没有循环引导');
       this._idleSince = getTimer();
-    } else if (this.isMet(loop)) this.begin(loop, 0);
+    } else if (this.isMet(reminder)) this.startStep(reminder, 0);
   }
 
-  // Unused so far: for screens that ask what the guide does, and for developers.
-  /** Raises an event for which steps may wait. */
+  // Unused so far: for screens that depend on the state of the tutorial, and for developers.
+  /** Fires an event that steps can wait for. */
   guideEvent(name: GuideEvent): void {
-    guide().fire(name);
+    guideService().fire(name);
   }
-  /** Gives a step of the tables a class of its own. */
+  /** Replaces the class of a step. */
   registerStep(group: number, step: number, Step: StepClass): void {
     const row = GuideData.getGroupSteps(group)[step];
     if (row) this._registered.set(row.id, Step);
   }
   getStep(group: number, step: number): GuideStep | null {
     const row = GuideData.getGroupSteps(group)[step];
-    return row ? this.build(row, () => {}) : null;
+    return row ? this.createStep(row, () => {}) : null;
   }
-  /** Whether a step is running. It may still wait for its screen. */
+  /** True while a step is active. It may still wait for its screen. */
   hasGuide(): boolean {
     return this._step !== null;
   }
-  /** Whether a step is running and can be seen. */
+  /** True while a step is visible. */
   isGuideIng(): boolean {
     return this._step?.hasBegun ?? false;
   }
   isGuideBattleDone(): boolean {
     return !this._isOn || !this.beginsInBattle;
   }
-  /** Notes where a camp stands on the field. */
+  /** Stores the position of a camp on the battlefield. */
   setBattleCampData(camp: number, rect: Rect): void {
-    this._camps.set(camp, rect);
+    this._campAreas.set(camp, rect);
   }
   getBattleCampData(camp: number): Rect | undefined {
-    return this._camps.get(camp);
+    return this._campAreas.get(camp);
   }
-  /** Switches the guide off, or on again. Its next group comes when the game starts anew. */
+  /** Turns the tutorial off, or on again. Its next group starts after a reload of the game. */
   guideOpenOrClose(): void {
     if (!this._overlay) return;
     this._isOn = !this._isOn;
     logOnce(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
     this.clear();
   }
-  /** Marks all groups as done. */
+  /** Marks all groups as finished. */
   guideComplete(): void {
     if (!this._overlay) return;
     this.clear();
-    guide().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE_STEP}`).join('#'));
+    guideService().setGuideStepGm(GuideData.baseGroupConfigs.map(({ id }) => `${id}:${DONE_STEP}`).join('#'));
   }
-  /** Ends the running step, which would note its own progress. */
+  /** Ends the current step without storing its progress. */
   private clear(): void {
     this._step?.dispose();
     this._step = null;

@@ -27,7 +27,7 @@ afterAll(() => client.stop());
 
 const ui = () => LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
 
-/** Returns the first word of the text, which is written letter by letter. */
+/** Returns the first four characters of the text, or an empty string if no step is visible. */
 function startTowerGuide(page: FeatureId): string {
   modules.openUntyped(page);
   GuideMgr.me.guideGroup(TOWER_GROUP);
@@ -38,7 +38,7 @@ function startTowerGuide(page: FeatureId): string {
 it.each([
   { page: 'Challenge', text: '深渊之塔' },
   { page: 'Adventure', text: '从“战役' },
-  // A text would cover the heroes.
+  // The text would cover the heroes.
   { page: 'HeroRoot', text: '' },
 ] as const)('leads to the tower, starting on the page $page', ({ page, text }) => {
   expect(startTowerGuide(ModuleId[page])).toBe(text);
@@ -46,15 +46,15 @@ it.each([
 
 it('covers no button of the lobby with its text', () => {
   startTowerGuide(ModuleId.Challenge);
-  const box = (object: UIObject) => {
-    const [from, to] = [object.localToGlobal(0, 0), object.localToGlobal(object.width, object.height)];
-    return { left: from.x, top: from.y, right: to.x, bottom: to.y };
+  const getBounds = (object: UIObject) => {
+    const [start, end] = [object.localToGlobal(0, 0), object.localToGlobal(object.width, object.height)];
+    return { left: start.x, top: start.y, right: end.x, bottom: end.y };
   };
-  const text = box(ui().sp_tips);
+  const text = getBounds(ui().sp_tips);
   const covered = [ModuleId.Lobby, ModuleId.Challenge]
     .flatMap((id) => [...seenIn(modules.getModule(id)!.cntlr!.ui)])
     .filter((object) => {
-      const { left, top, right, bottom } = box(object);
+      const { left, top, right, bottom } = getBounds(object);
       const isCovered = left < text.right && right > text.left && top < text.bottom && bottom > text.top;
       return object.has(PointerType.CLICK) && isCovered;
     });

@@ -1,5 +1,5 @@
-// Unused so far: for screens that point at something by themselves. It darkens the stage except for
-// a hole over a target, which it follows.
+// Unused so far: for screens that highlight an object. It darkens the stage except for a hole, which follows its
+// target.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -25,7 +25,7 @@ type SizeFunction = (
   borderY: number,
 ) => void;
 
-/** How the hole is given: by how much it is larger than the target, or as a rectangle within the target. */
+/** How the hole is defined: by margins around the target, or as a rectangle within it. */
 const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
 
 export class NewbieMaskView extends Node implements IFrameListener {
@@ -33,12 +33,12 @@ export class NewbieMaskView extends Node implements IFrameListener {
   private _target: Target | null = null;
   private _edges: Edges = [0, 0, 0, 0];
   private readonly _shape = new ShapeNode();
-  private _force = true;
-  private _drawn = '';
+  private _mustRedraw = true;
+  private _drawnKey = '';
   private _hole: Edges = [0, 0, 0, 0];
   private _extension: Node | null = null;
   private _border: [number, number] = [0, 0];
-  private _place: SizeFunction | null = null;
+  private _layoutExtension: SizeFunction | null = null;
   private _onChange: ((...edges: Edges) => void) | null = null;
 
   constructor() {
@@ -62,7 +62,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this._method = method;
     this._target = target;
     this._edges = [left, top, right, bottom];
-    this._force = true;
+    this._mustRedraw = true;
     this.updateMaskPos();
     this.visible = true;
     EnterFrameDispatcher.instance.on(this);
@@ -80,12 +80,17 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this._shape.alpha = alpha;
     return this;
   }
-  setMaskArenaExtView(view: Node, borderX = 0, borderY = 0, place: SizeFunction | null = null): void {
+  setMaskArenaExtView(
+    view: Node,
+    borderX = 0,
+    borderY = 0,
+    layoutExtension: SizeFunction | null = null,
+  ): void {
     this._extension?.destroy();
     this._extension = view;
     this._border = [borderX, borderY];
-    this._place = place;
-    this._force = true;
+    this._layoutExtension = layoutExtension;
+    this._mustRedraw = true;
   }
   clearExtView(): void {
     this._extension?.destroy();
@@ -108,31 +113,31 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
   override destroy(children = true): void {
     this._onChange = null;
-    this._place = null;
+    this._layoutExtension = null;
     EnterFrameDispatcher.instance.off(this);
     this._extension?.destroy();
     super.destroy(children);
   }
 
-  private fromTarget(target: Node, x: number, y: number): [number, number] {
+  private toLocalPoint(target: Node, x: number, y: number): [number, number] {
     const stage = target.localToGlobalEx(x, y);
-    const own = this.globalToLocalEx(stage.x, stage.y);
-    return [own.x, own.y];
+    const local = this.globalToLocalEx(stage.x, stage.y);
+    return [local.x, local.y];
   }
-  /** The edges of the hole, also when its corners were given the other way round. */
-  private hole(): Edges | null {
-    const corners = this.corners();
+  /** Returns the edges of the hole, even if its corners were given in reverse order. */
+  private getEdges(): Edges | null {
+    const corners = this.getCorners();
     if (!corners) return null;
     const [x1, y1, x2, y2] = corners;
     return [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)];
   }
-  private corners(): Edges | null {
+  private getCorners(): Edges | null {
     const target = this._target;
     const [left, top, right, bottom] = this._edges;
     if (!target) return [0, 0, 0, 0];
-    const around = this._method === MaskMethod.AROUND;
+    const isAround = this._method === MaskMethod.AROUND;
     if (!(target instanceof Node)) {
-      return around
+      return isAround
         ? [
             target.x + left,
             target.y + top,
@@ -142,12 +147,12 @@ export class NewbieMaskView extends Node implements IFrameListener {
         : [target.x + left, target.y + top, target.x + right, target.y + bottom];
     }
     if (target.destroyed) return null;
-    const far = around ? [target.width + right, target.height + bottom] : [right, bottom];
-    return [...this.fromTarget(target, left, top), ...this.fromTarget(target, far[0], far[1])];
+    const end = isAround ? [target.width + right, target.height + bottom] : [right, bottom];
+    return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, end[0], end[1])];
   }
 
   updateMaskPos(): void {
-    const hole = this.hole();
+    const hole = this.getEdges();
     if (!hole) return;
     const { logicWidth, logicHeight } = LayerManager.instance;
     const [left, top, right, bottom] = hole;
@@ -159,13 +164,13 @@ export class NewbieMaskView extends Node implements IFrameListener {
       logicWidth,
       logicHeight,
     ].join();
-    if (!this._force && key === this._drawn) return;
-    this._force = false;
-    this._drawn = key;
+    if (!this._mustRedraw && key === this._drawnKey) return;
+    this._mustRedraw = false;
+    this._drawnKey = key;
     this._hole = hole;
     const layer = this.getNewbieLayer();
-    const [x0, y0] = this.fromTarget(layer, 0, 0).map(Math.floor);
-    const [x1, y1] = this.fromTarget(layer, logicWidth, logicHeight).map(Math.ceil);
+    const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
+    const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
     this._shape.clear();
     for (const [ax, ay, bx, by] of [
       [x0, y0, left, bottom],
@@ -186,8 +191,8 @@ export class NewbieMaskView extends Node implements IFrameListener {
     if (!view) return;
     if (view.parent !== this) this.addChild(view);
     const [borderX, borderY] = this._border;
-    if (this._place) {
-      this._place(view, left, top, right, bottom, borderX, borderY);
+    if (this._layoutExtension) {
+      this._layoutExtension(view, left, top, right, bottom, borderX, borderY);
       return;
     }
     view.x = left - borderX;

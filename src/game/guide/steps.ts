@@ -1,5 +1,5 @@
-// One step of the guide waits until its screen and its target are there, points at the target, and ends with the
-// player's press.
+// A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
+// on it.
 
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
@@ -40,46 +40,46 @@ import { logOnce } from './guideLog';
 import type { GuideOverlay, Point, Rect } from './overlay';
 
 const FIRST_LEVEL = 1;
-/** The first battle waits so long for its pictures and letters; then it is shown without them. */
+/** Timeout for the images and fonts of the first battle. It is then shown without them. */
 const LOAD_TIMEOUT_MS = 3000;
-/** The first battle doesn't wait for these: fighters and effects are seen only after the first card. */
+/** Files that the first battle doesn't wait for, because roles and effects appear only after the first card. */
 const NON_BLOCKING_FILES = /^res\/(ani|battle\/(avatar|font))\//;
 /** Distance between a house and the frame around it. */
-const FRAME_MARGIN = 8;
-/** So many enemies beside each other are worth a tactic. */
+const FRAME_MARGIN_PX = 8;
+/** Number of enemies close to each other that makes a tactic worthwhile. */
 const MIN_ENEMIES = 3;
-/** How far around its place the first tactic strikes. */
-const TACTIC_RADIUS = 65;
-/** ms between two calls of a step's `tick`. */
+/** Radius in which the first tactic hits enemies. */
+const TACTIC_RADIUS_PX = 65;
+/** Interval between two calls of a step's `tick`. */
 export const TICK_MS = 250;
-/** Windows that open by themselves in the lobby need so long to begin. */
+/** Delay before a step starts, because automatic dialogs of the lobby can open first. */
 const POPUP_DELAY_MS = 500;
-/** A step fails when its window hasn't opened after so long. */
+/** A step fails if its dialog hasn't opened after this time. */
 const OPEN_TIMEOUT_MS = 1500;
-/** Layers with panels that can lie over the lobby. */
+/** Layers with panels that can cover the lobby. */
 const POPUP_LAYERS = ['popup', 'popupcustom'];
-/** Panels that can lie over a battle. */
+/** Panels that can cover a battle. */
 const PAUSING_PANELS = [HELPER_PANEL, PAUSE_PANEL];
 
-const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
-const guide = () => serviceOf('GuideService');
+const parsePath = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
+const guideService = () => serviceOf('GuideService');
 function isOnScreen(object: UIObject | null | undefined): boolean {
   if (!object || object.isDisposed || !object.displayObject.stage) return false;
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
   return true;
 }
-const battle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
+const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
-/** How a step ends: as it asks, or because its screen was closed or its battle left. */
+/** How a step ends: completed, because its screen was closed, or because its battle was left. */
 export type StepEnd = 'done' | 'closed' | 'left';
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
-  /** Where the player is to drag the target. */
-  protected move: UIObject | Rect | null = null;
+  /** Where the player must drag the target. */
+  protected dragTarget: UIObject | Rect | null = null;
   private _shown = false;
-  /** The event for which the row waits has come, or it waits for none. */
-  private _called: boolean;
+  /** True once the row's start event was fired, or if it has none. */
+  private _isTriggered: boolean;
   private _voice: SoundChannel | null = null;
 
   constructor(
@@ -87,35 +87,35 @@ export abstract class GuideStep {
     protected readonly overlay: GuideOverlay,
     private readonly _onEnd: (end: StepEnd) => void,
   ) {
-    this._called = !row.startEvent;
-    this.listen('on');
+    this._isTriggered = !row.startEvent;
+    this.toggleListeners('on');
   }
   get hasBegun(): boolean {
     return this._shown;
   }
-  private listen(method: 'on' | 'off'): void {
+  private toggleListeners(method: 'on' | 'off'): void {
     const { startEvent, endEvent } = this.row;
-    if (startEvent) guide()[method](startEvent, this.onEventFired, this);
-    if (endEvent) guide()[method](endEvent, this.success, this);
+    if (startEvent) guideService()[method](startEvent, this.onEventFired, this);
+    if (endEvent) guideService()[method](endEvent, this.success, this);
   }
   private onEventFired(): void {
-    this._called = true;
+    this._isTriggered = true;
   }
-  /** The screen or the battle to which the step belongs; null while the step can't begin. */
+  /** Screen or battle of the step. Null while the step can't start. */
   protected abstract get root(): object | null;
-  /** From `root` to the target. */
+  /** Path from `root` to the target. */
   protected get path(): PathStep[] {
-    return pathOf(this.row.param);
+    return parsePath(this.row.param);
   }
-  /** From `root` to where the target is to be dragged. */
-  protected get way(): PathStep[] {
-    return pathOf(this.row.paramtarget);
+  /** Path from `root` to the position where the player must drag the target. */
+  protected get dragPath(): PathStep[] {
+    return parsePath(this.row.paramtarget);
   }
-  /** The object whose functions the step's paths may name. */
+  /** Object whose functions the step's paths can name. */
   protected get host(): unknown {
     return null;
   }
-  /** A place to light up that is no part of a screen, such as a house on the field. */
+  /** Area to highlight outside of screens, such as a house on the battlefield. */
   protected get area(): Rect | null {
     return null;
   }
@@ -123,17 +123,17 @@ export abstract class GuideStep {
   protected onShow(): void {}
   protected onHide(): void {}
 
-  /** Called several times a second. */
+  /** Called every `TICK_MS`. */
   tick(): void {
-    if (!this._called) this.wait('特殊事件未完成，引导不能开启', this.row.startEvent);
-    // While the connection is lost, a question about that lies over the screen, and the step waits.
-    const ready = this._called && NetManager.instance.hasLogin && this.isReady();
+    if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
+    // The step waits while the connection is lost, because a dialog covers the screen.
+    const ready = this._isTriggered && NetManager.instance.hasLogin && this.isReady();
     if (ready && !this._shown) {
       this._shown = true;
       this.overlay.show({
         row: this.row,
         target: this.found.target,
-        move: this.move,
+        dragTarget: this.dragTarget,
         area: this.area,
         onPress: (at) => this.onPress(at),
       });
@@ -147,20 +147,23 @@ export abstract class GuideStep {
   protected isReady(): boolean {
     const { root, path } = this;
     if (!root)
-      return this.wait(this.host ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ', this.row.funcId);
+      return this.logWaiting(
+        this.host ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ',
+        this.row.funcId,
+      );
     if (path.length === 0) return true;
     const found = resolvePath(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
     this.found = found;
-    const { way } = this;
-    this.move = way.length > 0 ? resolvePath(root, way).target : null;
-    return isOnScreen(found.target) || this.wait('未找到引导对象 ');
+    const { dragPath } = this;
+    this.dragTarget = dragPath.length > 0 ? resolvePath(root, dragPath).target : null;
+    return isOnScreen(found.target) || this.logWaiting('未找到引导对象 ');
   }
-  private wait(reason: string, ...more: unknown[]): false {
-    logOnce(reason, this.row.group, this.row.step, ...more);
+  private logWaiting(reason: string, ...details: unknown[]): false {
+    logOnce(reason, this.row.group, this.row.step, ...details);
     return false;
   }
-  /** Steps that darken nothing and wait for no event end with a press anywhere. */
+  /** Steps that don't darken the screen, and have no end event, end with a tap anywhere. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (this.row.type !== 0 || this.row.endEvent) return;
     if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
@@ -174,42 +177,42 @@ export abstract class GuideStep {
     this.onHide();
   }
   dispose(): void {
-    this.listen('off');
+    this.toggleListeners('off');
     if (this._shown) this.hide();
   }
-  protected end(how: StepEnd): void {
+  protected end(result: StepEnd): void {
     this.dispose();
-    this._onEnd(how);
+    this._onEnd(result);
   }
   protected success(): void {
     this.end('done');
   }
-  /** Presses the target in the player's place. */
-  protected press(): void {
+  /** Taps the target on behalf of the player. */
+  protected tapTarget(): void {
     const { target, list, index } = this.found;
     if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
     else (target as UIComponent | null)?.fireClick?.();
   }
 }
 
-/** Whether another panel lies over this screen. */
+/** Returns whether another panel covers this screen. */
 function isCovered(screen: Node): boolean {
   const panels = POPUP_LAYERS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
-  let own: Node | null = screen;
-  while (own && !panels.includes(own)) own = own.parent;
-  return panels.slice(own ? panels.indexOf(own) + 1 : 0).some((panel) => panel.visible);
+  let screenPanel: Node | null = screen;
+  while (screenPanel && !panels.includes(screenPanel)) screenPanel = screenPanel.parent;
+  return panels.slice(screenPanel ? panels.indexOf(screenPanel) + 1 : 0).some((panel) => panel.visible);
 }
 
 export class ScreenStep extends GuideStep {
-  /** ms for which nothing has been in the way. */
-  private _calm = 0;
+  /** Time for which nothing has prevented the step from starting. */
+  private _readyMs = 0;
 
   /** Lets dialogs that open automatically in the lobby go first. */
   protected override isReady(): boolean {
     const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
     const isFree = !isShowingOffer && !isShowingAnnouncement && super.isReady() && !this.coversPage;
-    this._calm = isFree ? this._calm + TICK_MS : 0;
-    return this._calm >= POPUP_DELAY_MS;
+    this._readyMs = isFree ? this._readyMs + TICK_MS : 0;
+    return this._readyMs >= POPUP_DELAY_MS;
   }
   /** Only the lobby's first page has space for a text between its buttons. */
   private get coversPage(): boolean {
@@ -221,13 +224,13 @@ export class ScreenStep extends GuideStep {
   }
   protected get root(): object | null {
     const ui: UIComponent | null = this.host?.ui ?? null;
-    return ui && !battle() && isOnScreen(ui) && !isCovered(ui.displayObject) ? ui : null;
+    return ui && !findBattle() && isOnScreen(ui) && !isCovered(ui.displayObject) ? ui : null;
   }
   protected onPress(): void {
-    this.press();
+    this.tapTarget();
     this.success();
   }
-  /** A step that leads to a tab is done if that tab is open. */
+  /** A step that leads to a tab is completed if the tab is already open. */
   override tick(): void {
     const { target } = this.found;
     if (target instanceof UIButton && target.selected) this.success();
@@ -236,19 +239,20 @@ export class ScreenStep extends GuideStep {
 }
 
 /**
- * Leads to something for the first time. The step is left out for players who have done it already or can't do it. A
- * player who closes the screen to which he was led is led there again.
+ * Leads the player to a feature for the first time. Skipped if he has already used it, or can't use it. If he closes
+ * the screen, he is led there again.
  */
 abstract class FirstTimeStep extends ScreenStep {
-  /** ms for which the window has been missing. */
-  private _missing = 0;
+  /** Time for which the dialog of the step has been missing. */
+  private _missingMs = 0;
   protected abstract get isDue(): boolean;
 
   override tick(): void {
     const { step, funcId } = this.row;
-    this._missing = step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missing + TICK_MS;
+    this._missingMs =
+      step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missingMs + TICK_MS;
     if (!this.isDue) this.success();
-    else if (this._missing > OPEN_TIMEOUT_MS) this.end('closed');
+    else if (this._missingMs > OPEN_TIMEOUT_MS) this.end('closed');
     else super.tick();
   }
 }
@@ -256,7 +260,7 @@ export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
   }
-  /** The first camp that can be trained, by its place in the castle. */
+  /** Index of the first camp that can be upgraded, or -1. */
   protected get camp(): number {
     return serviceOf('CastleService').castleInfo.findIndex(({ id, canUp }) => canUp && id !== HOUSE);
   }
@@ -271,7 +275,7 @@ export class RecruitStep extends FirstTimeStep {
     return getUserGenData().get(TaskProgress.at(TaskType.recruit)) === 0;
   }
 }
-/** Leads to the first tactic, when its task is done. */
+/** Leads to the first tactic once its task is completed. */
 export class FirstTacticStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     const { tacticsInfoList } = serviceOf('HeroTacticsService');
@@ -279,12 +283,12 @@ export class FirstTacticStep extends FirstTimeStep {
   }
 }
 
-/** The first chest of the present level that can be opened; -1 when there is none. */
+/** Returns the index of the first claimable chest of the current level, or -1. */
 function nextChestIndex(): number {
   const levels = serviceOf('LevelService');
   return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
 }
-/** Leads to the chests that the last victory has earned, unless the player has turned to them already. */
+/** Leads back to the last won level while it has claimable chests, unless it is already shown. */
 export class VictoryStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return nextChestIndex() >= 0 && (!this.root || isOnScreen(resolvePath(this.root, this.path).target));
@@ -298,24 +302,24 @@ export class ChestStep extends FirstTimeStep {
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: nextChestIndex() }];
   }
-  /** Turns to the level whose chests can be opened: the player may have gone to another one meanwhile. */
+  /** Switches to the level with the claimable chests, because the player may have selected another one. */
   protected override onShow(): void {
     const levels = serviceOf('LevelService');
     levels.setChallengeLevelId(levels.getCurrLevel());
   }
   protected override onPress(): void {
-    this.press();
+    this.tapTarget();
   }
 }
 
-/** Leads back to the level that comes next, unless the player is there already. */
+/** Leads to the next level, unless it is already shown. */
 export class NextLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return isOnScreen(resolvePath(this.host?.ui, this.path).target);
   }
 }
 
-/** Points at the confirming button of whatever the game asks. */
+/** Points at the confirm button of an open dialog. */
 export class QuestionStep extends ScreenStep {
   protected override get root(): SystemCommonPanel | null {
     const panel = PanelManager.instance.getPanel(SystemCommonPanel);
@@ -326,28 +330,28 @@ export class QuestionStep extends ScreenStep {
   }
 }
 
-/** A step in a battle. With `isStop` the battle stands still while the player reads. */
+/** A step in a battle. With `isStop`, the battle is paused while the step is visible. */
 export class BattleStep extends GuideStep {
-  private _battle = battle();
+  private _battle = findBattle();
 
   override tick(): void {
-    const now = battle();
-    const isLeft = this._battle && this._battle !== now;
-    this._battle = now;
-    if (isLeft) this.end('left');
+    const current = findBattle();
+    const hasLeft = this._battle && this._battle !== current;
+    this._battle = current;
+    if (hasLeft) this.end('left');
     else super.tick();
   }
   protected get root(): UIComponent | null {
-    const ui: UIComponent | null = battle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
+    const ui: UIComponent | null = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
     const isFree =
       ui && !isCovered(ui.displayObject) && !PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
     return isFree && isOnScreen(ui) ? ui : null;
   }
   protected get clock(): ClockModel | undefined {
-    return battle()?.battleModel.getModel('clockModel');
+    return findBattle()?.battleModel.getModel('clockModel');
   }
   protected get roles(): RoleModel | undefined {
-    return battle()?.battleModel.getModel('roleModel');
+    return findBattle()?.battleModel.getModel('roleModel');
   }
   protected override onShow(): void {
     if (this.row.isStop) this.clock?.guidePause();
@@ -356,17 +360,17 @@ export class BattleStep extends GuideStep {
     this.clock?.guideResume();
   }
   protected onPress(_at: Point): void {
-    // The step ends only when the finger is lifted: else that would count as a press on what comes next.
+    // The step ends only when the pointer is released. Otherwise the release would count as a tap on the next target.
     LayerManager.instance.stage.once(PointerType.UP, () => {
       if (!this.hasBegun) return;
       this.dispose();
-      this.press();
+      this.tapTarget();
       this.success();
     });
   }
 }
 
-/** A step about a camp's house on the field. */
+/** A step that highlights a camp's house on the battlefield. */
 abstract class HouseStep extends BattleStep {
   protected abstract readonly camp: CampId;
 
@@ -375,10 +379,15 @@ abstract class HouseStep extends BattleStep {
     const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
     const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
     if (!box || !title) return null;
-    // The frame's upper edge stays below the title of the battle, which hangs over the enemy's towers.
-    const top = Math.max(box.y - FRAME_MARGIN, title.localToGlobal(0, title.height).y);
-    const bottom = box.y + box.height + FRAME_MARGIN;
-    return { x: box.x - FRAME_MARGIN, y: top, width: box.width + 2 * FRAME_MARGIN, height: bottom - top };
+    // The frame starts below the title of the battle, which can cover the top of the enemy's house.
+    const top = Math.max(box.y - FRAME_MARGIN_PX, title.localToGlobal(0, title.height).y);
+    const bottom = box.y + box.height + FRAME_MARGIN_PX;
+    return {
+      x: box.x - FRAME_MARGIN_PX,
+      y: top,
+      width: box.width + 2 * FRAME_MARGIN_PX,
+      height: bottom - top,
+    };
   }
 }
 export class EnemyHouseStep extends HouseStep {
@@ -388,10 +397,10 @@ export class OwnHouseStep extends HouseStep {
   protected readonly camp = PLAYER;
 }
 
-/** The first battle begins by itself; the step ends when the first cards are offered. */
+/** Starts the first battle, and ends when the first cards are offered. */
 export class FirstBattleStep extends GuideStep {
-  private _asked = false;
-  private _openSince = 0;
+  private _hasRequested = false;
+  private _openTime = 0;
 
   protected get root(): null {
     return null;
@@ -399,55 +408,55 @@ export class FirstBattleStep extends GuideStep {
   protected onPress(): void {}
   override tick(): void {
     const battles = serviceOf('BattleEventService');
-    const ui = battle()?.battleModel.getModel('uiModel')?.getBattleUI();
+    const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI();
     if (isOnScreen(ui?.comp_roguelike)) {
-      this._openSince ||= getTimer();
+      this._openTime ||= getTimer();
       const { loadingPaths } = AssetManager.instance;
-      const isArriving = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
-      if (!isArriving || getTimer() - this._openSince > LOAD_TIMEOUT_MS) this.success();
-    } else if (!this._asked) {
+      const isLoading = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
+      if (!isLoading || getTimer() - this._openTime > LOAD_TIMEOUT_MS) this.success();
+    } else if (!this._hasRequested) {
       if (!NetManager.instance.hasLogin) return;
-      this._asked = true;
-      // Before a reload, the player may have finished this battle.
+      this._hasRequested = true;
+      // The player may have finished this battle before a reload.
       if (battles.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
-    // The server has refused the battle. A player who has no stamina left may get some now.
+    // The server has refused the battle. The step ends, so that a player without stamina can get some.
     else if (battles.stage === 'none') this.end('left');
   }
 }
 
-const heroes = () => battle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
+const findHeroes = () => findBattle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
 
-/** Leads to the first card, unless the player has taken one already. */
+/** Leads to the first card, unless the player has already taken one. */
 export class ChooseStep extends BattleStep {
   override tick(): void {
-    if (heroes().some(Boolean)) this.success();
+    if (findHeroes().some(Boolean)) this.success();
     else super.tick();
   }
 }
 
-/** The player drags a hero to the place beside him, if he hasn't done so unasked. */
+/** The player drags a hero to the slot next to it. Skipped if he has already done so. */
 export class SwapStep extends BattleStep {
-  private readonly _dispatcher = battle()?.dispatcher;
+  private readonly _dispatcher = findBattle()?.dispatcher;
 
-  constructor(...how: ConstructorParameters<typeof BattleStep>) {
-    super(...how);
+  constructor(...args: ConstructorParameters<typeof BattleStep>) {
+    super(...args);
     this._dispatcher?.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
     this._dispatcher?.on('BattleHeroEvent_refresh_hero', this.success, this);
   }
-  private get place(): number {
-    return heroes().findIndex(Boolean);
+  private get heroSlot(): number {
+    return findHeroes().findIndex(Boolean);
   }
   protected override get path(): PathStep[] {
-    return [...super.path, { childindex: this.place }];
+    return [...super.path, { childindex: this.heroSlot }];
   }
-  protected override get way(): PathStep[] {
-    return [...super.way, { childindex: this.place > 0 ? this.place - 1 : 1 }];
+  protected override get dragPath(): PathStep[] {
+    return [...super.dragPath, { childindex: this.heroSlot > 0 ? this.heroSlot - 1 : 1 }];
   }
   protected override isReady(): boolean {
-    return this.place >= 0 && super.isReady();
+    return this.heroSlot >= 0 && super.isReady();
   }
-  /** The battle goes on: it takes a moment until the hero stands in his new place. */
+  /** Resumes the battle, because the hero needs a moment to reach its new slot. */
   private onDropped(): void {
     this.clock?.guideResume();
   }
@@ -461,11 +470,11 @@ export class SwapStep extends BattleStep {
   }
 }
 
-/** The player drags a tactic to where enemies stand the closest, once it strikes some of them together. */
+/** The player drags a tactic to the largest group of enemies, once it hits at least `MIN_ENEMIES`. */
 export class TacticStep extends BattleStep {
-  /** Outside of battles the step is left out once the tower is open, which the guide explains next. */
+  /** Outside of battles, the step is skipped once the tower is open, because the tutorial explains that next. */
   override tick(): void {
-    if (!battle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
+    if (!findBattle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
     else super.tick();
   }
   protected override get path(): PathStep[] {
@@ -475,23 +484,24 @@ export class TacticStep extends BattleStep {
   protected override isReady(): boolean {
     const ui = this.root as BattleUIMain | null;
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
-    const foes = this.roles!.aliveOfCamp(ENEMY).flatMap((role) => {
+    const enemyBoxes = this.roles!.aliveOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });
-    const places = foes.map(({ x, y, width, height }) => [x + width / 2, y + height / 2]);
-    const struck = places.map(
-      ([x, y]) => places.filter(([atX, atY]) => Math.hypot(atX - x, atY - y) < TACTIC_RADIUS).length,
+    const centers = enemyBoxes.map(({ x, y, width, height }) => [x + width / 2, y + height / 2]);
+    const hitCounts = centers.map(
+      ([x, y]) =>
+        centers.filter(([otherX, otherY]) => Math.hypot(otherX - x, otherY - y) < TACTIC_RADIUS_PX).length,
     );
-    const max = Math.max(0, ...struck);
-    const aim = foes[struck.indexOf(max)];
-    // Lights up the whole circle in which the tactic strikes.
-    this.move = aim
+    const max = Math.max(0, ...hitCounts);
+    const targetBox = enemyBoxes[hitCounts.indexOf(max)];
+    // Highlights the whole area that the tactic hits.
+    this.dragTarget = targetBox
       ? {
-          x: aim.x - TACTIC_RADIUS,
-          y: aim.y - TACTIC_RADIUS,
-          width: aim.width + 2 * TACTIC_RADIUS,
-          height: aim.height + 2 * TACTIC_RADIUS,
+          x: targetBox.x - TACTIC_RADIUS_PX,
+          y: targetBox.y - TACTIC_RADIUS_PX,
+          width: targetBox.width + 2 * TACTIC_RADIUS_PX,
+          height: targetBox.height + 2 * TACTIC_RADIUS_PX,
         }
       : null;
     return max >= MIN_ENEMIES;

@@ -9,7 +9,7 @@ import { PopupModuleMgr } from './popupModuleMgr';
 
 afterEach(() => vi.restoreAllMocks());
 
-test('news first, then the most important offer, the next after it was closed; none that refuses to open holds the rest', () => {
+test('announcements come first, then offers by priority, and offers that do not open are skipped', () => {
   const row = (id: FeatureId, push: string) => ({ id, push });
   const kit = new ServiceKit({
     moduleOpenSetting: [
@@ -35,82 +35,84 @@ test('news first, then the most important offer, the next after it was closed; n
     hasBattleForeground: () => battles.stage !== 'none',
   });
   const research = kit.fake(ModuleId.FurnaceBattle, { hasEndedResearch: true });
-  const open = new Set<FeatureId>();
-  const shown: FeatureId[] = [];
-  vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => open.has(id));
+  const openIds = new Set<FeatureId>();
+  const openedIds: FeatureId[] = [];
+  vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => openIds.has(id));
   vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((id) => {
-    shown.push(id);
-    if (id !== ModuleId.LevelGift) open.add(id);
+    openedIds.push(id);
+    if (id !== ModuleId.LevelGift) openIds.add(id);
     return true;
   });
   const close = (id: FeatureId): void => {
-    open.delete(id);
+    openIds.delete(id);
     GameModuleMgr.me.fire('GME_closeModule', id);
     EnterFrameDispatcher.instance.tick(0);
   };
 
   PopupModuleMgr.me.startPopup();
-  expect(shown).toEqual([]);
+  expect(openedIds).toEqual([]);
   battles.stage = 'none';
   PopupModuleMgr.me.startPopup();
-  expect(shown).toEqual([]);
+  expect(openedIds).toEqual([]);
 
   research.hasEndedResearch = false;
   const panels: AsyncLoadPanel[] = [];
-  class News extends AsyncLoadPanel {
+  class AnnouncementPanel extends AsyncLoadPanel {
     protected load(): void {
       panels.push(this);
     }
   }
-  PopupModuleMgr.me.showAnnouncement(() => new News());
-  // A battle begins before the panel is there.
+  PopupModuleMgr.me.showAnnouncement(() => new AnnouncementPanel());
+  // A battle starts before the panel has loaded.
   battles.stage = 'fighting';
   panels[0].dispose();
   EnterFrameDispatcher.instance.tick(0);
   expect(panels).toHaveLength(1);
   battles.stage = 'none';
   PopupModuleMgr.me.startPopup();
-  expect([shown, panels.length]).toEqual([[], 2]);
+  expect([openedIds, panels.length]).toEqual([[], 2]);
   panels[1].dispose();
   EnterFrameDispatcher.instance.tick(0);
-  // The gift that ends soon comes first, but has nothing to show. So the first payment follows.
-  expect(shown).toEqual([10344]);
+  // The limited-time gift comes first, but has nothing to show. So the first payment follows.
+  expect(openedIds).toEqual([10344]);
   close(ModuleId.Challenge);
-  expect(shown).toEqual([10344]);
+  expect(openedIds).toEqual([10344]);
   close(ModuleId.FirstPay);
-  expect(shown).toEqual([10344, 10348, 701]);
+  expect(openedIds).toEqual([10344, 10348, 701]);
   close(ModuleId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 
-  // What an offer has led to isn't covered by the next one, be it another page of the lobby.
-  const home = { parentModuleID: ModuleId.Lobby, child: { moduleID: ModuleId.Challenge } };
-  vi.spyOn(GameModuleMgr.me, 'getModule').mockReturnValue(home as never);
+  // The next offer doesn't cover the page to which the last one has led, not even in the lobby.
+  const lobby = { parentModuleID: ModuleId.Lobby, child: { moduleID: ModuleId.Challenge } };
+  vi.spyOn(GameModuleMgr.me, 'getModule').mockReturnValue(lobby as never);
   PopupModuleMgr.me.startPopup();
-  const seen = shown.length;
-  const list = vi.spyOn(GameModuleMgr.me, 'getModuleList').mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
+  const previousCount = openedIds.length;
+  const moduleList = vi
+    .spyOn(GameModuleMgr.me, 'getModuleList')
+    .mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
   close(ModuleId.FirstPay);
   const { hasTask, isShowingOffer } = PopupModuleMgr.me;
-  expect([shown.length, hasTask, isShowingOffer]).toEqual([seen, true, false]);
-  list.mockRestore();
+  expect([openedIds.length, hasTask, isShowingOffer]).toEqual([previousCount, true, false]);
+  moduleList.mockRestore();
   PopupModuleMgr.me.startPopup();
   while (PopupModuleMgr.me.hasTask) close(PopupModuleMgr.me.headTask!.moduleId!);
 });
 
-test('five rewards at once are shown one after another, each with its own things', () => {
+test('five rewards at once are shown one after another, each with its own items', () => {
   new ServiceKit({ moduleOpenSetting: [] });
   const shown: unknown[] = [];
-  let open = false;
-  vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation(() => open);
-  // An open window takes no new data.
+  let isOpen = false;
+  vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation(() => isOpen);
+  // An open dialog ignores new data.
   vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((_id: unknown, data?: unknown) => {
-    if (!open) shown.push(data);
-    return (open = true);
+    if (!isOpen) shown.push(data);
+    return (isOpen = true);
   });
   for (let reward = 1; reward <= 5; reward++)
     PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward as never);
-  for (let seen = 1; seen <= 5; seen++) {
-    expect([shown.length, PopupModuleMgr.me.isShowingAnnouncement]).toEqual([seen, true]);
-    open = false;
+  for (let count = 1; count <= 5; count++) {
+    expect([shown.length, PopupModuleMgr.me.isShowingAnnouncement]).toEqual([count, true]);
+    isOpen = false;
     GameModuleMgr.me.fire('GME_closeModule', ModuleId.GetAward);
     EnterFrameDispatcher.instance.tick(0);
   }

@@ -15,7 +15,7 @@ import { PopupQueue, type PopupTask } from './popupQueue';
 
 /** Service whose dialog can open automatically, once per occasion such as a day or a defeat. */
 interface OfferService extends ServiceBase {
-  /** Whether the dialog is due. Asking changes nothing. */
+  /** True if the dialog is due. Has no side effects. */
   readonly needPopup?: boolean;
   /** Called when the dialog has opened, also by a tap. Ends the occasion. */
   onPopupOpened?(): void;
@@ -33,14 +33,14 @@ function isDue(id: FeatureId): boolean {
 }
 function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
-  const add = (moduleId: FeatureId, weight: number, open: () => void): void => {
-    // The player may have bought the offer while it was waiting.
+  const addOffer = (moduleId: FeatureId, weight: number, open: () => void): void => {
+    // Checked again, because the player may have bought the offer while it was waiting.
     offers.set(moduleId, { moduleId, weight, open: () => isDue(moduleId) && open() });
   };
   for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
+    if (String(push ?? '') !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
-  add(ModuleId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
+  addOffer(ModuleId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
     serviceOf('PushGiftService').popupModule(),
   );
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
@@ -50,29 +50,31 @@ function isOutsideBattle(): boolean {
   return ['none', 'over', 'shown'].includes(battles.stage) && !battles.hasBattleForeground();
 }
 
-/** Decides which windows open by themselves, and when. */
+/** Decides which dialogs open automatically, and when. */
 export class PopupModuleMgr {
   private static _me: PopupModuleMgr | null = null;
   static get me(): PopupModuleMgr {
     return (PopupModuleMgr._me ??= new PopupModuleMgr());
   }
   private readonly _candidates = findCandidates();
-  /** Rewards and other good news. They open over any screen, also over the offer in which they were bought. */
-  private readonly _celebrations = new PopupQueue(isOutsideBattle, (): void => this._offers.start());
-  /** The page of the lobby that was open when the offers began. */
-  private _home: FeatureId | undefined;
-  /** Offers, the most important first. They wait until the player is back in the lobby, and until all news are told. */
+  /**
+   * Queue of rewards and other announcements. They open above any screen, even above the offer that was just bought.
+   */
+  private readonly _announcements = new PopupQueue(isOutsideBattle, (): void => this._offers.start());
+  /** Page of the lobby on which the offers started. */
+  private _startPage: FeatureId | undefined;
+  /** Queue of offers by priority. They wait until the player is in the lobby, and all announcements are closed. */
   private readonly _offers = new PopupQueue<Offer>(
     (): boolean =>
       serviceOf('BattleEventService').stage === 'none' &&
       this.isOnStartPage &&
-      !this._celebrations.isRunning &&
+      !this._announcements.isRunning &&
       !serviceOf('FurnaceService').hasEndedResearch,
   );
 
   constructor() {
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () => this.startPopup());
-    // Offers that wait open as soon as the player has read a result or is back on their page.
+    // Pending offers open as soon as the player has closed a result, or returned to the start page.
     const startOffers = oncePerFrame(() => this._offers.start());
     GameModuleMgr.me.on(ModuleEvent.CLOSE, startOffers);
     GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data: id }: AppEvent<FeatureId>) => {
@@ -81,49 +83,54 @@ export class PopupModuleMgr {
     });
   }
   get isShowingAnnouncement(): boolean {
-    return this._celebrations.isRunning;
+    return this._announcements.isRunning;
   }
-  /** Whether offers are being shown. False while they wait for the player to come back. */
+  /** True while offers are shown. False while they wait for the player to return. */
   get isShowingOffer(): boolean {
     return this._offers.isRunning;
   }
-  /** Whether the player is where the offers began. If one of them has led him elsewhere, the next one waits. */
+  /** True while the player is where the offers started. If one has led him elsewhere, the next one waits. */
   private get isOnStartPage(): boolean {
-    const home = [ModuleId.Lobby, ModuleId.WeeklyTargetScore, this._home, this._offers.tasks[0]?.moduleId];
-    return GameModuleMgr.me.getModuleList().every((id) => home.includes(id));
+    const allowedIds = [
+      ModuleId.Lobby,
+      ModuleId.WeeklyTargetScore,
+      this._startPage,
+      this._offers.tasks[0]?.moduleId,
+    ];
+    return GameModuleMgr.me.getModuleList().every((id) => allowedIds.includes(id));
   }
 
-  /** Shows good news: a module with its data, or a panel, which the function makes. */
-  showAnnouncement<Name extends ScreenName>(window: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void;
-  showAnnouncement(makePanel: () => AsyncLoadPanel): void;
-  showAnnouncement(window: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
-    if (typeof window === 'function')
-      this._celebrations.tasks.push({
-        open(gone) {
-          const panel = window();
+  /** Announces a reward or other news, with a module and its data, or with a panel that the callback creates. */
+  showAnnouncement<Name extends ScreenName>(moduleId: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void;
+  showAnnouncement(createPanel: () => AsyncLoadPanel): void;
+  showAnnouncement(target: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
+    if (typeof target === 'function')
+      this._announcements.tasks.push({
+        open(onClosed) {
+          const panel = target();
           panel.isAnnouncement = true;
-          panel.showWithCallback(data, gone);
+          panel.showWithCallback(data, onClosed);
         },
       });
     else {
       afterCodeLoaded(() => {
-        const { view } = GameModuleMgr.me.getModule(window)?.cntlr ?? {};
+        const { view } = GameModuleMgr.me.getModule(target)?.cntlr ?? {};
         if (view) view.isNews = true;
       });
-      this._celebrations.tasks.push({
-        moduleId: window,
-        open: () => GameModuleMgr.me.openUntyped(window, data),
+      this._announcements.tasks.push({
+        moduleId: target,
+        open: () => GameModuleMgr.me.openUntyped(target, data),
       });
     }
-    this._celebrations.start();
+    this._announcements.start();
   }
 
-  /** Opens what is due, but only while the player is on this page of the lobby, by default the current one. */
+  /** Opens the offers that are due, while the player stays on this page of the lobby. Defaults to the current page. */
   startPopup(page = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID): void {
-    this._home = page;
+    this._startPage = page;
     this.buildQueue();
     if (!this._offers.isRunning) this._offers.tasks.sort((a, b) => b.weight - a.weight);
-    this._celebrations.start();
+    this._announcements.start();
     this._offers.start();
   }
   private buildQueue(): void {
@@ -131,7 +138,7 @@ export class PopupModuleMgr {
       if (!this._offers.tasks.includes(offer) && isDue(offer.moduleId)) this._offers.tasks.push(offer);
   }
 
-  // Unused so far: for screens that ask which offers wait.
+  // Unused so far: for screens that show the pending offers.
   get hasTask(): boolean {
     return this._offers.tasks.length > 0;
   }

@@ -5,58 +5,58 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
 export interface PopupTask {
-  /** The module that opens. A panel that is no module has none, and calls `gone` by itself. */
+  /** Module that opens. Panels without a module call `onClosed` themselves. */
   moduleId?: FeatureId;
-  open: (gone: () => void) => void;
+  open: (onClosed: () => void) => void;
 }
 
-/** Windows that come by themselves, each after the one before was closed. */
+/** Dialogs that open automatically, each after the previous one was closed. */
 export class PopupQueue<Task extends PopupTask = PopupTask> {
   readonly tasks: Task[] = [];
-  private _running = false;
-  /** The window at the head has been opened, but its pictures are still on their way. */
-  private _loads = false;
+  private _isRunning = false;
+  /** True while the images of the first dialog are loading. */
+  private _isLoading = false;
 
-  /** `_mayOpen` tells whether a window may open now. `_done` is called when none is left. */
+  /** `_canOpen` returns whether a dialog can open now. `_onEmpty` is called when the queue is empty. */
   constructor(
-    private readonly _mayOpen: () => boolean,
-    private readonly _done = (): void => {},
+    private readonly _canOpen: () => boolean,
+    private readonly _onEmpty = (): void => {},
   ) {
     GameModuleMgr.me.on(ModuleEvent.OPEN, this.onModuleOpened, this);
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
   }
   get isRunning(): boolean {
-    return this._running;
+    return this._isRunning;
   }
-  /** Opens one window after the other. Where none may open, the lane stops until it is started again. */
+  /** Opens one dialog after another. If none can open now, the queue stops until the next call. */
   start(): void {
-    if (this._running) return;
-    this._running = true;
+    if (this._isRunning) return;
+    this._isRunning = true;
     this.openHead();
   }
   private openHead(): void {
-    for (let [head] = this.tasks; head && this._mayOpen(); [head] = this.tasks) {
+    for (let [head] = this.tasks; head && this._canOpen(); [head] = this.tasks) {
       const { moduleId } = head;
-      // A window that a battle has closed before anybody saw it stays in the lane and comes again.
-      head.open(() => this.openNext(this._mayOpen()));
+      // A dialog that a battle has closed before it was seen stays in the queue.
+      head.open(() => this.openNext(this._canOpen()));
       if (moduleId === undefined) return;
-      this._loads = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
+      this._isLoading = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
-      // The window had nothing to show and hasn't opened, so nobody would close it.
+      // The dialog had nothing to show and didn't open, so it won't fire a close event.
       this.tasks.shift();
     }
-    this._running = false;
-    if (this.tasks.length === 0) this._done();
+    this._isRunning = false;
+    if (this.tasks.length === 0) this._onEmpty();
   }
   private onModuleOpened({ data }: AppEvent<FeatureId>): void {
-    if (!this._running || data !== this.tasks[0]?.moduleId) return;
-    // The player has gone elsewhere while the dialog was loading, so it waits.
-    if (this._loads && !this._mayOpen()) GameModuleMgr.me.closeModule(data);
-    else this._loads = false;
+    if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
+    // The player has left the page while the dialog was loading, so it waits.
+    if (this._isLoading && !this._canOpen()) GameModuleMgr.me.closeModule(data);
+    else this._isLoading = false;
   }
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
-    if (!this._running || data !== this.tasks[0]?.moduleId) return;
-    this.openNext(!this._loads);
+    if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
+    this.openNext(!this._isLoading);
   }
   private openNext(wasSeen: boolean): void {
     if (wasSeen) this.tasks.shift();

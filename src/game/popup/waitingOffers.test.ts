@@ -11,7 +11,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { PopupModuleMgr } from './popupModuleMgr';
 
 const modules = GameModuleMgr.me;
-const loading: (() => void)[] = [];
+const pendingTextures: (() => void)[] = [];
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   const game = testGame();
@@ -22,7 +22,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Closes one offer after another. Returns how many there were. */
+/** Closes one offer after another, and returns their number. */
 function closeOffers(): number {
   let count = 0;
   for (client.frames(3); PopupModuleMgr.me.isShowingOffer; client.frames(3)) {
@@ -48,12 +48,12 @@ it.each([
   client.wait(DAY_MS);
   closeOffers();
   client.wait(DAY_MS);
-  setTextureLoader((_url, done) => void loading.push(() => done(null)));
+  setTextureLoader((_url, done) => void pendingTextures.push(() => done(null)));
   PopupModuleMgr.me.startPopup();
   setTextureLoader((_url, done) => done(null));
   leave();
-  for (const arrive of loading.splice(0)) arrive();
-  const meanwhile = closeOffers();
+  for (const finishLoading of pendingTextures.splice(0)) finishLoading();
+  const countWhileAway = closeOffers();
   comeBack();
-  expect([meanwhile, closeOffers() > 0, closeOffers()]).toEqual([0, true, 0]);
+  expect([countWhileAway, closeOffers() > 0, closeOffers()]).toEqual([0, true, 0]);
 });

@@ -1,4 +1,4 @@
-// Two runs of one battle must be the same to the last bit. Where they aren't, these classes find the first difference.
+// Battles must be deterministic. If two runs of a battle differ, these classes find the first difference.
 
 import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
@@ -8,12 +8,12 @@ import { StringUtils } from '../../utils/stringUtils';
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
-/** The first value that differs, written "roles.12.pos.x: 3 / 4"; empty when all are the same. */
+/** Returns the first difference, such as "roles.12.pos.x: 3 / 4", or an empty string. */
 function findDifference(first: unknown, second: unknown, path: string[] = []): string {
   if (isRecord(first) && isRecord(second)) {
     for (const key of new Set([...Object.keys(first), ...Object.keys(second)])) {
-      const found = findDifference(first[key], second[key], [...path, key]);
-      if (found) return found;
+      const difference = findDifference(first[key], second[key], [...path, key]);
+      if (difference) return difference;
     }
     return '';
   }
@@ -34,18 +34,18 @@ const pickCompared = (end: Record<string, unknown>) =>
   Object.fromEntries(COMPARED_FIELDS.map((field) => [field, end[field]]));
 
 export class BattleFrameAnalyst {
-  /** The first frame in which the two runs differ, and its first difference. */
+  /** Returns the first frame in which the two runs differ, and its first difference. */
   checkFrames(played: FrameSnapshot[], checked: FrameSnapshot[]): string {
     for (const [i, frame] of played.entries()) {
-      const found = findDifference(frame, checked[i]);
-      if (found) return `第${frame.frameIndex}帧 ${found}`;
+      const difference = findDifference(frame, checked[i]);
+      if (difference) return `第${frame.frameIndex}帧 ${difference}`;
     }
     return '';
   }
 }
 
-/** The lists in which a battle notes what happens, and how each is called here. */
-const NOTES = {
+/** Lists in which a battle records its events, and their labels. */
+const EVENT_LABELS = {
   randoms: '【随机数】',
   addHero: '【添加英雄】',
   servantRefresh: '【添加仆从刷新】',
@@ -58,35 +58,36 @@ const NOTES = {
   buildCards: '【获取卡片】',
   useCard: '【使用卡片】',
 };
-type Notes = BattleTest['recordInfos'];
-/** How many notes are listed before and after the first that differs. */
+type EventLists = BattleTest['recordInfos'];
+/** Number of entries listed before and after the first difference. */
 const CONTEXT_LINES = 10;
 
 export class BattleVerifyAnalyst {
-  /** For each list that differs, the place where the notes of the two runs begin to do so. */
-  checkRecordInfos(played: Notes, checked: Notes): string[] {
-    return Object.entries(NOTES).flatMap(([name, label]) => {
+  /** Returns the entries around the first difference of each list that differs. */
+  checkRecordInfos(played: EventLists, checked: EventLists): string[] {
+    return Object.entries(EVENT_LABELS).flatMap(([name, label]) => {
       const [first, second] = [played[name] ?? [], checked[name] ?? []];
       const length = Math.max(first.length, second.length);
-      let at = 0;
-      while (at < length && first[at] === second[at]) at++;
-      if (first.length === 0 || at === length) return [];
-      const lines = [`${label} ${at}`];
-      for (let i = Math.max(0, at - CONTEXT_LINES); i < Math.min(length, at + CONTEXT_LINES + 1); i++)
+      let index = 0;
+      while (index < length && first[index] === second[index]) index++;
+      if (first.length === 0 || index === length) return [];
+      const lines = [`${label} ${index}`];
+      for (let i = Math.max(0, index - CONTEXT_LINES); i < Math.min(length, index + CONTEXT_LINES + 1); i++)
         lines.push(`${first[i] ?? '无'} / ${second[i] ?? '无'}`);
       return lines.join('\n');
     });
   }
-  /** Compares the results of two runs, unless `frame` names a difference. The player is told of any difference. */
-  checkEndParam(battleId: number, played: object, checked: object, frame = ''): boolean {
-    const found = frame || findDifference(pickCompared({ ...played }), pickCompared({ ...checked }));
-    if (!found) {
+  /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
+  checkEndParam(battleId: number, played: object, checked: object, frameDifference = ''): boolean {
+    const difference =
+      frameDifference || findDifference(pickCompared({ ...played }), pickCompared({ ...checked }));
+    if (!difference) {
       console.log('###############【verify success】###############');
       return true;
     }
-    console.error(`###############【verify failed】############### ${found}`);
+    console.error(`###############【verify failed】############### ${difference}`);
     SystemPanels.showConfirmPanel(
-      `校验不通过,已自动复制当前战斗id，请退出当前账号,并发送@Quorrin  battleId:${battleId}\n${found}`,
+      `校验不通过,已自动复制当前战斗id，请退出当前账号,并发送@Quorrin  battleId:${battleId}\n${difference}`,
       () => StringUtils.copy(String(battleId)),
     );
     return false;

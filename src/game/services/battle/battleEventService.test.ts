@@ -29,7 +29,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-class Steps extends AppCommandGroup {
+class TestCommands extends AppCommandGroup {
   constructor(private readonly _step: AppSimpleCommand) {
     super();
   }
@@ -40,12 +40,12 @@ class Steps extends AppCommandGroup {
 
 it.each<[string, (scene: BattleScene) => void]>([
   ['is left', (scene) => scene.leaveBattle()],
-  ['is broken off to begin anew', (scene) => scene.dispatcher.fire('BRE_battleRestart')],
-])('one battle at a time, however often and wherever the player presses, until it %s', (_how, end) => {
+  ['is aborted by a restart', (scene) => scene.dispatcher.fire('BRE_battleRestart')],
+])('taps on different screens request only one battle, until it %s', (_how, end) => {
   const kit = new ServiceKit();
   const battles = kit.start(new BattleEventService());
   const [levels, tower] = [kit.start(new ChallengeService()), kit.start(new ChallengeAbyssService())];
-  const press = (): number => {
+  const tapAll = (): number => {
     levels.startBattle(1);
     tower.gameBattleStart();
     levels.startBattle(2);
@@ -56,28 +56,28 @@ it.each<[string, (scene: BattleScene) => void]>([
   const leaving = new AppSimpleCommand();
   leaving.execute = () => leaving.success();
   const scene = new BattleScene(99);
-  scene.setupBattleScene(new Steps(loading), new Steps(leaving));
+  scene.setupBattleScene(new TestCommands(loading), new TestCommands(leaving));
   vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
 
-  expect(press()).toBe(1);
+  expect(tapAll()).toBe(1);
   SystemPanels._clearLoadings();
-  const sign = vi.spyOn(SystemPanels, 'showLoading');
-  expect(press()).toBe(1);
-  expect(sign).toHaveBeenCalled();
+  const showLoading = vi.spyOn(SystemPanels, 'showLoading');
+  expect(tapAll()).toBe(1);
+  expect(showLoading).toHaveBeenCalled();
   kit.sent[0].answer({ result: RESULT_PENDING });
   expect(tips).toEqual(['上一场战斗还在结算，请稍候']);
-  expect(press()).toBe(2);
+  expect(tapAll()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });
   kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });
-  sign.mockClear();
-  expect([press(), battles.stage]).toEqual([2, 'loading']);
-  expect(sign).toHaveBeenCalled();
+  showLoading.mockClear();
+  expect([tapAll(), battles.stage]).toEqual([2, 'loading']);
+  expect(showLoading).toHaveBeenCalled();
   loading.success();
-  sign.mockClear();
-  expect([press(), battles.stage]).toEqual([2, 'fighting']);
-  expect(sign).not.toHaveBeenCalled();
+  showLoading.mockClear();
+  expect([tapAll(), battles.stage]).toEqual([2, 'fighting']);
+  expect(showLoading).not.toHaveBeenCalled();
   end(scene);
-  expect([battles.stage, press()]).toEqual(['none', 3]);
+  expect([battles.stage, tapAll()]).toEqual(['none', 3]);
 });
 
 const END = { winCampId: 1, battleExtraInfo: { winCampId: 1, star: 3 }, record: {} } as unknown as BattleEnd;

@@ -58,13 +58,13 @@ export class BattleEventService extends BattleReplays {
   /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
-    /** A battle of this mode is over, and its result is on the way to the server. */
+    /** Fired when a battle is over and its result is being sent, with its mode. */
     BE_OVER_BATTLE_EVENT: number;
-    /** The battle ends; its scene is still there. */
+    /** Fired when a battle ends, before its scene is disposed. */
     BE_END_BATTLE_EVENT: CurrentBattle;
     BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
-    /** The player has pressed "back", with no window over the battle. */
+    /** Fired for "back" if no dialog covers the battle. */
     BE_BACK: null;
     BE_OPEN_BUY_PRIVILEGE_CARD: null;
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
@@ -133,10 +133,10 @@ export class BattleEventService extends BattleReplays {
   }
 
   /** Requests a battle after the battle code has loaded, because the server charges for it. */
-  requestBattle(ask: (done: (reply: StartReply) => void) => void): void {
+  requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
     if (this._stage === 'over' || this._result?.id === ModuleId.BattleResult) {
-      this._next = () => this.requestBattle(ask);
+      this._next = () => this.requestBattle(sendRequest);
       showTip(PENDING_TEXT);
       this.advance();
       return;
@@ -147,7 +147,7 @@ export class BattleEventService extends BattleReplays {
     this._stage = 'requested';
     storeBattle({ battleId: 0 });
     afterCodeLoaded(() =>
-      ask(({ result, fightStartParam }) => {
+      sendRequest(({ result, fightStartParam }) => {
         SystemPanels.closeLoading(LOADING_KEY);
         if (result === 0) {
           this._stage = 'granted';
@@ -185,7 +185,7 @@ export class BattleEventService extends BattleReplays {
   protected readParam(text: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(text);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
-    // Only the lands of the campaign have castles of their own.
+    // Only the lands of the campaign have separate images for the enemy's house.
     const castle = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,
@@ -215,9 +215,9 @@ export class BattleEventService extends BattleReplays {
       () => {
         SystemPanels.closeLoading(LOADING_KEY);
         this._stage = 'fighting';
-        const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
-        for (const id of open) GameModuleMgr.me.closeModule(id);
-        // Panels that are still on their way would cover the battle.
+        const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
+        for (const id of openIds) GameModuleMgr.me.closeModule(id);
+        // Panels that are still loading would cover the battle.
         for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
         this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
@@ -266,7 +266,7 @@ export class BattleEventService extends BattleReplays {
         }),
     );
   }
-  /** Whether the battle counts. If it doesn't, the player is told so. */
+  /** Returns whether the battle counts. Shows a tip if it doesn't. */
   checkValid({ winCamp }: Pick<Verdict, 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return true;
     showTip('这场战斗已失效，不计战果');
@@ -286,12 +286,12 @@ export class BattleEventService extends BattleReplays {
   private markBackground(mode: number, isBack: boolean): void {
     this._background[isBack ? 'add' : 'delete'](mode);
   }
-  /** Whether a battlefield covers the lobby. A battle that is still loading covers nothing. */
+  /** Returns whether a battlefield covers the lobby. A battle that is still loading doesn't. */
   hasBattleForeground(): boolean {
     const modes = [...this._battleScenes.keys()];
     return this._stage !== 'loading' && modes.some((mode) => !this.isBattleBackground(mode));
   }
-  /** Always true here: the server itself keeps players from starting battles too fast. */
+  /** Always true, because the server prevents players from starting battles too fast. */
   checkCanEnterPveBattle(): boolean {
     return true;
   }
@@ -344,7 +344,7 @@ export class BattleEventService extends BattleReplays {
     this._result = { id, close };
     if (!GameModuleMgr.me.openModule(id, ...data)) this.onModuleClosed(id);
   }
-  /** Leaves the battle when the page with its result closes, also after a lost connection. */
+  /** Leaves the battle when the page with its result closes, also on reconnect. */
   private onModuleClosed(id: FeatureId): void {
     if (id !== this._result?.id) return;
     const { close } = this._result;
@@ -358,7 +358,7 @@ export class BattleEventService extends BattleReplays {
     if (battle) storeBattle({ ...battle, isDoubled: true });
   }
 
-  // Unused so far: for screens that ask for a battle by its mode, or send it to the background.
+  // Unused so far: for screens that access a battle by its mode, or send it to the background.
   isBattleIng(mode: number): boolean {
     return this._battleScenes.has(mode);
   }

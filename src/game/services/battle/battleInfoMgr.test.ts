@@ -9,22 +9,24 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('keeps the ids of fifty battles and the last battle over a restart', () => {
-  const kept = new Map<string, string>();
+it('stores the IDs of fifty battles, and the last battle, across restarts', () => {
+  const storage = new Map<string, string>();
   vi.stubGlobal('localStorage', {
-    getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, text: string) => kept.set(key, text),
+    getItem: (key: string) => storage.get(key) ?? null,
+    setItem: (key: string, text: string) => storage.set(key, text),
   });
   const battles = new BattleInfoMgr('bear_7');
   for (let id = 1; id <= 51; id++) battles.addBattleId(id);
   for (const battleId of [50, 51]) battles.setInfo({ battleId, startParam: '{}', ctrlInfo: '{}' });
-  const again = new BattleInfoMgr('bear_7');
-  expect([again.battleIdList.length, again.battleIdList[0], again.battleIdList.at(-1)]).toEqual([50, 51, 2]);
-  expect([again.getInfo(50), again.getInfo(51)?.startParam]).toEqual([undefined, '{}']);
+  const reloaded = new BattleInfoMgr('bear_7');
+  expect([reloaded.battleIdList.length, reloaded.battleIdList[0], reloaded.battleIdList.at(-1)]).toEqual([
+    50, 51, 2,
+  ]);
+  expect([reloaded.getInfo(50), reloaded.getInfo(51)?.startParam]).toEqual([undefined, '{}']);
   expect(new BattleInfoMgr('fox_7').battleIdList).toEqual([]);
 });
 
-it('tells whether two runs of a battle are the same, and where they part', () => {
+it('reports whether two runs of a battle are identical, and where they differ', () => {
   vi.spyOn(console, 'log').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(SystemPanels, 'showConfirmPanel').mockReturnValue(null);
@@ -46,12 +48,12 @@ it('tells whether two runs of a battle are the same, and where they part', () =>
   expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[1])).toBe('第2帧 roles.1.prop.3: 8 / 7');
   expect(new BattleFrameAnalyst().checkFrames(runs[0], structuredClone(runs[0]))).toBe('');
 
-  const notes = Array.from({ length: 30 }, (_, i) => `${i}_7`);
-  const told = analyst.checkRecordInfos(
-    { randoms: notes, useCard: ['3_1_2'], addHero: ['1_1'] },
-    { randoms: notes.with(20, '20_8'), useCard: [], addHero: ['1_1'], dieRoles: ['9_1'] },
+  const events = Array.from({ length: 30 }, (_, i) => `${i}_7`);
+  const differences = analyst.checkRecordInfos(
+    { randoms: events, useCard: ['3_1_2'], addHero: ['1_1'] },
+    { randoms: events.with(20, '20_8'), useCard: [], addHero: ['1_1'], dieRoles: ['9_1'] },
   );
-  expect(told).toEqual([
+  expect(differences).toEqual([
     expect.stringMatching(/^【随机数】 20\n10_7 \/ 10_7\n[\s\S]*\n20_7 \/ 20_8\n[\s\S]*\n29_7 \/ 29_7$/),
     '【使用卡片】 0\n3_1_2 / 无',
   ]);

@@ -1,43 +1,44 @@
 import { LocalStorage } from '../../../framework/utils/localStorage';
 
-/** All that is needed to repeat a battle. */
+/** Data that is needed to replay a battle. */
 export interface BattleInfo {
   battleId: number;
   startParam: string;
-  /** The result of the battle, which also holds what the player did. */
+  /** Result of the battle, including the player's inputs. */
   ctrlInfo: string;
 }
 const MAX_IDS = 50;
 
-/** The player's last battles. Their ids are stored on the device, and so is the last battle itself. */
+/** The player's last battles. Their IDs and the data of the last one are kept in local storage. */
 export class BattleInfoMgr {
   private readonly _infos = new Map<number, BattleInfo>();
   private _ids: number[];
 
   constructor(private readonly _owner: string) {
-    this._ids = LocalStorage.getLocalObject<number[]>(this.key('battleIds')) ?? [];
-    const last = LocalStorage.getLocalObject<BattleInfo>(this.key('battleInfo'));
+    this._ids = LocalStorage.getLocalObject<number[]>(this.getKey('battleIds')) ?? [];
+    const last = LocalStorage.getLocalObject<BattleInfo>(this.getKey('battleInfo'));
     if (last) this._infos.set(last.battleId, last);
   }
-  private key(name: string): string {
+  private getKey(name: string): string {
     return `${name}Data_${this._owner}`;
   }
 
-  /** Ids of the battles, the newest first. */
+  /** IDs of the battles, newest first. */
   get battleIdList(): number[] {
     return [...this._ids].reverse();
   }
   addBattleId(id: number): void {
     if (this._ids.includes(id)) return;
     this._ids = [...this._ids, id].slice(-MAX_IDS);
-    LocalStorage.setLocalObject(this.key('battleIds'), this._ids);
-    for (const known of this._infos.keys()) if (!this._ids.includes(known)) this._infos.delete(known);
+    LocalStorage.setLocalObject(this.getKey('battleIds'), this._ids);
+    for (const storedId of this._infos.keys())
+      if (!this._ids.includes(storedId)) this._infos.delete(storedId);
   }
   getInfo(id: number): BattleInfo | undefined {
     return this._infos.get(id);
   }
   setInfo(info: BattleInfo): void {
     this._infos.set(info.battleId, info);
-    LocalStorage.setLocalObject(this.key('battleInfo'), info);
+    LocalStorage.setLocalObject(this.getKey('battleInfo'), info);
   }
 }

@@ -1,4 +1,4 @@
-// Repeats battles for developers who look for a fault, on the screen or unseen to compare the results, and saves them.
+// Replays battles for debugging, either on the screen or headless to compare the results, and saves them.
 
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
@@ -16,7 +16,7 @@ import { downloadText } from '../../utils/downloadText';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
 
-/** A battle that may still load, or has just been left: it has no models then. */
+/** A battle that may still be loading, or has just been left. It has no models then. */
 export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
   readonly battleModel: {
     getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] | undefined;
@@ -24,9 +24,9 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
 }
 
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
-  /** Set when the code of battles has come. */
+  /** Set after the battle code has loaded. */
   static finishRun: typeof runBattle;
-  /** The last battles; null unless a developer wants them kept. */
+  /** The last battles, or null unless a developer has enabled the history. */
   private _history: BattleInfoMgr | null = null;
 
   abstract getCurBattleScene(): CurrentBattle | undefined;
@@ -46,11 +46,11 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
     this._history!.addBattleId(battleId);
   }
-  /** Ids of the battles that were kept, the newest first. */
+  /** IDs of the stored battles, newest first. */
   get battleIdList(): number[] {
     return this._history?.battleIdList ?? [];
   }
-  /** The newest battle as a text. */
+  /** Data of the newest battle as JSON. */
   get battleData(): string {
     const info = this._history?.getInfo(this.battleIdList[0]);
     return info ? JSON.stringify(info) : '';
@@ -67,13 +67,13 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
     if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
   }
-  /** Shows the battle again. Nobody can change it, and nothing is sent to the server. */
+  /** Replays a battle on the screen. The player can't change it, and nothing is sent to the server. */
   localReplay(startParam: string, ctrlInfo: string): void {
     const param = this.readParam(startParam);
     const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
     if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
-  /** Repeats a battle unseen and tells whether it goes the same way; null without a battle. */
+  /** Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle. */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
     played: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },
@@ -87,11 +87,11 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     const analyst = new BattleVerifyAnalyst();
     const isSame = analyst.checkEndParam(battleId, end, checked.end, frame);
     if (!isSame)
-      for (const notes of analyst.checkRecordInfos(played.recordInfos, checked.test.recordInfos))
-        console.error(notes);
+      for (const difference of analyst.checkRecordInfos(played.recordInfos, checked.test.recordInfos))
+        console.error(difference);
     return isSame;
   }
-  /** The same for a battle that has just ended, with all of its frames if they were recorded. */
+  /** Verifies a battle that has just ended, including all of its frames if they were recorded. */
   localVerify({ battleId, battleEndParam: end, battleTestParam: test }: CurrentBattle): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
     if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
@@ -99,8 +99,8 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
       battleDebug.verifyFail.push(battleId);
   }
   /**
-   * Saves a part of the battle on the screen as a file. 0: its frames and notes, for comparing; 1: its start; 2: its
-   * result.
+   * Downloads data of the current battle as a file. `kind` is 0 for its frames and events, 1 for its start parameter,
+   * and 2 for its result.
    */
   writeLog(kind: 0 | 1 | 2): void {
     const scene = this.getCurBattleScene();

@@ -5,7 +5,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { serviceOf } from '../../framework/serviceMgr';
 
-/** Asks for a battle of the campaign; the server says who fights. */
+/** Requests battles of the campaign. The server decides which roles take part. */
 export class ChallengeService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.Challenge;

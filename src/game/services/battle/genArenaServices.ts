@@ -1,5 +1,5 @@
-// Unused so far: for a ranked arena, with the player's place, opponents and a log of battles.
-// Whoever adds one registers the service that it needs.
+// Unused so far: for a ranked arena with opponents and a log of battles. Register the service of the arena that you
+// need.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
@@ -26,7 +26,7 @@ interface ArenaRank {
   myCurUpdateTime: number;
 }
 type Helper = typeof GenProtoSendHelper.instance;
-/** The messages of one arena. */
+/** Messages of one arena. */
 interface ArenaMessages {
   info: Helper['GenGetUserArenaInfo'];
   enemies: Helper['GenArenaGetEnemyInfo'];
@@ -39,8 +39,8 @@ interface ArenaMessages {
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
 const INFO_THROTTLE_MS = 15_000;
-const BOUGHT_TODAY = 3;
-const LAST_BUY = 4;
+const BOUGHT_TODAY_ID = 3;
+const LAST_BUY_TIME_ID = 4;
 
 export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
@@ -59,9 +59,9 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   private _targets: GenUserRankData[] = [];
   private _logs: ArenaBattleLogData[] = [];
   private _changedScore = 0;
-  private _nextInfo = -1;
-  private _lastAuto = -1;
-  private _lastManual = -1;
+  private _nextInfoTime = -1;
+  private _lastRefreshTime = -1;
+  private _lastManualRefreshTime = -1;
 
   protected abstract readonly messages: ArenaMessages;
   /** Type of the player's cells that hold the bought tickets. */
@@ -82,6 +82,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     this.loadAll();
+    // Random delay, so that clients don't all send requests at once.
     ClockTimeDispatcher.instance.on(
       'nextDayGMT8',
       () => setTimeout(() => this.loadAll(), 1000 + 4000 * Math.random()),
@@ -115,15 +116,15 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   }
   getMyArenaData(): ArenaRank {
     const now = DateUtil.getServerTimeInMs();
-    if (now > this._nextInfo || this._myRankData.rankData.length === 0) {
-      this._nextInfo = now + INFO_THROTTLE_MS;
+    if (now > this._nextInfoTime || this._myRankData.rankData.length === 0) {
+      this._nextInfoTime = now + INFO_THROTTLE_MS;
       this.getArenaInfo();
     }
     return this._myRankData;
   }
   getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
-    const fresh = DateUtil.getServerTimeInMs() - this._lastAuto < this.getAutoRefreshTime();
-    if (fresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
+    const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
+    if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
     else this.getArenaChallengeDataFromServer(false, callback);
   }
   getArenaChallengeDataFromServer(
@@ -132,8 +133,8 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   ): void {
     this.messages.enemies(manual, ({ result, enemyUserInfos }) => {
       if (result === 0) {
-        this._lastAuto = DateUtil.getServerTimeInMs();
-        if (manual) this._lastManual = this._lastAuto;
+        this._lastRefreshTime = DateUtil.getServerTimeInMs();
+        if (manual) this._lastManualRefreshTime = this._lastRefreshTime;
         this._targets = enemyUserInfos;
         this.fire('GAE_ARENA_INFO_UPDATED');
       } else reportError(`arena get enemy info fail!${result}`);
@@ -150,12 +151,14 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     return this._changedScore;
   }
   getLastRefreshTime(): number {
-    return this._lastManual;
+    return this._lastManualRefreshTime;
   }
   getBuyChallengeNum(): number {
-    const cell = (id: number): number =>
+    const readCell = (id: number): number =>
       UserGenericData.instance.getData<number>(this.getGenDataType(), id) ?? 0;
-    return DateUtil.checkSameDay(cell(LAST_BUY), DateUtil.getServerTimeInMs()) ? cell(BOUGHT_TODAY) : 0;
+    return DateUtil.checkSameDay(readCell(LAST_BUY_TIME_ID), DateUtil.getServerTimeInMs())
+      ? readCell(BOUGHT_TODAY_ID)
+      : 0;
   }
 
   buyTicket(count: number, callback: (result: number, rewards: BonusWrapper | null) => void): void {
@@ -202,7 +205,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
 
 const helper = GenProtoSendHelper.instance;
 
-/** The arena for the players of one zone. */
+/** Arena for the players of one zone. */
 export abstract class GenArenaService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
     info: helper.GenGetUserArenaInfo,
@@ -214,7 +217,7 @@ export abstract class GenArenaService extends GenArenaServiceBase {
     onLog: helper.on_PushUserArenaBattleLogAdd,
   };
 }
-/** The arena in which players of different zones meet. */
+/** Arena for players of different zones. */
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
     info: helper.GenGetUserArenaCrossInfo,

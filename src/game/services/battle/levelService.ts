@@ -20,11 +20,11 @@ const EVENT_BY_CELL: Record<number, keyof LevelService['fires'] | undefined> = {
 };
 const VALID_USER_LEVEL = 2;
 
-/** `open`: not earned yet. */
+/** `open` means not earned yet. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
 
-/** How far the player has come in the campaign, and what waits there to be claimed. */
+/** The player's progress in the campaign, and its rewards. */
 export class LevelService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     MAIN_LEVEL_INFO_CHANGE: null;
@@ -50,7 +50,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     if (EVENT_BY_CELL[id]) this.fire(EVENT_BY_CELL[id]);
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
-  /** The cells with the star rewards that were claimed. */
+  /** Cells with the IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
   private get claimedLists(): Cell<number[]>[] {
     const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
     return (this._claimedLists ??= Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) =>
@@ -99,9 +99,9 @@ export class LevelService extends ServiceBaseWithReconnect {
     return LevelData.getLevelsByChapterId(chapter).some(({ id }) => this.hasClaimable(id));
   }
   chapterHaveNoGetRewardList(chapter: number): number[] {
-    return LevelData.getLevelsByChapterId(chapter).flatMap(({ id }) => this.claimableOf(id));
+    return LevelData.getLevelsByChapterId(chapter).flatMap(({ id }) => this.getClaimableIds(id));
   }
-  private claimableOf(level: number): number[] {
+  private getClaimableIds(level: number): number[] {
     const states = this.getLevelRewardStatus(level);
     return LevelData.getLevelStarReward(level).flatMap(({ id }, i) =>
       states[i] === RewardState.claimable ? id : [],
@@ -110,7 +110,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(withFinal = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
   }
-  /** Whether a reward can be claimed on a level before this one, or with `before` false on one after it. */
+  /** Returns whether an earlier level has a claimable reward, or with `before` false a later one. */
   haveNoGetReward2(level: number, before: boolean): boolean {
     const passed = this.getCurrLevel();
     return LevelData.getCopyList().some(
@@ -124,12 +124,12 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
 
-  /** Asks for the rewards of a level without a fight. `answered` is called first, also when the server refuses. */
-  reqMainLevelSweep(callback: (reward: BonusWrapper) => void, answered?: () => void): void {
-    const done = onReward('MainLevelSweep fail!', callback);
+  /** Claims the rewards of a level without a battle. `onReply` is called first, even if the server refuses. */
+  reqMainLevelSweep(callback: (reward: BonusWrapper) => void, onReply?: () => void): void {
+    const handleReply = onReward('MainLevelSweep fail!', callback);
     net.MainLevelSweep((reply) => {
-      answered?.();
-      done(reply);
+      onReply?.();
+      handleReply(reply);
     });
   }
   reqMainLevelTakeChapterReward(chapters: number[], callback: RewardCallback = null): void {
@@ -147,7 +147,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }
-  /** Asks how others have passed a level: the fastest, and those with the weakest teams. */
+  /** Loads how other players have passed a level: the fastest ones, and those with the weakest teams. */
   getMainPassStrategy(level: number, callback: (fastest: any[], weakest: any[]) => void): void {
     net.MainLevelGetPassInfo(level, ({ result, fastestPassInfo, minForcePassInfo }) => {
       if (result === 0) callback(fastestPassInfo, minForcePassInfo);
@@ -163,12 +163,12 @@ export class LevelService extends ServiceBaseWithReconnect {
     this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }
 
-  // Unused so far: for the screen with the chests that wait on the levels.
+  // Unused so far: for a screen with all claimable chests.
   haveRewardLevelId(): number {
     return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
   }
   reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {
-    const rows = LevelData.getCopyList().flatMap(({ id }) => this.claimableOf(id));
+    const rows = LevelData.getCopyList().flatMap(({ id }) => this.getClaimableIds(id));
     this.reqMainLevelTakeStarReward(rows, callback);
   }
 }

@@ -1,4 +1,4 @@
-// The player's collection of cards, and the run through the challenge tower.
+// The player's collection of cards, and the runs in the tower.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -27,13 +27,13 @@ export interface RogueSkillInfo {
   rogueCfg: RogueOptionSettingRow | undefined;
   selected: boolean;
   rewarded: boolean;
-  /** A reward can be claimed. */
+  /** True if a reward can be claimed. */
   red: boolean;
   frontSkillTreeInfos: TreeCard[];
   nextSkillTreeInfos: TreeCard[];
   exclusionSkillTreeInfos: TreeCard[];
   bonusItem: ReturnType<BonusWrapper['getAllBonuses']>[number] | undefined;
-  /** 0 locked, 1 open, 2 open with a reward. */
+  /** 0 for locked, 1 for unlocked, 2 for unlocked with a claimable reward. */
   state: number;
 }
 
@@ -45,8 +45,8 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const data = serviceOf('UserDataService');
-    data.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
+    const userData = serviceOf('UserDataService');
+    userData.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
       if (change.type === Cards.type) this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battles = serviceOf('BattleEventService');
@@ -54,32 +54,36 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }
-  private ids(lists: typeof Cards.picked): number[] {
-    const all: number[] = [];
+  private getIds(lists: typeof Cards.picked): number[] {
+    const ids: number[] = [];
     for (let i = 0; ; i++) {
       const list = getUserGenData().get(lists(i));
-      all.push(...list);
-      if (list.length < CARDS_PER_CELL) return all;
+      ids.push(...list);
+      if (list.length < CARDS_PER_CELL) return ids;
     }
   }
   get selectIds(): number[] {
-    return this.ids(Cards.picked);
+    return this.getIds(Cards.picked);
   }
   get rewardIds(): number[] {
-    return this.ids(Cards.rewarded);
+    return this.getIds(Cards.rewarded);
   }
 
-  private info(cfg: ScriptSettingRow, picked: Set<number>, given: Set<number>): RogueSkillInfo {
+  private createInfo(
+    cfg: ScriptSettingRow,
+    pickedIds: Set<number>,
+    rewardedIds: Set<number>,
+  ): RogueSkillInfo {
     const castle = serviceOf('CastleService');
-    const card = (id: number): TreeCard => ({
+    const createCard = (id: number): TreeCard => ({
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),
-      selected: picked.has(id),
+      selected: pickedIds.has(id),
     });
-    const cards = (text: string | undefined): TreeCard[] => splitNumbers(text).map(card);
+    const createCards = (text: string | undefined): TreeCard[] => splitNumbers(text).map(createCard);
     const id = Number(cfg.rogueSkillId);
     const unlock = !cfg.unLock || castle.checkCondEnough(cfg.unLock);
-    const selected = picked.has(id);
-    const rewarded = given.has(id);
+    const selected = pickedIds.has(id);
+    const rewarded = rewardedIds.has(id);
     const red = unlock && selected && !rewarded;
     return {
       cfg,
@@ -89,9 +93,9 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       selected,
       rewarded,
       red,
-      frontSkillTreeInfos: cards(cfg.frontSkill),
-      nextSkillTreeInfos: cards(cfg.nextSkill),
-      exclusionSkillTreeInfos: cards(cfg.exclusionSkill),
+      frontSkillTreeInfos: createCards(cfg.frontSkill),
+      nextSkillTreeInfos: createCards(cfg.nextSkill),
+      exclusionSkillTreeInfos: createCards(cfg.exclusionSkill),
       bonusItem: BonusWrapper.parseFromString(cfg.reward, true).getAllBonuses()[0],
       state: !unlock ? 0 : red ? 2 : 1,
     };
@@ -100,7 +104,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     const picked = new Set(this.selectIds);
     const rewarded = new Set(this.rewardIds);
     const rows = BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? [];
-    return rows.map((row) => this.info(row, picked, rewarded));
+    return rows.map((row) => this.createInfo(row, picked, rewarded));
   }
   checkJobState(career: number): boolean {
     return this.getRogueSkillInfosByJob(career).some(({ red }) => red);
@@ -159,7 +163,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get rougeEventMaxNum(): number {
     return splitNumbers(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
   }
-  /** Whether the player can go on: a run is under way, or he can pay for a new one. */
+  /** Returns whether the player can continue a run, or pay for a new one. */
   checkState(): boolean {
     return this.playState !== TowerState.resting || canAfford(ChallengeAbyssData.constantCfg?.item);
   }
@@ -187,7 +191,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
     );
   }
-  /** Tells the player that the last floor was won, which no result dialog shows. */
+  /** Shows a tip that the last floor was won, because no result dialog does. */
   showVictory(): void {
     showTip(`第${this.floor - 1}层已通过！`);
   }
