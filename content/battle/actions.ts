@@ -1,4 +1,4 @@
-// The words that skills are written in: whom, what happens to them, what flies, what stays on the ground.
+// Building blocks of skill scripts: targets, damage, effects, buffs, movement, projectiles and zones.
 
 import {
   BuffCompose,
@@ -27,85 +27,86 @@ import { Attr } from '../../src/data/props';
 import { act, chain, each, noop, pause, run, type ScriptDraft, type Step, when } from './script';
 
 export const self = '_sourceRole_';
-/** Arguments that name a variable of the fighter: until when it is in the middle of a skill. */
+/** Arguments of a shared variable: the time until which the role is busy with a skill. */
 export const BUSY_UNTIL_VAR = `${self},"busy"`;
 /**
- * The variable with the fighter's target. `takeAim` sets it when the movement starts, so that the blow lands on the
- * same one.
+ * Script variable with the role's target. `takeAim` sets it when the animation starts, so that the hit lands
+ * on the same target.
  */
 export const aim = 'aim';
 export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}))`);
 
 type Amount = number | string;
-const text = (value: Amount): string => String(value);
-const optional = (value: Amount | undefined): string | undefined =>
+const toText = (value: Amount): string => String(value);
+const optionalText = (value: Amount | undefined): string | undefined =>
   value === undefined ? undefined : String(value);
 
-/** 1, or 2 for the big skill of a hero that has awakened in this battle. */
+/** Script expression: 2 for the big skill of a hero that has awakened in this battle, else 1. */
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /**
- * Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth.
+ * Returns the expression for parameter `i`, which grows with the skill's level. Cards can change the
+ * parameter.
  */
 export const scaledParam = (i = 0): string =>
   `_skillParam_[${i}]*(1+${SKILL_GROWTH_PER_LEVEL}*(_skillLevel_-1))`;
-/** How much stronger each level that the hero reaches in this battle makes its skills. */
+/** Skill bonus per level that a hero gains during the battle, as a fraction. */
 export const HERO_LEVEL_BONUS = 0.08;
-/** `scaledParam`, raised by the hero's level in this battle, and by half once the hero has awakened. */
+/** Returns `scaledParam` with the hero's level bonus, and multiplied by 1.5 for awakened heroes. */
 export const power = (i = 0): string =>
   `${scaledParam(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
-/** The plain parameter: for counts and times. */
+/** Returns the unscaled parameter, for counts and durations. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 
 export type ElementName = keyof typeof Element;
 
-// ---- whom
+// ---- targets
 
 export interface TargetChoice {
   rule: keyof typeof TargetFilter;
-  /** Middle of the area, the fighter itself by default. */
+  /** Centre of the area, by default the role that uses the skill. */
   at?: string;
-  /** Radius around the middle. */
+  /** Radius of a circle. */
   around?: number | string;
-  /** Length and breadth before the fighter. */
+  /** Length and width of a rectangle in front of the role. */
   ahead?: [number, number];
-  /** Radius and opening in degrees before the fighter. */
+  /** Radius and angle in degrees of a sector in front of the role. */
   cone?: [number, number];
   most?: Amount;
   prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
   houses?: boolean;
-  /** Roles that are left out. */
+  /** Excluded roles. */
   except?: string;
 }
 
 type TargetOptions = Omit<TargetChoice, 'rule'>;
-export const enemies = (where: TargetOptions = {}): TargetChoice => ({
+export const enemies = (options: TargetOptions = {}): TargetChoice => ({
   rule: 'enemies',
   houses: true,
-  ...where,
+  ...options,
 });
-/** The fighter and its own side. */
-export const allies = (where: TargetOptions = {}): TargetChoice => ({ rule: 'friendsAndSelf', ...where });
+/** Selects the role itself and its allies. */
+export const allies = (options: TargetOptions = {}): TargetChoice => ({ rule: 'friendsAndSelf', ...options });
 export const house = (): TargetChoice => ({ rule: 'ownHouse' });
 
-function selection(choice: TargetChoice, varName: string): SelectTargetData {
-  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = choice;
+function selection(selector: TargetChoice, varName: string): SelectTargetData {
+  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = selector;
   const [areaType, areaParam] =
     around !== undefined
-      ? [ColliderType.circle, [text(around)]]
+      ? [ColliderType.circle, [toText(around)]]
       : ahead
-        ? [ColliderType.rect, ahead.map(text)]
+        ? [ColliderType.rect, ahead.map(toText)]
         : cone
-          ? [ColliderType.sector, cone.map(text)]
+          ? [ColliderType.sector, cone.map(toText)]
           : [ColliderType.map, undefined];
   return {
     varName,
     positionBaseVarName: at,
-    targetFilterType: text(TargetFilter[rule]),
+    targetFilterType: toText(TargetFilter[rule]),
     areaType,
     areaParam,
     game_targetFilterHouseType: houses ? '1' : undefined,
     excludeRoleList: except,
-    maxTargetCount: optional(most),
+    maxTargetCount: optionalText(most),
     sortType: prefer === 'random' ? 1 : undefined,
     nearFirst: prefer === 'far' ? false : undefined,
     hpPercentLowFirst: prefer === 'hurt' ? true : undefined,
@@ -113,39 +114,39 @@ function selection(choice: TargetChoice, varName: string): SelectTargetData {
   };
 }
 
-/** Keeps the chosen in a list, for what comes later. */
-export const selectTargets = (choice: TargetChoice, list: string): Step =>
-  act('battle_selectTarget', selection(choice, list));
+/** Stores the selected targets in the script variable `list`. */
+export const selectTargets = (selector: TargetChoice, list: string): Step =>
+  act('battle_selectTarget', selection(selector, list));
 
-/** Does something to each of the chosen, at once. */
+/** Runs `body` for all selected targets at the same time. */
 export const forEachTarget =
-  (choice: TargetChoice, body: (one: string) => Step): Step =>
-  (rest, draft) => {
+  (selector: TargetChoice, body: (target: string) => Step): Step =>
+  (next, draft) => {
     const list = draft.name('chosen');
-    if (choice.prefer) draft.preferred.add(list);
-    return chain(selectTargets(choice, list), each(list, body))(rest, draft);
+    if (selector.prefer) draft.preferred.add(list);
+    return chain(selectTargets(selector, list), each(list, body))(next, draft);
   };
 
-/** From here on the fighter goes for the first one of the chosen, if there is any. */
-export const aimAt = (choice: TargetChoice): Step =>
-  chain(selectTargets({ ...choice, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
+/** Makes the first match the role's target. Keeps the current target if there is no match. */
+export const aimAt = (selector: TargetChoice): Step =>
+  chain(selectTargets({ ...selector, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
 
-/** A selection that others ask for by its tag. It never runs by itself. */
-export function selectionTag(draft: ScriptDraft, choice: TargetChoice, tag = draft.name('area')): string {
-  draft.procedure(`${tag}_`, act('battle_selectTarget', selection(choice, draft.name('chosen')), tag));
+/** Adds a selection that other nodes run by its tag. Returns the tag. */
+export function selectionTag(draft: ScriptDraft, selector: TargetChoice, tag = draft.name('area')): string {
+  draft.procedure(`${tag}_`, act('battle_selectTarget', selection(selector, draft.name('chosen')), tag));
   return tag;
 }
 
-// ---- blows and cures
+// ---- damage and healing
 
 interface HitOptions {
   element?: ElementName;
-  /** Percent points by which a critical hit is more likely. */
+  /** Additional chance of a critical hit, in percentage points. */
   crit?: number;
   sure?: boolean;
-  /** What the damage is a percentage of: the fighter's attack by default. */
+  /** Attribute that the percentage refers to, by default the attack. */
   of?: keyof typeof Measure;
-  /** The effect that is seen where the blow lands, once for all whom it strikes. An empty text for none. */
+  /** Effect shown at the point of impact, once for all targets. An empty string means none. */
   seen?: string;
 }
 const MAX_IMPACT_SCALE = 1.8;
@@ -157,118 +158,125 @@ const HIT_EFFECTS: Record<ElementName, string> = {
 };
 
 export const hit = (
-  who: string,
+  role: string,
   percent: Amount,
   { element = 'none', crit, sure, of = 'attack', seen = HIT_EFFECTS[element] }: HitOptions = {},
 ): Step =>
   chain(
     act('battle_skillDirectDamage', {
-      varName: who,
-      expression: text(percent),
-      damageType: text(Measure[of]),
-      realDamageType: text(Element[element]),
+      varName: role,
+      expression: toText(percent),
+      damageType: toText(Measure[of]),
+      realDamageType: toText(Element[element]),
       addCrit: crit,
       mustHit: sure,
     }),
-    seen ? showImpact(seen, who) : noop,
+    seen ? showImpact(seen, role) : noop,
   );
 /**
- * Shows where a blow lands. One on many is drawn only once, at the fighter's target, and larger the more it strikes:
- * the struck flash by themselves. If `prefer` has picked them, it is drawn on the first of them.
+ * Shows the effect of a hit. For several targets it is shown once, at the role's own target, and its size
+ * grows with their number. If `prefer` selected the targets, it is shown at the first of them.
  */
 const showImpact =
-  (seen: string, who: string): Step =>
-  (rest, draft) => {
-    const { list, at } = draft.loopVariables.get(who) ?? {};
-    if (!list) return flash(seen, who)(rest, draft);
+  (animName: string, role: string): Step =>
+  (next, draft) => {
+    const { list, index } = draft.loopVariables.get(role) ?? {};
+    if (!list) return flash(animName, role)(next, draft);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
-    const on = draft.preferred.has(list) ? who : `${aim}||${who}`;
-    return when(`${at}==0`, flash(seen, on, size))(rest, draft);
+    const center = draft.preferred.has(list) ? role : `${aim}||${role}`;
+    return when(`${index}==0`, flash(animName, center, size))(next, draft);
   };
 
-export const heal = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
+export const heal = (role: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
   chain(
-    act('battle_skillDirectHeal', { varName: who, expression: text(percent), damageType: text(Measure[of]) }),
-    flash('heal', who),
+    act('battle_skillDirectHeal', {
+      varName: role,
+      expression: toText(percent),
+      damageType: toText(Measure[of]),
+    }),
+    flash('heal', role),
   );
 
-// ---- what is seen
+// ---- visual effects and sounds
 
-const HITS = 'res/battle/role/effect/hit/hit.json';
-const BULLETS = 'res/battle/role/effect/bullet/bullet.json';
-const TACTICS = 'res/battle/role/effect/tactics/tactics.json';
-const SNARES = 'res/battle/role/effect/snare/snare.json';
-const MARKS = 'res/battle/common/buff/buff.json';
+const HIT_AVATAR = 'res/battle/role/effect/hit/hit.json';
+const BULLET_AVATAR = 'res/battle/role/effect/bullet/bullet.json';
+const TACTIC_AVATAR = 'res/battle/role/effect/tactics/tactics.json';
+const ZONE_AVATAR = 'res/battle/role/effect/snare/snare.json';
+const MARK_AVATAR = 'res/battle/common/buff/buff.json';
 
 export const play = (animName: string): Step =>
   act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
-/** The sound of a movement, for the moment when its blow lands. */
+/** Plays the sound of an animation. Call it at the time of the hit. */
 export const soundOf = (anim: string): Step =>
   animationsWithSound.includes(anim)
     ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : noop;
 
-/** The variable that holds an effect while `show` prepares it. That takes no time, so that all effects can share it. */
-const VIEW = 'view';
-/** Plays a clip once at a place, then removes it. */
-const show = (avatarPath: string, animName: string, where: Omit<ShowData, 'varName'>): Step =>
+/**
+ * Script variable for an effect while `show` sets it up. All effects share it, because the setup takes no
+ * time.
+ */
+const VIEW_VAR = 'view';
+/** Plays an effect once, then removes it. */
+const show = (avatarPath: string, animName: string, options: Omit<ShowData, 'varName'>): Step =>
   chain(
-    act('battle_addSpnAvatar', { avatarPath, varName: VIEW }),
-    act('battle_showAvatar', { varName: VIEW, ...where }),
-    act('battle_playAnim', { varName: VIEW, animName, disposeAfterAnim: true }),
+    act('battle_addSpnAvatar', { avatarPath, varName: VIEW_VAR }),
+    act('battle_showAvatar', { varName: VIEW_VAR, ...options }),
+    act('battle_playAnim', { varName: VIEW_VAR, animName, disposeAfterAnim: true }),
   );
-const onRole = (on: string): Omit<ShowData, 'varName'> => ({
+const onRole = (role: string): Omit<ShowData, 'varName'> => ({
   parentContainerType: 'itemContainer',
   parentContainerLayer: 'layer_aboveRole',
-  parentContainerVarName: on,
+  parentContainerVarName: role,
 });
-/** A short effect on somebody. */
-export const flash = (animName: string, on: string, size = '1'): Step =>
-  show(HITS, animName, { ...onRole(on), scale: [size, size] });
-/** The fighter's weapon darts out so far, to where he looks. */
+/** Shows a short effect on a role. */
+export const flash = (animName: string, role: string, size = '1'): Step =>
+  show(HIT_AVATAR, animName, { ...onRole(role), scale: [size, size] });
+/** Shows a thrust of the role's weapon, `reach` long, in its viewing direction. */
 export const lunge = (reach: number): Step =>
-  show(HITS, 'thrust', { ...onRole(self), followSource: self, scale: [text(reach / 100), '1'] });
-/** An effect that shows how far around somebody a blow reaches. */
+  show(HIT_AVATAR, 'thrust', { ...onRole(self), followSource: self, scale: [toText(reach / 100), '1'] });
+/** Shows an effect that covers the radius `reach`. */
 export const showReach = (
   look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
-  on: string,
+  role: string,
   reach: number,
 ): Step =>
-  show(TACTICS, look, {
-    ...onRole(on),
+  show(TACTIC_AVATAR, look, {
+    ...onRole(role),
     parentContainerLayer: 'layer_belowRole',
-    scale: [text(reach / 100), text(reach / 100)],
+    scale: [toText(reach / 100), toText(reach / 100)],
   });
-const MIDDLE = ['293', '430'];
-/** The effect of a tactic: at a place, or over the whole field. */
+const FIELD_CENTER = ['293', '430'];
+/** Shows the effect of a tactic, at a position or over the whole battlefield. */
 export const showTacticEffect = (animName: string, at?: string): Step =>
-  show(TACTICS, animName, {
+  show(TACTIC_AVATAR, animName, {
     parentContainerType: 'sceneUI',
     parentContainerLayer: 'role_aboveBattleArea',
-    ...(at ? { parentContainerVarName: at } : { offsetXY: MIDDLE }),
+    ...(at ? { parentContainerVarName: at } : { offsetXY: FIELD_CENTER }),
   });
 
 export const shake = act('battle_sceneShake', { effectType: FIELD_SHAKE_TYPE });
-/** For the rarest skills alone: buttons and cards shake, too. */
+/** Also shakes buttons and cards. Only for the rarest skills. */
 export const shakeAll = act('battle_sceneShake', {});
 
-// ---- states
+// ---- buffs
 
 export interface BuffOptions {
   ms: Amount;
   bad?: boolean;
-  /** How many of the same state add up at most. */
+  /** Maximum number of buffs that add up. */
   stacks?: number;
-  /** The effect that is shown as long as the state lasts. */
+  /** Effect shown while the buff lasts. */
   seen?: string;
   interval?: number;
   tag?: number;
-  /** By default, the state gets a number of its own. */
+  /** By default, each buff gets its own ID. */
   id?: string;
 }
-const state = <E extends EffectName>(
-  who: string,
+const addBuff = <E extends EffectName>(
+  role: string,
   effect: E,
   effectParam: EffectParams<E>,
   { ms, bad = false, stacks = 1, seen, interval, tag, id }: BuffOptions,
@@ -276,123 +284,122 @@ const state = <E extends EffectName>(
   act(
     'battle_addRoleBuff',
     (draft): BuffData => ({
-      targetRoleId: who,
+      targetRoleId: role,
       defineId: id ?? `util.skillBuffId(${draft.nextBuff()})`,
-      maxComposeNum: text(stacks),
+      maxComposeNum: toText(stacks),
       effectType: effects[effect].id,
       effectParam,
       triggerType: interval ? BuffTrigger.interval : BuffTrigger.immediately,
-      triggerParam: { deltTime: optional(interval) },
+      triggerParam: { deltTime: optionalText(interval) },
       endTriggerType: BuffEnd.fixedTime,
-      endTriggerParam: { fixedTime: text(ms) },
+      endTriggerParam: { fixedTime: toText(ms) },
       composeType: BuffCompose.refresh,
       isBad: bad,
       buffTagType: tag,
-      ...(seen && { viewType: 1, viewParam: lastingEffect(seen) }),
+      ...(seen && { viewType: 1, viewParam: buffEffect(seen) }),
     }),
   );
-const lastingEffect = (seen: string): BuffData['viewParam'] => ({
+const buffEffect = (seen: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
-  avatarPath: seen === 'diaoxue' ? MARKS : HITS,
+  avatarPath: seen === 'diaoxue' ? MARK_AVATAR : HIT_AVATAR,
   animName: seen,
   loopAnimName: seen,
   scale: [1, 1],
 });
 
 type Prop = keyof typeof Attr;
-const change = (
-  who: string,
+const changeAttribute = (
+  role: string,
   prop: Prop,
   propParamType: 'a' | 'b',
   propParamValue: string,
   options: BuffOptions,
-): Step => state(who, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
-/** Percent of what the property is: 20 raises by a fifth. */
-export const raise = (who: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
-  change(who, prop, 'a', `(${percent})*100`, options);
-/** Percent points, for what begins at nothing: chances, more and less damage. */
-export const add = (who: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
-  change(who, prop, 'b', `(${points})*100`, options);
-/** A shield that takes whole blows, however heavy. It replaces the one that is still worn. */
+): Step => addBuff(role, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
+/** Changes an attribute by a percentage of its value: 20 means +20 %. */
+export const raise = (role: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
+  changeAttribute(role, prop, 'a', `(${percent})*100`, options);
+/** Adds percentage points, for attributes that start at 0, such as chances and damage reduction. */
+export const add = (role: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
+  changeAttribute(role, prop, 'b', `(${points})*100`, options);
+/** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
-  (who: string, blows: Amount, ms: Amount): Step =>
-  (rest, draft) => {
+  (role: string, hits: Amount, ms: Amount): Step =>
+  (next, draft) => {
     const id = `util.skillBuffId(${draft.nextBuff()})`;
-    const shield = change(who, 'shield', 'b', text(blows), { ms, seen: 'shield', id });
-    return chain(run(`util.removeRoleBuff(${who},${id})`), shield)(rest, draft);
+    const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, seen: 'shield', id });
+    return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(next, draft);
   };
 
-export const slow = (who: string, percent: number, ms: Amount): Step =>
-  raise(who, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
-export const stun = (who: string, ms: Amount): Step =>
-  state(who, 'stun', {}, { ms, bad: true, seen: 'stun' });
-export const freeze = (who: string, ms: Amount): Step =>
-  state(who, 'frost', {}, { ms, bad: true, seen: 'frozen' });
-export const silence = (who: string, ms: Amount): Step =>
-  state(who, 'silence', {}, { ms, bad: true, seen: 'silence' });
-export const taunt = (who: string, ms: Amount): Step =>
-  state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true, seen: 'taunt' });
-export const invincible = (who: string, ms: Amount): Step =>
-  state(who, 'invincible', {}, { ms, seen: 'invincible' });
-export const resistControl = (who: string, ms: Amount): Step => state(who, 'steady', {}, { ms });
+export const slow = (role: string, percent: number, ms: Amount): Step =>
+  raise(role, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
+export const stun = (role: string, ms: Amount): Step =>
+  addBuff(role, 'stun', {}, { ms, bad: true, seen: 'stun' });
+export const freeze = (role: string, ms: Amount): Step =>
+  addBuff(role, 'frost', {}, { ms, bad: true, seen: 'frozen' });
+export const silence = (role: string, ms: Amount): Step =>
+  addBuff(role, 'silence', {}, { ms, bad: true, seen: 'silence' });
+export const taunt = (role: string, ms: Amount): Step =>
+  addBuff(role, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true, seen: 'taunt' });
+export const invincible = (role: string, ms: Amount): Step =>
+  addBuff(role, 'invincible', {}, { ms, seen: 'invincible' });
+export const resistControl = (role: string, ms: Amount): Step => addBuff(role, 'steady', {}, { ms });
 
 const damageOverTime =
   (effect: 'hurt' | 'bleed' | 'burn', element: number, seen?: string) =>
-  (who: string, percent: Amount, ms: Amount, stacks = 1): Step =>
-    state(
-      who,
+  (role: string, percent: Amount, ms: Amount, stacks = 1): Step =>
+    addBuff(
+      role,
       effect,
-      { causeDamageType: Measure.attack, causeRealDamageType: element, causeDamageValue: text(percent) },
+      { causeDamageType: Measure.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
       { ms, bad: true, stacks, seen, interval: 500 },
     );
-/** These hurt every half second, by so many percent of the fighter's attack. */
+/** Damage every 500 ms, in percent of the role's attack. */
 export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
 export const poison = damageOverTime('hurt', Element.none, 'poison');
 export const shock = damageOverTime('hurt', Element.thunder);
-export const healOverTime = (who: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
-  state(
-    who,
+export const healOverTime = (role: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
+  addBuff(
+    role,
     'mend',
-    { causeDamageType: Measure.attack, causeDamageValue: text(percent) },
+    { causeDamageType: Measure.attack, causeDamageValue: toText(percent) },
     { ms, interval: 500, seen },
   );
 
-// ---- moves
+// ---- movement
 
 const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount[]): Step =>
-  act('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(text) });
+  act('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(toText) });
 
-/** Pushes somebody away from the fighter. */
-export const push = (who: string, distance: number, speed = 320): Step =>
-  move(who, 'gravity', self, -speed, distance);
-/** Moves the fighter itself away from somebody. */
-export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
-  move(self, 'gravity', who, -speed, distance);
+/** Pushes a target away from the role. */
+export const push = (role: string, distance: number, speed = 320): Step =>
+  move(role, 'gravity', self, -speed, distance);
+/** Moves the role away from a target. */
+export const retreatFrom = (role: string, distance: number, speed = 340): Step =>
+  move(self, 'gravity', role, -speed, distance);
 /**
- * Makes the fighter stay where he is for so long, whoever pushes: he is on a move that takes all that time and leads
- * nowhere.
+ * Keeps the role in place for `ms`, even if it is pushed: it makes a move that takes this long and covers
+ * almost no distance.
  */
 export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
-const ARM = 50;
+const MELEE_DISTANCE = 50;
 /**
- * The fighter runs up to somebody, or through him and so far beyond; nobody runs through a house. The next steps wait
- * until he has arrived.
+ * Runs to a target, or `beyond` further, but never through a house. The next steps start after the arrival.
  */
-export const rushAt = (who: string, beyond = 0, speed = 460): Step => {
-  const through = beyond > 0 ? `(!${who}.getInfo().isHouse)*${beyond}||` : '';
+export const rushAt = (role: string, beyond = 0, speed = 460): Step => {
+  const runThrough = beyond > 0 ? `(!${role}.getInfo().isHouse)*${beyond}||` : '';
   const time = `(way+stop)*${1000 / speed}`;
   return chain(
-    run(`way=util.ptDistance(${self},${who});stop=${through}-Math.min(${ARM},way)`),
+    run(`way=util.ptDistance(${self},${role});stop=${runThrough}-Math.min(${MELEE_DISTANCE},way)`),
     run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${time})`),
-    move(self, 'roundTarget', who, 'stop', 0, speed),
+    move(self, 'roundTarget', role, 'stop', 0, speed),
     pause(time),
   );
 };
 
-// ---- what flies
+// ---- projectiles
 
-/** What can fly, and the effect that is seen where it lands. */
+/** Impact effect of each type of projectile. */
 const IMPACT_EFFECTS = {
   arrow: '',
   fireArrow: 'fire',
@@ -413,32 +420,34 @@ const IMPACT_EFFECTS = {
 
 export interface Shot {
   look: keyof typeof IMPACT_EFFECTS;
-  /** Percent of the attack for everybody it hits. */
+  /** Damage to each target, in percent of the attack. */
   damage?: Amount;
   element?: ElementName;
   speed?: number;
   at?: string;
-  /** Flies straight on and through so many enemies. Without this, a single shot follows its target. */
+  /**
+   * Number of enemies that a straight shot passes through. Without this, a single shot follows its target.
+   */
   pierce?: number;
   count?: Amount;
   spread?: number;
   radius?: number;
   reach?: number;
-  /** Flies in a bow and takes so many ms; it works where it comes down. */
+  /** Flight time in ms of a curved shot. It takes effect where it lands. */
   lob?: number;
-  /** Comes down from the sky, hits nobody on its way and works where it lands. */
+  /** Falls from the sky, and only takes effect where it lands. */
   falls?: boolean;
   scale?: number;
-  /** Jumps on to so many others, never twice to the same. */
+  /** Number of jumps to other targets. Each target is hit only once. */
   bounces?: number;
-  onHit?: (one: string) => Step;
-  /** What happens where the flight ends. */
+  onHit?: (target: string) => Step;
+  /** Runs where the flight ends. */
   onEnd?: (place: string) => Step;
 }
 
 const NEW_BULLET = '_newBulletData_.baseInfo';
-/** How slanted things fall from the sky, in degrees. They come from the upper left. */
-const SLANT = ['20'];
+/** Angle in degrees of projectiles that fall from the top left. */
+const FALL_ANGLE = ['20'];
 export const shoot = ({
   look,
   damage,
@@ -457,49 +466,49 @@ export const shoot = ({
   onHit,
   onEnd,
 }: Shot): Step => {
-  const straight = pierce !== undefined || Number(count) !== 1;
+  const isStraight = pierce !== undefined || Number(count) !== 1;
   const seen = IMPACT_EFFECTS[look];
-  const landed = (one: string): Step =>
+  const createImpact = (target: string): Step =>
     chain(
-      seen ? flash(seen, one) : noop,
-      onHit?.(one) ?? noop,
-      bounces ? run(`struck[${one}.getInfo().id]=1;jumped=0`) : noop,
+      seen ? flash(seen, target) : noop,
+      onHit?.(target) ?? noop,
+      bounces ? run(`struck[${target}.getInfo().id]=1;jumped=0`) : noop,
     );
   const hasLanded = Boolean(seen || onHit || bounces);
   const [moveType, moveParam] = falls
-    ? [BulletMove.fallFromSky, SLANT]
+    ? [BulletMove.fallFromSky, FALL_ANGLE]
     : lob
-      ? [BulletMove.curve, ['70', text(lob)]]
-      : straight
+      ? [BulletMove.curve, ['70', toText(lob)]]
+      : isStraight
         ? [BulletMove.straight, ['1']]
         : [BulletMove.homing, []];
-  const fire = act(
+  const addBullet = act(
     'battle_addRoleBullet',
     (draft): BulletData => ({
       targetName: at,
       moveType,
       moveParam,
       effectType: damage === undefined ? ItemEffect.none : ItemEffect.damage,
-      effectParam: text(damage ?? 0),
+      effectParam: toText(damage ?? 0),
       realDamageType: Element[element],
-      maxSpeed: text(speed),
+      maxSpeed: toText(speed),
       shapeType: 0,
-      shapeParam: [text(radius)],
-      throughTimes: optional(pierce),
-      reflectTimes: optional(bounces),
-      // The bullet splits for so many of the nearest ones; `callOnReflectTag` lets only the first go on whose target is
-      // still untouched.
-      reflectCount: optional(bounces),
-      bulletCount: text(count),
-      splitAngle: text(spread),
-      lifeTime: straight && reach ? text(Math.round((reach / speed) * 1000)) : undefined,
+      shapeParam: [toText(radius)],
+      throughTimes: optionalText(pierce),
+      reflectTimes: optionalText(bounces),
+      // The bullet splits towards this many of the nearest targets. `callOnReflectTag` keeps only the first
+      // bullet whose target hasn't been hit yet.
+      reflectCount: optionalText(bounces),
+      bulletCount: toText(count),
+      splitAngle: toText(spread),
+      lifeTime: isStraight && reach ? toText(Math.round((reach / speed) * 1000)) : undefined,
       filterHouse: '1',
-      scale: [text(scale), text(scale)],
+      scale: [toText(scale), toText(scale)],
       avatarType: 'spn',
-      avatarPath: BULLETS,
+      avatarPath: BULLET_AVATAR,
       animName: look,
       callEffectTag: hasLanded
-        ? draft.procedure(draft.name('landed'), landed('_bulletEffectTarget_'))
+        ? draft.procedure(draft.name('landed'), createImpact('_bulletEffectTarget_'))
         : undefined,
       callOnReflectTag: bounces
         ? draft.procedure(
@@ -514,13 +523,13 @@ export const shoot = ({
     }),
   );
   return bounces
-    ? chain(act('defineVar', { varName: 'struck', initJson: '{}' }), run('jumped=0'), fire)
-    : fire;
+    ? chain(act('defineVar', { varName: 'struck', initJson: '{}' }), run('jumped=0'), addBullet)
+    : addBullet;
 };
 
-// ---- what stays on the ground
+// ---- zones
 
-/** The variable with those whom a zone reaches at this moment. */
+/** Script variable with the roles that are currently inside the zone. */
 export const inZone = '_snareAffectTargetList_';
 
 export interface Zone {
@@ -528,17 +537,17 @@ export interface Zone {
   at: string;
   radius: number;
   ms: number;
-  /** ms until it works for the first time. */
+  /** Delay in ms before the first effect. */
   after?: number;
   every?: number;
   damage?: Amount;
   element?: ElementName;
-  /** The fighter's own side is healed in it, by so many percent of the attack. */
+  /** Heals allies inside the zone, in percent of the attack. */
   heal?: Amount;
-  onTick?: (one: string) => Step;
+  onTick?: (target: string) => Step;
 }
 
-/** These looks fall from the sky and are drawn above all fighters; all others lie on the ground, below them. */
+/** Effects that fall from the sky, and are drawn above all roles. All others are drawn on the ground. */
 const FALLING_ZONES: Zone['look'][] = ['arrows', 'fireArrows'];
 const AIR_DEPTH = 11_000;
 
@@ -560,25 +569,25 @@ export const zone = ({
       followSource: at,
       effectType:
         heal !== undefined ? ItemEffect.heal : damage !== undefined ? ItemEffect.damage : ItemEffect.none,
-      effectParam: text(heal ?? damage ?? 0),
+      effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: SnareTrigger.times,
-      triggerParam: [after, every, ms].map(text),
+      triggerParam: [after, every, ms].map(toText),
       moveType: SnareMove.stay,
-      scale: [text(radius / 50), text(radius / 50)],
+      scale: [toText(radius / 50), toText(radius / 50)],
       offsetDeep: FALLING_ZONES.includes(look) ? AIR_DEPTH : undefined,
       selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ around: radius })),
       avatarType: 'spn',
-      avatarPath: look && SNARES,
+      avatarPath: look && ZONE_AVATAR,
       animName: look,
       callEffectTag: onTick && draft.procedure(draft.name('felt'), each(inZone, onTick)),
     }),
   );
 
-const offsetWithinField = (axis: 'x' | 'y', by: number, max: number): string =>
-  `Math.max(0,Math.min(${max},_sourceRoleInfo_.getPosition().${axis}+(${by})))`;
-/** Calls a unit to the fighter's side, with so many percent of the fighter's strength. */
-export const summon = (unit: number, percent: number, dx = 0, dy = 0): Step =>
+const offsetWithinField = (axis: 'x' | 'y', offset: number, max: number): string =>
+  `Math.max(0,Math.min(${max},_sourceRoleInfo_.getPosition().${axis}+(${offset})))`;
+/** Summons a unit next to the role, with `percent` of the role's strength. */
+export const summon = (unitId: number, percent: number, dx = 0, dy = 0): Step =>
   run(
-    `util.addExtraRole(${self},${unit},${percent},${offsetWithinField('x', dx, FIELD_WIDTH)},${offsetWithinField('y', dy, FIELD_HEIGHT)})`,
+    `util.addExtraRole(${self},${unitId},${percent},${offsetWithinField('x', dx, FIELD_WIDTH)},${offsetWithinField('y', dy, FIELD_HEIGHT)})`,
   );

@@ -1,5 +1,5 @@
-// Skills that the cards of a level bring: for every career a new skill, a better attack, a lasting strength and a
-// combination with another career. The last ones are for the monsters of the tower.
+// Skills of battle cards. Every career has a new skill, a better attack, a permanent bonus and a combination
+// with another career. At the end are the skills of monsters in the tower.
 
 import {
   add,
@@ -34,12 +34,12 @@ const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 
-/** Whenever this fighter's own attack has struck somebody, also a house. */
-const onOwnHit = (then: (foe: string) => Step, more = ''): Step =>
+/** Runs `then` whenever the role's basic attack hits a target, including houses. */
+const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
   onScriptEvent(
     'RE_roleDamage',
-    `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${more}`,
-    then('_eventData_.targetRole'),
+    `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${filter}`,
+    createStep('_eventData_.targetRole'),
   );
 
 export const cardSkills: SkillDesign[] = [
@@ -56,7 +56,7 @@ export const cardSkills: SkillDesign[] = [
       params: [220],
     },
     showReach('whirl', self, 92),
-    forEachTarget(enemies({ around: 92, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ around: 92, most: 5 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
   ),
   attack(
     7102,
@@ -69,8 +69,8 @@ export const cardSkills: SkillDesign[] = [
       params: [220, 2],
     },
     hit(aim, power(), { seen: 'slash' }),
-    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, power()),
+    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
+      hit(enemy, power()),
     ),
   )[0],
   passive(
@@ -92,7 +92,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'fire',
       params: [220],
     },
-    onOwnHit((foe) => burn(foe, power(), 3000, 3)),
+    onOwnHit((enemy) => burn(enemy, power(), 3000, 3)),
   ),
 
   smallSkill(
@@ -108,8 +108,8 @@ export const cardSkills: SkillDesign[] = [
       params: [330],
     },
     lunge(170),
-    forEachTarget(enemies({ ahead: [170, 80], most: 5 }), (foe) =>
-      chain(hit(foe, power()), slow(foe, 35, 2000)),
+    forEachTarget(enemies({ ahead: [170, 80], most: 5 }), (enemy) =>
+      chain(hit(enemy, power()), slow(enemy, 35, 2000)),
     ),
   ),
   attack(
@@ -124,8 +124,9 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(150),
     hit(aim, power()),
-    forEachTarget({ ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, power()),
+    forEachTarget(
+      { ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim },
+      (enemy) => hit(enemy, power()),
     ),
   )[0],
   passive(
@@ -141,7 +142,9 @@ export const cardSkills: SkillDesign[] = [
       icon: 'high-voltage',
       params: [60],
     },
-    onOwnHit((foe) => chain(flash('lightning', foe), shock(foe, power(), 3000, 2), slow(foe, 50, 3000))),
+    onOwnHit((enemy) =>
+      chain(flash('lightning', enemy), shock(enemy, power(), 3000, 2), slow(enemy, 50, 3000)),
+    ),
   ),
 
   smallSkill(
@@ -194,7 +197,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'fire',
       params: [100],
     },
-    onOwnHit((foe) => burn(foe, power(), 3000, 3)),
+    onOwnHit((enemy) => burn(enemy, power(), 3000, 3)),
   ),
 
   smallSkill(
@@ -210,7 +213,7 @@ export const cardSkills: SkillDesign[] = [
       params: [240],
     },
     rushAt(aim, 0, 560),
-    forEachTarget(enemies({ at: aim, around: 75, most: 4 }), (foe) => hit(foe, power())),
+    forEachTarget(enemies({ at: aim, around: 75, most: 4 }), (enemy) => hit(enemy, power())),
   ),
   attack(
     7402,
@@ -224,8 +227,8 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(85),
     hit(aim, power()),
-    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (foe) =>
-      hit(foe, power()),
+    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
+      hit(enemy, power()),
     ),
   )[0],
   passive(
@@ -248,7 +251,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'hammer',
       params: [180],
     },
-    onOwnHit((foe) => chain(hit(foe, power()), add(foe, 'damageDown', -20, { ms: 3000, bad: true }))),
+    onOwnHit((enemy) => chain(hit(enemy, power()), add(enemy, 'damageDown', -20, { ms: 3000, bad: true }))),
   ),
 
   smallSkill(
@@ -271,8 +274,8 @@ export const cardSkills: SkillDesign[] = [
       onEnd: (place) =>
         chain(
           showReach('fireWave', aim, 85),
-          forEachTarget(enemies({ at: place, around: 85, most: 5 }), (foe) =>
-            chain(hit(foe, power(), { element: 'fire' }), burn(foe, 9, 3000)),
+          forEachTarget(enemies({ at: place, around: 85, most: 5 }), (enemy) =>
+            chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 9, 3000)),
           ),
         ),
     }),
@@ -293,10 +296,10 @@ export const cardSkills: SkillDesign[] = [
       damage: power(),
       speed: 400,
       at: aim,
-      onHit: (foe) =>
+      onHit: (enemy) =>
         forEachTarget(
-          { ...enemies({ at: foe, around: 75, most: param(1), houses: false }), except: foe },
-          (one) => hit(one, power(), { sure: true }),
+          { ...enemies({ at: enemy, around: 75, most: param(1), houses: false }), except: enemy },
+          (target) => hit(target, power(), { sure: true }),
         ),
     }),
   )[0],
@@ -313,12 +316,12 @@ export const cardSkills: SkillDesign[] = [
       icon: 'snowflake',
       params: [240],
     },
-    onOwnHit((foe) => hit(foe, power(), { element: 'fire' })),
-    onOwnHit((foe) => freeze(foe, 1000), '&&_eventData_.isCritical'),
+    onOwnHit((enemy) => hit(enemy, power(), { element: 'fire' })),
+    onOwnHit((enemy) => freeze(enemy, 1000), '&&_eventData_.isCritical'),
   ),
 ];
 
-const gift = (
+const monsterBonus = (
   id: number,
   name: string,
   des: string,
@@ -327,9 +330,9 @@ const gift = (
   ...steps: Step[]
 ): SkillDesign => passive(id, { name, des, icon, params }, ...steps);
 
-/** What a tower's run gives its monsters, better with every floor. */
+/** Bonuses of monsters in the tower, which grow with every floor. */
 export const towerMonsterSkills: SkillDesign[] = [
-  gift(
+  monsterBonus(
     7901,
     '狂暴',
     '怪物的攻击提高{0}%。',
@@ -337,7 +340,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     [15],
     raise(self, 'atk', scaledParam(), WHOLE_BATTLE),
   ),
-  gift(
+  monsterBonus(
     7902,
     '硬皮',
     '怪物受到的伤害降低{0}%，至多{1}%。',
@@ -345,7 +348,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     [12, 50],
     add(self, 'damageDown', `Math.min(${scaledParam()},${param(1)})`, WHOLE_BATTLE),
   ),
-  gift(
+  monsterBonus(
     7903,
     '迅捷',
     '怪物的移速提高{0}%。',
@@ -353,7 +356,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     [25],
     raise(self, 'moveSpeed', scaledParam(), WHOLE_BATTLE),
   ),
-  gift(
+  monsterBonus(
     7904,
     '狂乱',
     '怪物的攻速提高{0}%。',
@@ -361,7 +364,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     [20],
     raise(self, 'atkSpeed', scaledParam(), WHOLE_BATTLE),
   ),
-  gift(
+  monsterBonus(
     7905,
     '再生',
     '怪物每半秒恢复攻击{0}%的生命。',
@@ -369,7 +372,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     [4],
     healOverTime(self, scaledParam(), WHOLE_BATTLE.ms, ''),
   ),
-  gift(
+  monsterBonus(
     7906,
     '致命',
     '怪物的暴击率提高{0}%。',

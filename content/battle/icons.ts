@@ -1,11 +1,11 @@
-// Which skills have a picture, and what is to be seen on it.
+// Emoji and weapon on the icon of each skill.
 
 import { tactics } from './leader';
 import { allSkills } from './skills';
 
 const MONSTERS = 20000;
 
-/** 0 for the house and the player, else the career whose weapon is shown. */
+/** Returns the career whose weapon is shown, or 0 for the house and the player. */
 function careerOf(id: number): number {
   if (id >= 8000) return 0;
   if (id >= 7900) return 1;

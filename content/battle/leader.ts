@@ -1,4 +1,4 @@
-// What the house, its tower forms and the player's own tactics can do.
+// Skills of the house and its tower forms, and the player's tactics.
 
 import {
   add,
@@ -35,16 +35,17 @@ import {
 import { chain, each, pause, run, times } from './script';
 import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './skill';
 
-const TOWER = { anim: 'hit', wind: 60, rest: 120 };
-/** So many are struck at most by logs, and by the arrows of the house. */
+const HOUSE_MOVEMENT = { anim: 'hit', wind: 60, rest: 120 };
+/** Maximum number of targets for logs and for the arrows of the house. */
 const MAX_TARGETS = 8;
-/** Bosses and the enemy's house bear a quarter of a blow. */
-const bossDivisor = (foe: string): string => `(1+3*(${foe}.getInfo().isBoss||${foe}.getInfo().isHouse))`;
-/** Whoever stands in a crowd suffers more: each further one of the struck adds to the blow. */
-const crowdDamage = (struck: string, foe: string): string =>
-  `(${power()}+${power(1)}*(${struck}.length-1))/${bossDivisor(foe)}`;
+/** Bosses and the enemy's house only take a quarter of the damage. */
+const bossDivisor = (enemy: string): string =>
+  `(1+3*(${enemy}.getInfo().isBoss||${enemy}.getInfo().isHouse))`;
+/** Damage to each target, which grows with the number of targets. */
+const crowdDamage = (targets: string, enemy: string): string =>
+  `(${power()}+${power(1)}*(${targets}.length-1))/${bossDivisor(enemy)}`;
 
-/** Tactics: same ids as their materials. */
+/** Tactics have the same IDs as their materials. */
 export const tactics: SkillDesign[] = [
   aimedTactic(
     9001,
@@ -57,13 +58,13 @@ export const tactics: SkillDesign[] = [
       params: [1000, 800],
       circle: 65,
     },
-    (there, circle) =>
+    (position, circle) =>
       chain(
-        showTacticEffect('logs', there),
+        showTacticEffect('logs', position),
         pause(260),
-        selectTargets(enemies({ at: there, around: circle, most: MAX_TARGETS }), 'struck'),
-        each('struck', (foe) => hit(foe, crowdDamage('struck', foe))),
-        forEachTarget(enemies({ at: there, around: 60, houses: false }), (foe) => push(foe, 60)),
+        selectTargets(enemies({ at: position, around: circle, most: MAX_TARGETS }), 'struck'),
+        each('struck', (enemy) => hit(enemy, crowdDamage('struck', enemy))),
+        forEachTarget(enemies({ at: position, around: 60, houses: false }), (enemy) => push(enemy, 60)),
         shake,
       ),
   ),
@@ -78,7 +79,7 @@ export const tactics: SkillDesign[] = [
       params: [6000],
     },
     showTacticEffect('rain'),
-    forEachTarget(allies(), (friend) => heal(friend, power())),
+    forEachTarget(allies(), (ally) => heal(ally, power())),
   ),
   aimedTactic(
     9003,
@@ -91,16 +92,16 @@ export const tactics: SkillDesign[] = [
       params: [90, 45],
       circle: 65,
     },
-    (there, circle) =>
+    (position, circle) =>
       chain(
-        showTacticEffect('oil', there),
+        showTacticEffect('oil', position),
         pause(330),
         zone({
           look: 'fire',
-          at: there,
+          at: position,
           radius: circle,
           ms: 4100,
-          onTick: (foe) => hit(foe, crowdDamage(inZone, foe), { element: 'fire', seen: '' }),
+          onTick: (enemy) => hit(enemy, crowdDamage(inZone, enemy), { element: 'fire', seen: '' }),
         }),
       ),
   ),
@@ -115,12 +116,12 @@ export const tactics: SkillDesign[] = [
       params: [2500],
       circle: 95,
     },
-    (there, circle) =>
+    (position, circle) =>
       chain(
-        showTacticEffect('cold', there),
+        showTacticEffect('cold', position),
         pause(130),
-        forEachTarget(enemies({ at: there, around: circle }), (foe) =>
-          chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 4000)),
+        forEachTarget(enemies({ at: position, around: circle }), (enemy) =>
+          chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 4000)),
         ),
       ),
   ),
@@ -135,10 +136,10 @@ export const tactics: SkillDesign[] = [
       params: [75],
     },
     showTacticEffect('drum', self),
-    forEachTarget(allies(), (friend) =>
+    forEachTarget(allies(), (ally) =>
       chain(
-        raise(friend, 'atk', scaledParam(), { ms: 10000, seen: 'up' }),
-        raise(friend, 'atkSpeed', 50, { ms: 10000 }),
+        raise(ally, 'atk', scaledParam(), { ms: 10000, seen: 'up' }),
+        raise(ally, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
   ),
@@ -153,15 +154,15 @@ export const tactics: SkillDesign[] = [
       params: [2200],
       circle: 100,
     },
-    (there, circle) =>
+    (position, circle) =>
       chain(
-        showTacticEffect('thunder', there),
+        showTacticEffect('thunder', position),
         pause(200),
         times(
           5,
           chain(
-            forEachTarget(enemies({ at: there, around: circle, most: 6, prefer: 'random' }), (foe) =>
-              hit(foe, `${power()}/${bossDivisor(foe)}`, { element: 'thunder' }),
+            forEachTarget(enemies({ at: position, around: circle, most: 6, prefer: 'random' }), (enemy) =>
+              hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'thunder' }),
             ),
             pause(200),
           ),
@@ -179,10 +180,10 @@ export const tactics: SkillDesign[] = [
       params: [6],
     },
     showTacticEffect('wall', self),
-    forEachTarget(allies(), (friend) =>
-      addShield(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000),
+    forEachTarget(allies(), (ally) =>
+      addShield(ally, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000),
     ),
-    forEachTarget(house(), (own) => heal(own, 8, 'maxHp')),
+    forEachTarget(house(), (ownHouse) => heal(ownHouse, 8, 'maxHp')),
   ),
   tactic(
     9008,
@@ -197,18 +198,21 @@ export const tactics: SkillDesign[] = [
     showTacticEffect('meteors'),
     pause(530),
     shakeAll,
-    forEachTarget(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 150, 4000))),
+    forEachTarget(enemies(), (enemy) =>
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 150, 4000)),
+    ),
   ),
 ];
 
 const ownHouseInfo = `${self}.getInfo()`;
-/** Skills of the house: its own arrow, and what its tower forms add. */
+/** Skills of the houses: their basic attacks, and the skills of the tower forms. */
 export const houseSkills: SkillDesign[] = [
-  // The player's house. Even the strongest foe falls after some arrows, so that the line can come back.
+  // The player's house. It kills even the strongest enemy after some hits, so that the front line can
+  // recover.
   attack(
     8001,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '箭雨',
       des: '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。生命不足一半时，受到的伤害降低{1}%。',
       cd: 1400,
@@ -216,19 +220,19 @@ export const houseSkills: SkillDesign[] = [
       params: [10, 50],
     },
     add(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, { ms: 1400 }),
-    // Else all arrows fly to the one whom the house has aimed at.
+    // Without this, all arrows would fly at the house's own target.
     run('_skillUseParam_=null'),
-    forEachTarget(enemies({ around: 350, most: MAX_TARGETS }), (foe) =>
+    forEachTarget(enemies({ around: 350, most: MAX_TARGETS }), (enemy) =>
       chain(
-        shoot({ look: 'arrow', speed: 900, at: foe }),
-        hit(foe, `${power()}/(1+9*${foe}.getInfo().isBoss)`, { of: 'maxHp' }),
+        shoot({ look: 'arrow', speed: 900, at: enemy }),
+        hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { of: 'maxHp' }),
       ),
     ),
   )[0],
   attack(
     8000,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '箭塔',
       des: '向靠近的敌人射箭，造成攻击{0}%的伤害。',
       cd: 1400,
@@ -240,7 +244,7 @@ export const houseSkills: SkillDesign[] = [
   smallSkill(
     8002,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '投石',
       des: '投出巨石，对一片敌人造成攻击{0}%的伤害。',
       icon: 'rock',
@@ -255,13 +259,13 @@ export const houseSkills: SkillDesign[] = [
       scale: 1.8,
       at: aim,
       onEnd: (place) =>
-        forEachTarget(enemies({ at: place, around: 75, most: 6 }), (foe) => hit(foe, power())),
+        forEachTarget(enemies({ at: place, around: 75, most: 6 }), (enemy) => hit(enemy, power())),
     }),
   ),
   smallSkill(
     8003,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '生命之泉',
       des: '治疗大屋附近的同伴，每次恢复攻击{0}%的生命。',
       icon: 'fountain',
@@ -270,14 +274,14 @@ export const houseSkills: SkillDesign[] = [
       params: [150],
       heals: allies({ around: 300 }),
     },
-    forEachTarget(allies({ around: 300, most: 5, prefer: 'hurt' }), (friend) =>
-      healOverTime(friend, `${power()}/8`, 4000),
+    forEachTarget(allies({ around: 300, most: 5, prefer: 'hurt' }), (ally) =>
+      healOverTime(ally, `${power()}/8`, 4000),
     ),
   ),
   smallSkill(
     8004,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '寒冰守护',
       des: '冰霜扩散，对附近敌人造成攻击{0}%的冰霜伤害并减速40%。',
       icon: 'snowflake',
@@ -287,14 +291,14 @@ export const houseSkills: SkillDesign[] = [
       params: [110],
     },
     showReach('iceWave', self, 240),
-    forEachTarget(enemies({ around: 240, most: 8 }), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
+    forEachTarget(enemies({ around: 240, most: 8 }), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
     ),
   ),
   smallSkill(
     8005,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '火炮',
       des: '向最强的敌人开炮，造成攻击{0}%的火焰伤害并眩晕0.8秒。',
       icon: 'bomb',
@@ -316,7 +320,7 @@ export const houseSkills: SkillDesign[] = [
   smallSkill(
     8006,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '壮行鼓',
       des: '附近同伴受到的伤害降低{0}%，持续6秒。',
       icon: 'drum',
@@ -325,15 +329,15 @@ export const houseSkills: SkillDesign[] = [
       params: [15],
       needs: allies({ around: 320 }),
     },
-    forEachTarget(allies({ around: 320, most: 8 }), (friend) =>
-      add(friend, 'damageDown', scaledParam(), { ms: 6000, seen: 'guard' }),
+    forEachTarget(allies({ around: 320, most: 8 }), (ally) =>
+      add(ally, 'damageDown', scaledParam(), { ms: 6000, seen: 'guard' }),
     ),
     flash('up', self),
   ),
   smallSkill(
     8013,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '藤蔓',
       des: '藤蔓缠住附近的敌人，造成攻击{0}%的伤害并定身1.5秒。',
       icon: 'herb',
@@ -342,14 +346,14 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [80],
     },
-    forEachTarget(enemies({ around: 240, most: 5, houses: false }), (foe) =>
-      chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1500)),
+    forEachTarget(enemies({ around: 240, most: 5, houses: false }), (enemy) =>
+      chain(hit(enemy, power(), { seen: 'nature' }), stun(enemy, 1500)),
     ),
   ),
   smallSkill(
     8014,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '暴风雪',
       des: '风雪席卷四方，对敌人造成攻击{0}%的冰霜伤害并减速60%。',
       icon: 'snowman',
@@ -359,14 +363,14 @@ export const houseSkills: SkillDesign[] = [
       params: [120],
     },
     showReach('iceWave', self, 340),
-    forEachTarget(enemies({ around: 340, most: 10, houses: false }), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 60, 3000)),
+    forEachTarget(enemies({ around: 340, most: 10, houses: false }), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 60, 3000)),
     ),
   ),
   smallSkill(
     8015,
     {
-      ...TOWER,
+      ...HOUSE_MOVEMENT,
       name: '落雷',
       des: '雷电劈中最强的三个敌人，造成攻击{0}%的伤害并眩晕1秒。',
       icon: 'high-voltage',
@@ -375,8 +379,8 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [260],
     },
-    forEachTarget(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (foe) =>
-      chain(hit(foe, power(), { seen: 'lightning' }), stun(foe, 1000)),
+    forEachTarget(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (enemy) =>
+      chain(hit(enemy, power(), { seen: 'lightning' }), stun(enemy, 1000)),
     ),
   ),
 ];

@@ -1,4 +1,4 @@
-// How the Shadow Legion fights: one way for each style, and skills of its own for every boss.
+// Skills of the Shadow Legion: one set for each fighting style, and individual ones for every boss.
 
 import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
 import {
@@ -33,22 +33,22 @@ import {
 import { chain, pause, type Step, times } from './script';
 import { attack, bigSkill, rangedAttack, type SkillDesign, smallSkill } from './skill';
 
-const BLOW = { anim: 'slash', wind: 260, rest: 180 };
+const MELEE = { anim: 'slash', wind: 260, rest: 180 };
 const SHOOT = { anim: 'shoot', wind: 340, rest: 180 };
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 
-const STRIKE = '挥出一击，造成攻击{0}%的伤害。';
-const blow = (id: number, range = 62, cd = 1200, ...more: Step[]): SkillDesign[] =>
+const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
+const meleeAttack = (id: number, range = 62, cd = 1200, ...extraSteps: Step[]): SkillDesign[] =>
   attack(
     id,
-    { ...BLOW, name: '重击', des: STRIKE, cd, range, params: [100] },
+    { ...MELEE, name: '重击', des: MELEE_TEXT, cd, range, params: [100] },
     hit(aim, power(), { seen: 'slash' }),
-    ...more,
+    ...extraSteps,
   );
-const ball = (
+const magicBall = (
   id: number,
   look: 'fire' | 'ice' | 'shadow' | 'nature',
-  more?: (foe: string) => Step,
+  onHit?: (enemy: string) => Step,
 ): SkillDesign[] =>
   rangedAttack(
     id,
@@ -59,22 +59,22 @@ const ball = (
       element: look === 'fire' || look === 'ice' ? look : 'none',
       speed: 360,
       at: aim,
-      ...(more && { onHit: more }),
+      ...(onHit && { onHit: onHit }),
     },
   );
 
-/** Kills the fighter who blows itself up. */
+/** Kills the role that uses the skill. */
 const selfDestruct = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
 
 const FIRE_THROWER = 20090;
 const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
-  claw: (id) => blow(id),
-  runner: (id) => blow(id, 58, 900),
+  claw: (id) => meleeAttack(id),
+  runner: (id) => meleeAttack(id, 58, 900),
   guard: (id, tier) => [
     smallSkill(
       id + 2,
       {
-        ...BLOW,
+        ...MELEE,
         name: '架盾',
         des: '举起盾牌，挡下{0}次攻击。',
         icon: 'shield',
@@ -85,7 +85,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       },
       addShield(self, '_skillParam_[0]', 6000),
     ),
-    ...blow(id, 62, 1350),
+    ...meleeAttack(id, 62, 1350),
   ],
   thrust: (id) => [
     ...attack(
@@ -95,7 +95,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         wind: 300,
         rest: 180,
         name: '长枪',
-        des: STRIKE,
+        des: MELEE_TEXT,
         cd: 1300,
         range: 105,
         params: [100],
@@ -126,14 +126,14 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         lob: 750,
         at: aim,
         onEnd: (place) =>
-          forEachTarget(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),
+          forEachTarget(enemies({ at: place, around: 48, most: 4 }), (enemy) => hit(enemy, power())),
       },
     ),
   burst: (id) =>
     attack(
       id,
       {
-        ...BLOW,
+        ...MELEE,
         wind: 420,
         name: '自爆',
         des: '炸开自己，对周围造成攻击{0}%的伤害。',
@@ -141,14 +141,14 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 60,
         params: [320],
       },
-      forEachTarget(enemies({ around: 92 }), (foe) => hit(foe, power(), { element: 'fire', sure: true })),
+      forEachTarget(enemies({ around: 92 }), (enemy) => hit(enemy, power(), { element: 'fire', sure: true })),
       selfDestruct,
     ),
   charge: (id) => [
     smallSkill(
       id + 2,
       {
-        ...BLOW,
+        ...MELEE,
         anim: 'charge',
         wind: 160,
         name: '冲撞',
@@ -163,9 +163,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       hit(aim, power()),
       push(aim, 45),
     ),
-    ...blow(id),
+    ...meleeAttack(id),
   ],
-  burn: (id) => ball(id, 'fire', (foe) => burn(foe, 12, 3000, 2)),
+  burn: (id) => magicBall(id, 'fire', (enemy) => burn(enemy, 12, 3000, 2)),
   freeze: (id, tier) => [
     smallSkill(
       id + 2,
@@ -182,7 +182,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       hit(aim, power(), { element: 'ice' }),
       freeze(aim, 1000),
     ),
-    ...ball(id, 'ice', (foe) => slow(foe, 20, 1500)),
+    ...magicBall(id, 'ice', (enemy) => slow(enemy, 20, 1500)),
   ],
   poison: (id) =>
     attack(
@@ -195,8 +195,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 85,
         params: [70],
       },
-      forEachTarget(enemies({ around: 95, most: 3 }), (foe) =>
-        chain(hit(foe, power(), { seen: 'nature' }), poison(foe, 8, 4000, 3)),
+      forEachTarget(enemies({ around: 95, most: 3 }), (enemy) =>
+        chain(hit(enemy, power(), { seen: 'nature' }), poison(enemy, 8, 4000, 3)),
       ),
     ),
   mend: (id) => [
@@ -212,9 +212,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         params: [180],
         heals: allies({ around: 220 }),
       },
-      forEachTarget(allies({ around: 220, most: 2, prefer: 'hurt' }), (friend) => heal(friend, power())),
+      forEachTarget(allies({ around: 220, most: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
     ),
-    ...ball(id, 'nature'),
+    ...magicBall(id, 'nature'),
   ],
   summon: (id) => [
     smallSkill(
@@ -222,15 +222,15 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       { ...CAST, name: '唤骨', des: '召唤一名骷髅兵。', icon: 'skull', cd: 14000, first: 3500, range: 320 },
       summon(2006, 45, 40, 10),
     ),
-    ...ball(id, 'shadow'),
+    ...magicBall(id, 'shadow'),
   ],
 };
 
-const crush = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[] =>
+const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[] =>
   attack(
     id,
     {
-      ...BLOW,
+      ...MELEE,
       wind: 380,
       rest: 260,
       name,
@@ -239,17 +239,17 @@ const crush = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[
       range: 105,
       params: [percent],
     },
-    forEachTarget(enemies({ cone: [125, 120], most: 3 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ cone: [125, 120], most: 3 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
   );
-const heavy = { ...BLOW, wind: 620, rest: 300 };
-const spell = { ...CAST, wind: 620, rest: 300 };
+const HEAVY_MOVEMENT = { ...MELEE, wind: 620, rest: 300 };
+const SPELL_MOVEMENT = { ...CAST, wind: 620, rest: 300 };
 
 const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   3001: (id) => [
     bigSkill(
       id + 3,
       {
-        ...heavy,
+        ...HEAVY_MOVEMENT,
         name: '鬼王震地',
         des: '大棒砸地，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
         icon: 'collision',
@@ -260,15 +260,15 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       shake,
       showReach('slam', self, 150),
-      forEachTarget(enemies({ around: 150 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
+      forEachTarget(enemies({ around: 150 }), (enemy) => chain(hit(enemy, power()), stun(enemy, 1000))),
     ),
-    ...crush(id, '大棒'),
+    ...heavyAttack(id, '大棒'),
   ],
   3002: (id) => [
     bigSkill(
       id + 3,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '南瓜大军',
         des: '从地里叫出3名南瓜兵。',
         icon: 'jack-o-lantern',
@@ -280,13 +280,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       summon(2003, 25, 60, 30),
       summon(2015, 25, 0, 50),
     ),
-    ...crush(id, '藤鞭'),
+    ...heavyAttack(id, '藤鞭'),
   ],
   3003: (id) => [
     bigSkill(
       id + 3,
       {
-        ...heavy,
+        ...HEAVY_MOVEMENT,
         anim: 'charge',
         wind: 420,
         name: '青鬼冲阵',
@@ -299,16 +299,16 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       rushAt(aim, 0, 560),
       showReach('slam', self, 140),
-      forEachTarget(enemies({ around: 140 }), (foe) => hit(foe, power())),
-      forEachTarget(enemies({ around: 140, houses: false }), (foe) => push(foe, 70)),
+      forEachTarget(enemies({ around: 140 }), (enemy) => hit(enemy, power())),
+      forEachTarget(enemies({ around: 140, houses: false }), (enemy) => push(enemy, 70)),
     ),
-    ...crush(id, '斩马刀', 105, 1400),
+    ...heavyAttack(id, '斩马刀', 105, 1400),
   ],
   3004: (id) => [
     bigSkill(
       id + 3,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '亡兵再起',
         des: '召唤2名骷髅兵，并为自己挡下5次攻击。',
         icon: 'skull-and-crossbones',
@@ -320,13 +320,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       summon(2006, 30, -55, 30),
       summon(2021, 30, 55, 30),
     ),
-    ...crush(id, '骨剑', 105),
+    ...heavyAttack(id, '骨剑', 105),
   ],
   3005: (id) => [
     bigSkill(
       id + 3,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '毒息',
         des: '喷出毒雾，4秒内每半秒造成攻击{0}%的伤害。',
         icon: 'dragon-face',
@@ -341,16 +341,16 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         radius: 130,
         ms: 4100,
         damage: power(),
-        onTick: (foe) => slow(foe, 30, 900),
+        onTick: (enemy) => slow(enemy, 30, 900),
       }),
     ),
-    ...crush(id, '龙爪', 110),
+    ...heavyAttack(id, '龙爪', 110),
   ],
   3006: (id) => [
     bigSkill(
       id + 3,
       {
-        ...heavy,
+        ...HEAVY_MOVEMENT,
         name: '熔岩喷发',
         des: '岩浆四溅，对周围造成攻击{0}%的火焰伤害并留下火海。',
         icon: 'volcano',
@@ -361,15 +361,15 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       shake,
       showReach('fireWave', self, 160),
-      forEachTarget(enemies({ around: 160 }), (foe) =>
-        chain(hit(foe, power(), { element: 'fire' }), burn(foe, 12, 4000)),
+      forEachTarget(enemies({ around: 160 }), (enemy) =>
+        chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 12, 4000)),
       ),
       zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
     smallSkill(
       id + 2,
       {
-        ...heavy,
+        ...HEAVY_MOVEMENT,
         name: '岩甲',
         des: '受到的伤害降低{0}%，持续6秒。',
         icon: 'rock',
@@ -380,13 +380,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       add(self, 'damageDown', '_skillParam_[0]', { ms: 6000, seen: 'guard' }),
     ),
-    ...crush(id, '岩拳', 115, 1900),
+    ...heavyAttack(id, '岩拳', 115, 1900),
   ],
   3007: (id) => [
     bigSkill(
       id + 3,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '永夜寒潮',
         des: '冻结大片敌人1.2秒，造成攻击{0}%的冰霜伤害。',
         icon: 'new-moon-face',
@@ -396,14 +396,14 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [170],
       },
       showReach('iceWave', aim, 140),
-      forEachTarget(enemies({ at: aim, around: 140 }), (foe) =>
-        chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1200)),
+      forEachTarget(enemies({ at: aim, around: 140 }), (enemy) =>
+        chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
       ),
     ),
     smallSkill(
       id + 2,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '亡灵契约',
         des: '召唤2名骷髅兵，并持续恢复生命。',
         icon: 'scroll',
@@ -415,13 +415,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       summon(2007, 22, 55, 30),
       healOverTime(self, 40, 4000),
     ),
-    ...ball(id, 'shadow'),
+    ...magicBall(id, 'shadow'),
   ],
   3008: (id) => [
     bigSkill(
       id + 3,
       {
-        ...spell,
+        ...SPELL_MOVEMENT,
         name: '焚天火海',
         des: '火球连落3次，每次对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
         icon: 'fire',
@@ -441,8 +441,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
             onEnd: (place) =>
               chain(
                 showReach('fireWave', aim, 130),
-                forEachTarget(enemies({ at: place, around: 130 }), (foe) =>
-                  chain(hit(foe, power(), { element: 'fire' }), burn(foe, 10, 3000, 2)),
+                forEachTarget(enemies({ at: place, around: 130 }), (enemy) =>
+                  chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 10, 3000, 2)),
                 ),
               ),
           }),
@@ -453,7 +453,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     smallSkill(
       id + 2,
       {
-        ...heavy,
+        ...HEAVY_MOVEMENT,
         name: '魔龙怒吼',
         des: '无敌1.5秒，攻速提高{0}%，持续8秒。',
         icon: 'angry-face-with-horns',
@@ -466,7 +466,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       raise(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, seen: 'up' }),
       flash('taunt', self),
     ),
-    ...crush(id, '龙爪', 120),
+    ...heavyAttack(id, '龙爪', 120),
   ],
 };
 

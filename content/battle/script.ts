@@ -1,102 +1,105 @@
-// What skills are built of: a script is a chain of steps. Each step becomes a node that holds the rest of the chain.
+// Builds skill scripts from chains of steps. Each step becomes a node, and the following steps become its
+// children.
 
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions';
 
-/** What a script collects while it is put together: procedures that others call by tag, and names already given. */
+/** State of a script while it is built: its procedures, and the names in use. */
 export class ScriptDraft {
   readonly roots: TimelineNode[] = [];
-  /** For each variable of `each`: the list that it goes through, and the variable that holds its index. */
-  readonly loopVariables = new Map<string, { list: string; at: string }>();
-  /** Lists that `prefer` has chosen: the fighter's own target may not be among them. */
+  /** For each loop variable of `each`: its list, and the variable with the current index. */
+  readonly loopVariables = new Map<string, { list: string; index: string }>();
+  /** Lists that were selected with `prefer`. They may not contain the role's own target. */
   readonly preferred = new Set<string>();
   private _names = 0;
   private _buffs = 0;
 
-  /** A variable or a tag that nobody else in this script has. */
+  /** Returns a name for a variable or a tag that is unique within the script. */
   name(prefix: string): string {
     return `${prefix}${++this._names}`;
   }
-  /** Number of the next buff of this skill. */
+  /** Returns the next buff number of this skill. */
   nextBuff(): number {
     return ++this._buffs;
   }
-  /** Steps that run when somebody calls the tag. */
+  /** Adds steps that other nodes run by the tag. Returns the tag. */
   procedure(tag: string, ...steps: Step[]): string {
     this.roots.push({ actionType: 'procedure', tag, actionData: {}, nextActions: chain(...steps)([], this) });
     return tag;
   }
 }
 
-export type Step = (rest: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+export type Step = (next: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 
 export const chain =
   (...steps: Step[]): Step =>
-  (rest, draft) =>
-    steps.reduceRight((after, step) => step(after, draft), rest);
+  (next, draft) =>
+    steps.reduceRight((following, step) => step(following, draft), next);
 
-/** For each node an error, whose stack tells the build where the author wrote the node. */
+/** The stack of each error shows where the node was written. The build reports this line. */
 const callSites = new WeakMap<TimelineNode, Error>();
 const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
 export function findCallSite(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
   const lines = callSites.get(node)?.stack?.split('\n') ?? [];
-  const line = lines.find((one) => /content[\\/]/.test(one) && !LIBRARY_FILES.test(one));
-  const place = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
-  return place ? { fileName: place[1], lineNumber: Number(place[2]) } : undefined;
+  const line = lines.find((stackLine) => /content[\\/]/.test(stackLine) && !LIBRARY_FILES.test(stackLine));
+  const match = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
+  return match ? { fileName: match[1], lineNumber: Number(match[2]) } : undefined;
 }
 
-type ChildBuilder = (rest: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+type ChildBuilder = (next: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 function node<T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
-  below: ChildBuilder,
+  createChildren: ChildBuilder,
   tag?: string,
 ): Step {
-  const place = new Error(actionType);
-  return (rest, draft) => {
+  const callSite = new Error(actionType);
+  return (next, draft) => {
     const actionData = typeof data === 'function' ? data(draft) : data;
-    const made: TimelineNode = {
+    const created: TimelineNode = {
       actionType,
       ...(tag && { tag }),
       actionData,
-      nextActions: below(rest, draft),
+      nextActions: createChildren(next, draft),
     };
-    callSites.set(made, place);
-    return [made];
+    callSites.set(created, callSite);
+    return [created];
   };
 }
 
-/** A step of one node. `data` can be a function, if the node needs names or procedures of the script. */
+/**
+ * Creates a step with a single node. `data` can be a function if it needs names or procedures of the script.
+ */
 export const act = <T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
   tag?: string,
-): Step => node(actionType, data, (rest) => rest, tag);
+): Step => node(actionType, data, (next) => next, tag);
 
-/** Below a condition or a loop hang two markers: one holds its body, the other one what follows. */
+/** Conditions and loops have two child nodes: one contains the body, the other one the following steps. */
 const withBranches =
   (body: Step): ChildBuilder =>
-  (rest, draft) =>
-    Object.entries({ conditionTrue: body([], draft), conditionEnd: rest })
+  (next, draft) =>
+    Object.entries({ conditionTrue: body([], draft), conditionEnd: next })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
-export const noop: Step = (rest) => rest;
+export const noop: Step = (next) => next;
 
-/** Statements: "a=1;b+=2". */
+/** Runs statements of the script language: "a=1;b+=2". */
 export const run = (expression: string): Step => act('evalExpression', { expression });
 
-/** A pause that doesn't care for attack speed. */
+/** Waits for `ms`, regardless of the attack speed. */
 export const pause = (ms: number | string): Step => act('delayFixTime', { expression: String(ms) });
 
-/** The time of a movement: quick fighters move quicker. */
+/** Waits for a part of an animation. A higher attack speed shortens it. */
 export const windUp = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
 export const when = (expression: string, body: Step): Step =>
   node('conditionIf', { expression }, withBranches(body));
 
-/** A number of rounds; give the body a pause when they are to come one after the other. */
+/** Repeats the body. All rounds run at the same time, unless the body ends with a pause. */
 export const times = (count: number | string, body: Step): Step =>
   node(
     'conditionFor',
@@ -104,20 +107,26 @@ export const times = (count: number | string, body: Step): Step =>
     withBranches(body),
   );
 
-/** For each of a list; at once, or one after the other when the body ends with a pause. */
+/**
+ * Runs the body for each list item. All items are handled at the same time, unless the body ends with a
+ * pause.
+ */
 export const each =
   (list: string, body: (one: string) => Step): Step =>
-  (rest, draft) => {
-    const one = draft.name('one');
-    const at = draft.name('at');
-    draft.loopVariables.set(one, { list, at });
+  (next, draft) => {
+    const itemVar = draft.name('one');
+    const indexVar = draft.name('at');
+    draft.loopVariables.set(itemVar, { list, index: indexVar });
     return node(
       'conditionForeach',
-      { varName: list, forEachItem: one, forEachIndex: at },
-      withBranches(body(one)),
-    )(rest, draft);
+      { varName: list, forEachItem: itemVar, forEachIndex: indexVar },
+      withBranches(body(itemVar)),
+    )(next, draft);
   };
 
-/** From now on, whenever the event comes and the filter holds. Stands at the end of a chain. */
+/**
+ * Runs the steps for each later event that matches the filter. Must be at the end of a chain, because the
+ * listener includes everything after it.
+ */
 export const onScriptEvent = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>
   chain(act('addListener', { eventName, expression: filter }), ...steps);

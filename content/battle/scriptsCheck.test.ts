@@ -5,24 +5,24 @@ import { check, type Place } from './scriptsCheck';
 import { passive } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
-  ['an expression that makes no sense', () => hit(self, `${power()}*(`), /^battle_skillDirectDamage: /],
-  ['a function that is not there', () => hit(self, `${power()}*util.randm()`), /no function util\.randm$/],
-  ['a blow that never gets stronger', () => hit(self, 150), /^150 % of the attack at every level/],
-  ['a parameter that its skill does not have', () => hit(self, power(1)), /no parameter 1;/],
-  ['somebody unknown who is called', () => summon(9999, 25), /no fighter 9999$/],
-  ['a clip that its figure does not have', () => play('csat'), /no clip "csat", only idle, /],
-  ['a picture of a blow', () => flash('hitt', self), /no clip "hitt", only slash, /],
+  ['an invalid expression', () => hit(self, `${power()}*(`), /^battle_skillDirectDamage: /],
+  ['an unknown function', () => hit(self, `${power()}*util.randm()`), /no function util\.randm$/],
+  ["damage that doesn't grow with the level", () => hit(self, 150), /^150 % of the attack at every level/],
+  ["a parameter that the skill doesn't have", () => hit(self, power(1)), /no parameter 1;/],
+  ['an unknown unit to summon', () => summon(9999, 25), /unit 9999 doesn't exist$/],
+  ["an animation that the role doesn't have", () => play('csat'), /no clip "csat", only idle, /],
+  ['an unknown hit effect', () => flash('hitt', self), /no clip "hitt", only slash, /],
   [
-    'an aim where nobody takes one',
+    'an aim in a skill without a target',
     () => raise(aim, 'atk', 5, { ms: 9 }),
-    /^only skills of fighters have an aim/,
+    /^only skills of roles have an aim/,
   ],
-  ['a picture of a state', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],
-])('%s is told with its place', (_what, step, message) => {
-  const faults: [string, Place][] = [];
+  ['an unknown buff effect', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],
+])('reports %s with its source line', (_what, step, message) => {
+  const errors: [string, Place][] = [];
   const skill = passive(1, { name: '', des: '', icon: '', params: [100] }, step());
-  check((...fault) => faults.push(fault), [skill]);
-  expect(faults).toEqual([
+  check((...error) => errors.push(error), [skill]);
+  expect(errors).toEqual([
     [
       expect.stringMatching(message),
       expect.objectContaining({ fileName: expect.stringMatching(/scriptsCheck\.test\.ts$/) }),

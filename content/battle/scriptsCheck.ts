@@ -1,4 +1,5 @@
-// What no type can tell of a script: its expressions, the functions that they call, and the clips that it plays.
+// Checks what types can't: the expressions of scripts, the functions that they call, and the animations that
+// they play.
 
 import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionRegister';
 import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
@@ -16,11 +17,11 @@ import { allSkills } from './skills';
 
 export type Place = { fileName: string; lineNumber: number } | undefined;
 
-/** The clips of each figure, by its path. Those of all fighters are the same, and stand under `self`. */
+/** Animations by path of the drawing. All roles have the same ones, stored as `self`. */
 const clips = new Map<string, object>([[self, CLIPS]]);
-for (const { path, clips: own } of effects.effects) clips.set(`res/${path}.json`, own);
+for (const { path, clips: ownClips } of effects.effects) clips.set(`res/${path}.json`, ownClips);
 
-/** How much a node deals or heals, if that is a share of the fighter's attack. */
+/** Returns the damage or healing of a node, if it is a percentage of the attack. */
 function shareOfAttack({ actionType, actionData }: TimelineNode): string | undefined {
   const { damageType, expression, effectType, effectParam } = actionData;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
@@ -30,7 +31,7 @@ function shareOfAttack({ actionType, actionData }: TimelineNode): string | undef
   return undefined;
 }
 
-const fighters = new Set([...heroes, ...allMonsters].map(({ id }) => id));
+const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
 export function check(
   fail: (message: string, place: Place) => void,
@@ -40,43 +41,43 @@ export function check(
   for (const { row, script } of skills) {
     const takesAim = new RegExp(`\\b${aim}=[^=]`).test(JSON.stringify(script));
     const params = row.skillParams.split('#').filter(Boolean).length;
-    for (const node of script.data.actionData ?? []) look(node, params, takesAim, new Map());
+    for (const node of script.data.actionData ?? []) checkNode(node, params, takesAim, new Map());
   }
 
-  /** `views` holds the path of each figure that the script has put into a variable so far. */
-  function look(
+  /** `views` maps the script's variables to the paths of their drawings. */
+  function checkNode(
     node: TimelineNode,
     params: number,
     takesAim: boolean,
     views: Map<string, string>,
-    above?: Place,
+    parentPlace?: Place,
   ): void {
     const { actionType, actionData, nextActions = [] } = node;
-    const place = findCallSite(node) ?? above;
+    const place = findCallSite(node) ?? parentPlace;
     try {
       buildActions([{ ...node, nextActions: [] }]);
     } catch (error) {
       fail(`${actionType}: ${(error as Error).message}`, place);
     }
-    const words = JSON.stringify(actionData);
-    for (const [, i] of words.matchAll(/_skillParam_\[(\d+)\]/g))
-      if (Number(i) >= params) fail(`the skill has no parameter ${i}; they count from 0`, place);
-    if (!takesAim && words.includes(`"${aim}"`))
-      fail('only skills of fighters have an aim: choose somebody, or make it an aimedTactic', place);
-    for (const [, id] of words.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
-      if (!fighters.has(Number(id))) fail(`there is no fighter ${id}`, place);
-    for (const [, name] of words.matchAll(/\butil\.(\w+)/g))
+    const json = JSON.stringify(actionData);
+    for (const [, i] of json.matchAll(/_skillParam_\[(\d+)\]/g))
+      if (Number(i) >= params) fail(`the skill has no parameter ${i} (the first one is 0)`, place);
+    if (!takesAim && json.includes(`"${aim}"`))
+      fail('only skills of roles have an aim: select a target, or use aimedTactic', place);
+    for (const [, id] of json.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
+      if (!unitIds.has(Number(id))) fail(`unit ${id} doesn't exist`, place);
+    for (const [, name] of json.matchAll(/\butil\.(\w+)/g))
       if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, place);
-    const share = shareOfAttack(node);
-    if (share && !share.includes('_skillLevel_'))
-      fail(`${share} % of the attack at every level: write it with power()`, place);
+    const percentage = shareOfAttack(node);
+    if (percentage && !percentage.includes('_skillLevel_'))
+      fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, place);
     if (actionType === 'battle_addSpnAvatar') views.set(actionData.varName, actionData.avatarPath);
     for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
-      const figure = avatarPath ?? views.get(varName) ?? varName;
-      const known = clips.get(figure);
-      if (animName && known && !Object.hasOwn(known, animName))
-        fail(`${figure} has no clip "${animName}", only ${Object.keys(known).join(', ')}`, place);
+      const drawing = avatarPath ?? views.get(varName) ?? varName;
+      const knownClips = clips.get(drawing);
+      if (animName && knownClips && !Object.hasOwn(knownClips, animName))
+        fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, place);
     }
-    for (const next of nextActions) look(next, params, takesAim, views, place);
+    for (const next of nextActions) checkNode(next, params, takesAim, views, place);
   }
 }

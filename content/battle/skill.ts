@@ -1,4 +1,4 @@
-// A skill as its author describes it, and what the game needs of it: a row of the skill table and a script.
+// Creates skills: a row of the skill table and a script.
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
@@ -20,37 +20,37 @@ import { chain, noop, run, ScriptDraft, type Step, windUp } from './script';
 
 export interface SkillTexts {
   name: string;
-  /** "{0}" stands for the first parameter, which grows with the skill's level. */
+  /** "{0}" is replaced by the first parameter, which grows with the skill's level. */
   des: string;
-  /** Colour icon in its picture. */
+  /** Emoji on the skill's icon. */
   icon: string;
 }
 interface Timing {
-  /** ms between two uses. */
+  /** Cooldown in ms. */
   cd: number;
-  /** ms until the first one. */
+  /** Delay in ms before the first use. */
   first?: number;
-  /** How far the skill reaches. Without it: as far as the fighter. */
+  /** By default, the skill has the range of the role. */
   range?: number;
   params?: number[];
 }
 interface Movement {
   anim: string;
-  /** ms until the blow, and after it. */
+  /** Time in ms before the hit. `rest` is the time after it. */
   wind: number;
   rest?: number;
 }
-/** When the skill is used. By default: as soon as the fighter's target is within reach. */
+/** When the skill is used. By default, as soon as the role's target is within range. */
 interface SkillCondition {
-  /** Used as soon as one of these is there, on the first of them. */
+  /** Requires one of these targets, and aims at the first one. */
   needs?: TargetChoice;
-  /** Used as soon as one of these is hurt. */
+  /** Requires that one of these roles has less than 85 % of its health. */
   heals?: TargetChoice;
 }
 export interface SkillDesign {
   row: SkillBaseRow;
   script: TimelineConfig;
-  /** Colour icon in its picture; ordinary blows have none. */
+  /** Emoji on the skill's icon. Basic attacks have no icon. */
   icon?: string;
 }
 
@@ -58,22 +58,22 @@ export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 
 const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
-/** One skill at a time: who is in the middle of one doesn't start the next. */
-function active(
+/** Script of a skill with an animation. Roles can't start it while they are busy with another skill. */
+function createScript(
   { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & SkillCondition,
   steps: Step,
-  atFirst = noop,
+  initialSteps = noop,
 ): TimelineConfig {
   if (cd < wind + rest)
     throw new Error(`${cd} ms between two uses, but the movement takes ${wind + rest} ms`);
   const draft = new ScriptDraft();
-  draft.roots.push(...atFirst([], draft));
+  draft.roots.push(...initialSteps([], draft));
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');
   draft.procedure(
     '_skillTriggerFunc_',
     heals
-      ? forEachTarget({ ...heals, most: 1, prefer: 'hurt' }, (one) =>
-          run(`_skill_trigger_flag_=${NOT_BUSY}&&${one}.getInfo().hp<0.85*${one}.getInfo().maxHp`),
+      ? forEachTarget({ ...heals, most: 1, prefer: 'hurt' }, (ally) =>
+          run(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
         )
       : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
   );
@@ -98,15 +98,15 @@ const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
 const rowOf = (
   id: number,
   type: number,
-  words: Omit<SkillTexts, 'icon'>,
+  texts: Omit<SkillTexts, 'icon'>,
   timing: Timing,
-  more: Partial<SkillBaseRow> = {},
+  columns: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
   const { cd, first = 0, range = 0, params = [] } = timing;
   return {
     id,
-    name: words.name,
-    describe: words.des,
+    name: texts.name,
+    describe: texts.des,
     icon: String(id),
     activeSkill: 1,
     skillType: type,
@@ -115,19 +115,19 @@ const rowOf = (
     attackRange: range,
     skillParams: params.join('#'),
     timelinePath: scriptPath(id),
-    ...more,
+    ...columns,
   };
 };
 
 interface Design extends SkillTexts, Timing, Movement, SkillCondition {}
 
 type Attack = Omit<Design, 'icon'>;
-/** The blow that a fighter repeats all battle long, and the one against houses. */
+/** Basic attack of a role, and its variant against houses. */
 export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
   attackOf(id, design, chain(...steps));
 /**
- * The same for fighters who shoot. Against a house they shoot over the heads of everybody: whoever stands in between
- * would stop it.
+ * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
+ * otherwise.
  */
 export const rangedAttack = (
   id: number,
@@ -137,38 +137,41 @@ export const rangedAttack = (
 ): SkillDesign[] =>
   attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierce: -1, onHit: undefined, ...siege }));
 
-const ATTACK = `${self},"attack"`;
+const ATTACK_PARAMS_VAR = `${self},"attack"`;
 /**
- * Cards change only the ordinary attack, and only that one follows the fighter's speed. The attack on houses takes both
- * over from it with every blow.
+ * Cards and the attack speed only change the normal attack. The attack on houses copies both changes at every
+ * use.
  */
-const shareAttackParams = run(`util.setRoleShareVar(${ATTACK},_skillParam_)`);
+const shareAttackParams = run(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
 const readAttackParams = chain(
-  run(`_skillParam_=util.getRoleShareVar(${ATTACK})||_skillParam_`),
+  run(`_skillParam_=util.getRoleShareVar(${ATTACK_PARAMS_VAR})||_skillParam_`),
   run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
-function attackOf(id: number, design: Attack, blow: Step, siege = blow): SkillDesign[] {
-  const ofSiege = { ...design, name: `${design.name}·攻城` };
+function attackOf(id: number, design: Attack, hitStep: Step, siege = hitStep): SkillDesign[] {
+  const siegeDesign = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, SkillType.normal, design, design), script: active(design, blow, shareAttackParams) },
     {
-      row: rowOf(id + 1, SkillType.house, ofSiege, design),
-      script: active(design, chain(readAttackParams, siege)),
+      row: rowOf(id, SkillType.normal, design, design),
+      script: createScript(design, hitStep, shareAttackParams),
+    },
+    {
+      row: rowOf(id + 1, SkillType.house, siegeDesign, design),
+      script: createScript(design, chain(readAttackParams, siege)),
     },
   ];
 }
-const activeSkill =
+const defineSkill =
   (type: number) =>
   (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
     row: rowOf(id, type, design, design),
-    script: active(design, chain(...steps)),
+    script: createScript(design, chain(...steps)),
     icon: design.icon,
   });
-export const smallSkill = activeSkill(SkillType.small);
-export const bigSkill = activeSkill(SkillType.big);
+export const smallSkill = defineSkill(SkillType.small);
+export const bigSkill = defineSkill(SkillType.big);
 
-/** Works by itself from the moment when the fighter enters. */
+/** Skill without an animation, which starts when the role enters the battle. */
 export function passive(
   id: number,
   design: SkillTexts & { params?: number[]; sharedWith?: string },
@@ -196,30 +199,30 @@ export function passive(
 const AIMED = 1;
 const IMMEDIATE = 2;
 const TACTIC_LEVELS = 10;
-const leaderSkill =
-  (release: Partial<SkillBaseRow>) =>
+const defineTactic =
+  (releaseColumns: Partial<SkillBaseRow>) =>
   (id: number, design: SkillTexts & Timing, ...steps: Step[]): SkillDesign => {
     const draft = new ScriptDraft();
     draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
     return {
-      row: rowOf(id, SkillType.big, design, design, release),
+      row: rowOf(id, SkillType.big, design, design, releaseColumns),
       script: configOf(draft),
       icon: design.icon,
     };
   };
 
-/** A tactic of the player without a place: it starts when its button is pressed. */
-export const tactic = leaderSkill({ releaseType: IMMEDIATE });
+/** Tactic that starts as soon as its button is tapped. */
+export const tactic = defineTactic({ releaseType: IMMEDIATE });
 
-/** A tactic that the player drags to a place. `circle` is the radius that its aim shows; the steps get both. */
+/** Tactic that the player drags to a position. `circle` is the radius of the target area. */
 export const aimedTactic = (
   id: number,
   design: SkillTexts & Timing & { circle: number },
-  steps: (there: string, circle: number) => Step,
+  steps: (position: string, circle: number) => Step,
 ): SkillDesign => {
   const { circle } = design;
   const releaseRange = Array(TACTIC_LEVELS)
     .fill(2 * circle)
     .join('#');
-  return leaderSkill({ releaseType: AIMED, releaseRange })(id, design, steps('_skillUseParam_.pos', circle));
+  return defineTactic({ releaseType: AIMED, releaseRange })(id, design, steps('_skillUseParam_.pos', circle));
 };

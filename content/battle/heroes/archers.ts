@@ -1,4 +1,4 @@
-// Archers kite: they shoot from far away and leap back from whoever reaches them.
+// Archers shoot from a distance, and jump back from enemies that come close.
 
 import {
   add,
@@ -38,11 +38,11 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
       params: [percent, 1],
     },
     { look: 'arrow', damage: power(), speed: 560, at: aim, ...more },
-    // Houses, too, are shot at with as many arrows as a card allows.
+    // Cards also raise the number of arrows against houses.
     { count: param(1), spread: 7 },
   );
 
-const close = enemies({ around: 90, houses: false });
+const closeEnemies = enemies({ around: 90, houses: false });
 
 export const archers: SkillDesign[] = [
   smallSkill(
@@ -56,7 +56,7 @@ export const archers: SkillDesign[] = [
       cd: 5000,
       first: 0,
       params: [90, 1],
-      needs: close,
+      needs: closeEnemies,
     },
     retreatFrom(aim, 85),
     shoot({
@@ -89,7 +89,7 @@ export const archers: SkillDesign[] = [
       lob: 620,
       at: aim,
       onEnd: (place) =>
-        forEachTarget(enemies({ at: place, around: 62, most: 5 }), (foe) => hit(foe, power())),
+        forEachTarget(enemies({ at: place, around: 62, most: 5 }), (enemy) => hit(enemy, power())),
     }),
   ),
   bigSkill(
@@ -121,7 +121,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    shoot({ look: 'poisonArrow', damage: power(), at: aim, onHit: (foe) => poison(foe, 10, 5000, 3) }),
+    shoot({ look: 'poisonArrow', damage: power(), at: aim, onHit: (enemy) => poison(enemy, 10, 5000, 3) }),
   ),
   bigSkill(
     3023,
@@ -141,7 +141,7 @@ export const archers: SkillDesign[] = [
       radius: 85,
       ms: 3100,
       damage: power(),
-      onTick: (foe) => slow(foe, 30, 800),
+      onTick: (enemy) => slow(enemy, 30, 800),
     }),
   ),
 
@@ -233,7 +233,7 @@ export const archers: SkillDesign[] = [
     shoot({ look: 'lance', damage: power(), pierce: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
   ),
 
-  ...bow(3050, '寒羽箭', 98, { look: 'iceArrow', element: 'ice', onHit: (foe) => slow(foe, 20, 1200) }),
+  ...bow(3050, '寒羽箭', 98, { look: 'iceArrow', element: 'ice', onHit: (enemy) => slow(enemy, 20, 1200) }),
   smallSkill(
     3052,
     {
@@ -246,7 +246,13 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    shoot({ look: 'iceArrow', element: 'ice', damage: power(), at: aim, onHit: (foe) => freeze(foe, 1500) }),
+    shoot({
+      look: 'iceArrow',
+      element: 'ice',
+      damage: power(),
+      at: aim,
+      onHit: (enemy) => freeze(enemy, 1500),
+    }),
   ),
   bigSkill(
     3053,
@@ -268,7 +274,7 @@ export const archers: SkillDesign[] = [
       bounces: 5,
       scale: 1.5,
       speed: 620,
-      onHit: (foe) => slow(foe, 40, 2500),
+      onHit: (enemy) => slow(enemy, 40, 2500),
     }),
   ),
 
@@ -285,8 +291,8 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    forEachTarget(enemies({ around: 290, most: 3 }), (foe) =>
-      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 13, 4000, 2)),
+    forEachTarget(enemies({ around: 290, most: 3 }), (enemy) =>
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 13, 4000, 2)),
     ),
   ),
   bigSkill(
@@ -301,7 +307,7 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [66],
     },
-    forEachTarget(enemies({ at: aim, around: 105, most: 8, houses: false }), (foe) => stun(foe, 800)),
+    forEachTarget(enemies({ at: aim, around: 105, most: 8, houses: false }), (enemy) => stun(enemy, 800)),
     zone({ look: 'fireArrows', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
   passive(

@@ -1,4 +1,4 @@
-// Pikes reach: every thrust pierces a line, and nobody stays close to them for long.
+// Pikes hit all enemies in a line, and keep others at a distance.
 
 import {
   add,
@@ -27,8 +27,9 @@ import { chain, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
-const line = (length: number, breadth = 46, most?: number) => enemies({ ahead: [length, breadth], most });
-const close = enemies({ around: 70, most: 4, houses: false });
+const enemiesInLine = (length: number, width = 46, most?: number) =>
+  enemies({ ahead: [length, width], most });
+const closeEnemies = enemies({ around: 70, most: 4, houses: false });
 
 const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
   attack(
@@ -43,8 +44,8 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
     },
     lunge(115),
     hit(aim, power()),
-    forEachTarget({ ...line(130), most: param(1), except: aim, houses: false }, (foe) =>
-      hit(foe, `${power()}*0.6`),
+    forEachTarget({ ...enemiesInLine(130), most: param(1), except: aim, houses: false }, (enemy) =>
+      hit(enemy, `${power()}*0.6`),
     ),
   );
 
@@ -59,9 +60,9 @@ export const pikes: SkillDesign[] = [
       cd: 8000,
       first: 1500,
       params: [80],
-      needs: close,
+      needs: closeEnemies,
     },
-    forEachTarget(close, (foe) => chain(hit(foe, power()), push(foe, 62))),
+    forEachTarget(closeEnemies, (enemy) => chain(hit(enemy, power()), push(enemy, 62))),
   ),
 
   ...thrust(2010, '犁地枪'),
@@ -93,7 +94,7 @@ export const pikes: SkillDesign[] = [
       params: [220],
     },
     showReach('whirl', self, 125),
-    forEachTarget(enemies({ around: 125, most: 6 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ around: 125, most: 6 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
   ),
 
   ...thrust(2020, '守山枪'),
@@ -126,8 +127,8 @@ export const pikes: SkillDesign[] = [
       params: [240],
     },
     lunge(160),
-    forEachTarget(line(160, 90, 6), (foe) => hit(foe, power())),
-    forEachTarget({ ...line(165, 90, 6), houses: false }, (foe) => push(foe, 90)),
+    forEachTarget(enemiesInLine(160, 90, 6), (enemy) => hit(enemy, power())),
+    forEachTarget({ ...enemiesInLine(165, 90, 6), houses: false }, (enemy) => push(enemy, 90)),
   ),
 
   ...thrust(2030, '竹影刺', 98),
@@ -150,7 +151,7 @@ export const pikes: SkillDesign[] = [
       radius: 14,
       reach: 270,
       speed: 520,
-      onHit: (foe) => bleed(foe, 12, 3000),
+      onHit: (enemy) => bleed(enemy, 12, 3000),
     }),
   ),
   bigSkill(
@@ -170,7 +171,7 @@ export const pikes: SkillDesign[] = [
       5,
       chain(
         lunge(145),
-        forEachTarget(line(145, 70, 5), (foe) => hit(foe, power())),
+        forEachTarget(enemiesInLine(145, 70, 5), (enemy) => hit(enemy, power())),
         pause(110),
       ),
     ),
@@ -190,8 +191,8 @@ export const pikes: SkillDesign[] = [
       params: [150],
     },
     lunge(150),
-    forEachTarget(line(150, 60, 4), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 45, 3000)),
+    forEachTarget(enemiesInLine(150, 60, 4), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 45, 3000)),
     ),
   ),
   bigSkill(
@@ -207,8 +208,8 @@ export const pikes: SkillDesign[] = [
       params: [250],
     },
     showReach('iceWave', self, 140),
-    forEachTarget(enemies({ around: 140, most: 6 }), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1600)),
+    forEachTarget(enemies({ around: 140, most: 6 }), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
     ),
   ),
 
@@ -226,8 +227,8 @@ export const pikes: SkillDesign[] = [
       params: [190],
     },
     lunge(150),
-    forEachTarget(line(150, 50, 3), (foe) =>
-      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 2)),
+    forEachTarget(enemiesInLine(150, 50, 3), (enemy) =>
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 14, 4000, 2)),
     ),
   ),
   bigSkill(
@@ -248,7 +249,9 @@ export const pikes: SkillDesign[] = [
       4,
       chain(
         lunge(165),
-        forEachTarget(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'hit' })),
+        forEachTarget(enemiesInLine(165, 90, 6), (enemy) =>
+          hit(enemy, power(), { element: 'fire', seen: 'hit' }),
+        ),
         pause(130),
       ),
     ),
@@ -268,8 +271,8 @@ export const pikes: SkillDesign[] = [
       params: [220],
     },
     rushAt(aim, 0, 620),
-    forEachTarget(enemies({ at: aim, around: 80, most: 4 }), (foe) =>
-      hit(foe, power(), { element: 'thunder' }),
+    forEachTarget(enemies({ at: aim, around: 80, most: 4 }), (enemy) =>
+      hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
   bigSkill(
@@ -292,7 +295,7 @@ export const pikes: SkillDesign[] = [
       radius: 34,
       speed: 560,
       scale: 2,
-      onHit: (foe) => stun(foe, 1000),
+      onHit: (enemy) => stun(enemy, 1000),
     }),
   ),
   passive(

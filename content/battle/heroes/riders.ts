@@ -1,4 +1,4 @@
-// Riders break in: they charge through the front, strike what stands behind it, and don't stay.
+// Riders charge through the front row, attack the roles behind it, and leave again.
 
 import {
   add,
@@ -34,7 +34,7 @@ const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
     lunge(82),
     hit(aim, power()),
   );
-/** The one furthest from the front: an archer or a sorcerer. */
+/** Targets the farthest enemy in reach, usually an archer or a sorcerer. */
 const aimBehind = (reach: number) => aimAt(enemies({ around: reach, prefer: 'far', houses: false }));
 
 export const riders: SkillDesign[] = [
@@ -52,7 +52,7 @@ export const riders: SkillDesign[] = [
       params: [130, 1],
     },
     rushAt(aim, 0, 520),
-    forEachTarget(enemies({ at: aim, around: 70, most: param(1) }), (foe) => hit(foe, power())),
+    forEachTarget(enemies({ at: aim, around: 70, most: param(1) }), (enemy) => hit(enemy, power())),
     push(aim, 40),
   ),
 
@@ -90,7 +90,7 @@ export const riders: SkillDesign[] = [
       3,
       chain(
         showReach('whirl', self, 95),
-        forEachTarget(enemies({ around: 95, most: 4 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+        forEachTarget(enemies({ around: 95, most: 4 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
         pause(170),
       ),
     ),
@@ -127,7 +127,7 @@ export const riders: SkillDesign[] = [
     },
     selectTargets(enemies({ ahead: [300, 90], most: 6 }), 'struck'),
     rushAt(aim, 70, 600),
-    each('struck', (foe) => chain(hit(foe, power()), push(foe, 50))),
+    each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
   ),
 
   ...lance(4030, '金甲枪', 106),
@@ -161,7 +161,9 @@ export const riders: SkillDesign[] = [
       params: [240],
     },
     showReach('slam', self, 110),
-    forEachTarget(enemies({ around: 110, most: 6 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
+    forEachTarget(enemies({ around: 110, most: 6 }), (enemy) =>
+      chain(hit(enemy, power()), stun(enemy, 1000)),
+    ),
   ),
 
   ...lance(4040, '夜行刀', 108),
@@ -194,8 +196,13 @@ export const riders: SkillDesign[] = [
       params: [225],
       rest: 620,
     },
-    forEachTarget(enemies({ around: 230, most: 5, prefer: 'hurt' }), (foe) =>
-      chain(hit(foe, power(), { crit: 25, seen: '' }), flash('slash', foe), flash('shadow', foe), pause(110)),
+    forEachTarget(enemies({ around: 230, most: 5, prefer: 'hurt' }), (enemy) =>
+      chain(
+        hit(enemy, power(), { crit: 25, seen: '' }),
+        flash('slash', enemy),
+        flash('shadow', enemy),
+        pause(110),
+      ),
     ),
   ),
 
@@ -214,7 +221,9 @@ export const riders: SkillDesign[] = [
     },
     rushAt(aim, 0, 620),
     showReach('slam', aim, 85),
-    forEachTarget(enemies({ at: aim, around: 85, most: 5 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ at: aim, around: 85, most: 5 }), (enemy) =>
+      hit(enemy, power(), { seen: 'slash' }),
+    ),
   ),
   bigSkill(
     4053,
@@ -230,8 +239,8 @@ export const riders: SkillDesign[] = [
     },
     add(self, 'damageDown', 30, { ms: 5000, seen: 'guard' }),
     showReach('whirl', self, 135),
-    forEachTarget(enemies({ around: 135, most: 8 }), (foe) => hit(foe, power(), { seen: 'slash' })),
-    forEachTarget(enemies({ around: 140, most: 8, houses: false }), (foe) => push(foe, 70)),
+    forEachTarget(enemies({ around: 135, most: 8 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ around: 140, most: 8, houses: false }), (enemy) => push(enemy, 70)),
   ),
 
   ...lance(4060, '云雷枪', 116),
@@ -268,7 +277,7 @@ export const riders: SkillDesign[] = [
       look: 'thunder',
       damage: power(),
       element: 'thunder',
-      // An odd number, so that one flies at the target.
+      // An odd number, so that one of the shots flies straight at the target.
       count: 9,
       spread: 40,
       pierce: 1,

@@ -1,4 +1,4 @@
-// Sorcerers burn, freeze and strike many; close up they are lost.
+// Sorcerers burn, freeze and hit groups of enemies, but are weak at close range.
 
 import {
   add,
@@ -31,7 +31,7 @@ import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '.
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 const REACH = 235;
 
-/** A ball that bursts among the enemies. */
+/** Basic attack: a magic ball that also hits enemies next to its target. */
 const orb = (
   id: number,
   name: string,
@@ -55,10 +55,10 @@ const orb = (
       damage: power(),
       speed: 400,
       at: aim,
-      onHit: (foe) =>
+      onHit: (enemy) =>
         forEachTarget(
-          { ...enemies({ at: foe, around: 55, most: param(1), houses: false }), except: foe },
-          (one) => hit(one, `${power()}*0.5`, { element, sure: true }),
+          { ...enemies({ at: enemy, around: 55, most: param(1), houses: false }), except: enemy },
+          (target) => hit(target, `${power()}*0.5`, { element, sure: true }),
         ),
     },
   );
@@ -79,7 +79,7 @@ export const sorcerers: SkillDesign[] = [
       params: [2],
       needs: enemies({ around: 100, houses: false }),
     },
-    forEachTarget(enemies({ around: 110, most: 4, houses: false }), (foe) => slow(foe, 45, 2500)),
+    forEachTarget(enemies({ around: 110, most: 4, houses: false }), (enemy) => slow(enemy, 45, 2500)),
     addShield(self, param(0), 5000),
   ),
 
@@ -96,8 +96,8 @@ export const sorcerers: SkillDesign[] = [
       params: [110],
       needs: enemiesInReach,
     },
-    forEachTarget({ ...enemiesAtAim(80, 3), houses: false }, (foe) =>
-      chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1200)),
+    forEachTarget({ ...enemiesAtAim(80, 3), houses: false }, (enemy) =>
+      chain(hit(enemy, power(), { seen: 'nature' }), stun(enemy, 1200)),
     ),
   ),
   bigSkill(
@@ -118,7 +118,7 @@ export const sorcerers: SkillDesign[] = [
       radius: 95,
       ms: 3100,
       damage: power(),
-      onTick: (foe) => slow(foe, 50, 900),
+      onTick: (enemy) => slow(enemy, 50, 900),
     }),
   ),
 
@@ -136,7 +136,7 @@ export const sorcerers: SkillDesign[] = [
       params: [125],
     },
     showReach('thunderWave', aim, 130),
-    forEachTarget(enemiesAtAim(130, 4), (foe) => hit(foe, power(), { element: 'thunder' })),
+    forEachTarget(enemiesAtAim(130, 4), (enemy) => hit(enemy, power(), { element: 'thunder' })),
   ),
   bigSkill(
     5023,
@@ -161,9 +161,9 @@ export const sorcerers: SkillDesign[] = [
           scale: 2.2,
           at: 'under[0]||aim',
           onEnd: (place) =>
-            // `prefer` makes the blow seen where the star falls: that isn't always beside the one who was aimed at.
-            forEachTarget(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (foe) =>
-              hit(foe, power(), { element: 'thunder' }),
+            // `prefer` shows the effect where the star lands, which isn't always next to the target.
+            forEachTarget(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (enemy) =>
+              hit(enemy, power(), { element: 'thunder' }),
             ),
         }),
         pause(130),
@@ -185,8 +185,8 @@ export const sorcerers: SkillDesign[] = [
       params: [95],
     },
     showReach('fireWave', aim, 90),
-    forEachTarget(enemiesAtAim(90, 4), (foe) =>
-      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 3)),
+    forEachTarget(enemiesAtAim(90, 4), (enemy) =>
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 14, 4000, 3)),
     ),
   ),
   bigSkill(
@@ -229,7 +229,7 @@ export const sorcerers: SkillDesign[] = [
       params: [190],
       heals: allies({ around: 280 }),
     },
-    forEachTarget(allies({ around: 280, most: 3, prefer: 'hurt' }), (friend) => heal(friend, power())),
+    forEachTarget(allies({ around: 280, most: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
   ),
   bigSkill(
     5043,
@@ -243,10 +243,10 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    forEachTarget(allies({ around: 260, most: 8 }), (friend) => healOverTime(friend, 26, 5000)),
+    forEachTarget(allies({ around: 260, most: 8 }), (ally) => healOverTime(ally, 26, 5000)),
     showReach('iceWave', aim, 100),
-    forEachTarget(enemiesAtAim(100, 6), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
+    forEachTarget(enemiesAtAim(100, 6), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
     ),
   ),
 
@@ -264,8 +264,8 @@ export const sorcerers: SkillDesign[] = [
       params: [135],
     },
     showReach('iceWave', aim, 85),
-    forEachTarget(enemiesAtAim(85, 3), (foe) =>
-      chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1400)),
+    forEachTarget(enemiesAtAim(85, 3), (enemy) =>
+      chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
   ),
   bigSkill(
@@ -287,9 +287,9 @@ export const sorcerers: SkillDesign[] = [
       ms: 3600,
       damage: power(),
       element: 'ice',
-      onTick: (foe) => slow(foe, 60, 900),
+      onTick: (enemy) => slow(enemy, 60, 900),
     }),
-    zone({ at: aim, radius: 115, after: 2600, ms: 2700, onTick: (foe) => freeze(foe, 1000) }),
+    zone({ at: aim, radius: 115, after: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),
 
   ...orb(5060, '星辉', 114, 'star', 'thunder'),
@@ -305,11 +305,11 @@ export const sorcerers: SkillDesign[] = [
       range: 260,
       params: [20, 170],
     },
-    forEachTarget(allies({ around: 220, most: 8 }), (friend) =>
-      raise(friend, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
+    forEachTarget(allies({ around: 220, most: 8 }), (ally) =>
+      raise(ally, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
     ),
     showReach('thunderWave', aim, 70),
-    forEachTarget(enemiesAtAim(70, 3), (foe) => hit(foe, power(1), { element: 'thunder' })),
+    forEachTarget(enemiesAtAim(70, 3), (enemy) => hit(enemy, power(1), { element: 'thunder' })),
   ),
   bigSkill(
     5063,
@@ -327,8 +327,8 @@ export const sorcerers: SkillDesign[] = [
     times(
       7,
       chain(
-        forEachTarget(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (foe) =>
-          hit(foe, power(), { element: 'thunder' }),
+        forEachTarget(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (enemy) =>
+          hit(enemy, power(), { element: 'thunder' }),
         ),
         pause(120),
       ),

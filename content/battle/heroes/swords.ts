@@ -1,4 +1,4 @@
-// Swords hold the line: they draw the enemies' blows, ward them off and strike all around.
+// Swords hold the front line: they draw attacks, block them, and hit all enemies around.
 
 import {
   add,
@@ -38,15 +38,15 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
       des: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
       cd: 1000,
       range: 62,
-      // How many others the blow reaches: cards raise it.
+      // Number of additional targets, which cards raise.
       params: [percent, 0],
     },
     hit(aim, power(), { seen: 'slash' }),
-    // Without this, 0 others would mean everybody.
+    // Required because a limit of 0 means all targets.
     when(
       `${param(1)}>0`,
-      forEachTarget({ ...enemiesAround(110, param(1)), houses: false, except: aim }, (foe) =>
-        hit(foe, power()),
+      forEachTarget({ ...enemiesAround(110, param(1)), houses: false, except: aim }, (enemy) =>
+        hit(enemy, power()),
       ),
     ),
   );
@@ -117,7 +117,7 @@ export const swords: SkillDesign[] = [
       params: [230],
     },
     showReach('whirl', self, 100),
-    forEachTarget(enemiesAround(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(100, 5), (enemy) => hit(enemy, power(), { seen: 'slash' })),
     raise(self, 'atkSpeed', 30, { ms: 5000, seen: 'up' }),
   ),
 
@@ -134,7 +134,7 @@ export const swords: SkillDesign[] = [
       params: [25],
       needs: nearbyEnemies,
     },
-    forEachTarget({ ...nearbyEnemies, most: 5 }, (foe) => taunt(foe, 3000)),
+    forEachTarget({ ...nearbyEnemies, most: 5 }, (enemy) => taunt(enemy, 3000)),
     add(self, 'damageDown', param(0), { ms: 3000, seen: 'guard' }),
   ),
   bigSkill(
@@ -150,8 +150,8 @@ export const swords: SkillDesign[] = [
       params: [260],
     },
     showReach('slam', self, 110),
-    forEachTarget(enemies({ cone: [120, 140], most: 5 }), (foe) => hit(foe, power())),
-    forEachTarget(enemies({ cone: [130, 140], most: 5, houses: false }), (foe) => push(foe, 60)),
+    forEachTarget(enemies({ cone: [120, 140], most: 5 }), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ cone: [130, 140], most: 5, houses: false }), (enemy) => push(enemy, 60)),
   ),
 
   ...slash(1040, '银月斩', 110),
@@ -198,7 +198,7 @@ export const swords: SkillDesign[] = [
       range: 140,
       params: [3],
     },
-    forEachTarget(allies({ around: 120, most: 3 }), (friend) => addShield(friend, param(0), 8000)),
+    forEachTarget(allies({ around: 120, most: 3 }), (ally) => addShield(ally, param(0), 8000)),
   ),
   bigSkill(
     1053,
@@ -213,9 +213,9 @@ export const swords: SkillDesign[] = [
       params: [200],
     },
     showReach('slam', self, 120),
-    forEachTarget(enemiesAround(120, 6), (foe) => hit(foe, power())),
-    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (foe) => stun(foe, 1200)),
-    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (foe) => taunt(foe, 4000)),
+    forEachTarget(enemiesAround(120, 6), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (enemy) => stun(enemy, 1200)),
+    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (enemy) => taunt(enemy, 4000)),
   ),
 
   ...slash(1060, '王者之剑', 115),
@@ -231,8 +231,8 @@ export const swords: SkillDesign[] = [
       range: 160,
       params: [20],
     },
-    forEachTarget(allies({ around: 170, most: 6 }), (friend) =>
-      raise(friend, 'atk', param(0), { ms: 6000, seen: 'up' }),
+    forEachTarget(allies({ around: 170, most: 6 }), (ally) =>
+      raise(ally, 'atk', param(0), { ms: 6000, seen: 'up' }),
     ),
   ),
   bigSkill(
@@ -250,8 +250,8 @@ export const swords: SkillDesign[] = [
     invincible(self, 2000),
     resistControl(self, 4000),
     showReach('whirl', self, 150),
-    forEachTarget(enemiesAround(150, 8), (foe) => hit(foe, power(), { seen: 'slash' })),
-    forEachTarget(enemiesAround(150, 8), (foe) => slow(foe, 50, 3000)),
+    forEachTarget(enemiesAround(150, 8), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(150, 8), (enemy) => slow(enemy, 50, 3000)),
     flash('up', self),
   ),
   passive(
@@ -269,7 +269,7 @@ export const swords: SkillDesign[] = [
 function spinAttack(radius: number, max: number, ms: number) {
   return chain(
     showReach('whirl', self, radius),
-    forEachTarget(enemiesAround(radius, max), (foe) => hit(foe, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(radius, max), (enemy) => hit(enemy, power(), { seen: 'slash' })),
     pause(ms),
   );
 }
