@@ -1,4 +1,4 @@
-// Outposts that work while the player is away, the mine, and the camp of the hired heroes.
+// Outposts that produce while the player is offline, the mine, and the hero shop.
 
 import { ModuleId } from '../../src/data/features';
 import {
@@ -25,45 +25,45 @@ import type {
 import { heroes } from '../world/heroes';
 
 const SAWMILL = 4;
-/** `base` and what levels add are made every so many minutes. */
-const places = [
-  { id: 1, module: ModuleId.TreasureBay, makes: gold(1), every: 10, base: 40, growth: 1.12 },
-  { id: 2, module: ModuleId.DarkTide, makes: item(Item.moonSilver), every: 25, base: 2, growth: 1.1 },
-  { id: 3, module: ModuleId.WhisperingForest, makes: item(Item.sunIron), every: 25, base: 2, growth: 1.1 },
-  { id: SAWMILL, module: ModuleId.LumberYard, makes: item(Item.wood), every: 10, base: 20, growth: 1.1 },
+/** `base` is the amount that level 1 produces every `minutes`. It is multiplied by `growth` with each level. */
+const outposts = [
+  { id: 1, module: ModuleId.TreasureBay, output: gold(1), minutes: 10, base: 40, growth: 1.12 },
+  { id: 2, module: ModuleId.DarkTide, output: item(Item.moonSilver), minutes: 25, base: 2, growth: 1.1 },
+  { id: 3, module: ModuleId.WhisperingForest, output: item(Item.sunIron), minutes: 25, base: 2, growth: 1.1 },
+  { id: SAWMILL, module: ModuleId.LumberYard, output: item(Item.wood), minutes: 10, base: 20, growth: 1.1 },
 ];
 
-/** A seat is free at once, the others come with levels of the campaign. */
-export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = places.map(
-  ({ id, module, makes, every }) => ({
+/** The first hero slot is always unlocked, the others after levels 20 and 40. */
+export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outposts.map(
+  ({ id, module, output, minutes }) => ({
     id,
     functionOpenID: module,
-    itemID: makes,
+    itemID: output,
     isOpen: 1,
-    gapTime: every,
-    // A day: who comes once a day loses nothing.
+    gapTime: minutes,
+    // One day, so that players who collect once a day lose nothing.
     maxTime: 1440,
     appointCondition: '1:0#1:20#1:40',
   }),
 );
 
 const MAX_LEVEL = 25;
-export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({ id, base, growth }) =>
+export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(({ id, base, growth }) =>
   Array.from({ length: MAX_LEVEL }, (_, i) => {
     const level = i + 1;
-    const last = level === MAX_LEVEL;
+    const isMaxLevel = level === MAX_LEVEL;
     return {
       type: id,
       level,
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: last ? '' : concatRewards(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
-      // The sawmill leads: nothing grows higher than it does.
-      condition: last ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
+      cost: isMaxLevel ? '' : concatRewards(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
+      // No other outpost can have a higher level than the sawmill.
+      condition: isMaxLevel ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
     };
   }),
 );
 
-/** What strong heroes bring in, in ten-thousandths: the first one who is sent, whoever it is, brings something. */
+/** Production bonus by the power of the dispatched heroes, in basis points. Even the weakest hero gives a bonus. */
 export const adventureAddSetting: AdventureAddSettingRow[] = [
   [100, 500],
   [800, 1000],
@@ -102,7 +102,7 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
   ] as const
 ).map(([weight, reward], i) => ({ id: i + 1, weight, reward }));
 
-/** Every four hours three heroes look for work. */
+/** Three new heroes every 4 hours. */
 export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
 const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
 export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes

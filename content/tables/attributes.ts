@@ -1,4 +1,4 @@
-// Attributes of everybody who fights. Their place is their id.
+// Attributes of roles. Their order defines their IDs.
 
 import type { AttributeSettingRow } from '../../src/data/rows';
 
@@ -58,7 +58,7 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
 ];
 
 export const attributeSetting: AttributeSettingRow[] = ATTRIBUTE_DRAFTS.map(
-  ([dataName, name, numberType = PLAIN_NUMBER, more], i) => ({
+  ([dataName, name, numberType = PLAIN_NUMBER, overrides], i) => ({
     id: i + 1,
     dataName,
     name,
@@ -66,6 +66,6 @@ export const attributeSetting: AttributeSettingRow[] = ATTRIBUTE_DRAFTS.map(
     defaultValue: 0,
     isShow: 0,
     parmForce: 0,
-    ...more,
+    ...overrides,
   }),
 );

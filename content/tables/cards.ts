@@ -1,5 +1,5 @@
-// Cards that are offered during a level. Heroes first; then each career's tree: a new skill, its levels, and two ways
-// that exclude each other; a combination asks for cards of two careers.
+// Battle cards. Besides the hero cards, every career has a tree of cards: a new skill, its upgrades, and two cards
+// that exclude each other. Combinations require cards of two careers.
 
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
@@ -15,33 +15,33 @@ import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
 
-/** Cards with this `unlock` are in every pool without being listed. */
+/** Value of `unlock` for cards that are always in the pool. */
 const ALWAYS = -1;
 
 const TOP_BATTLE_LEVEL = 6;
 const LINEUP_SIZE = 5;
 
-/** What cards do, each with the words for it. */
-const attackSpeedCard = (who: string, percent: number) => ({
-  des: `${who}派兵间隔缩短${percent}%。`,
+/** Effects of cards, with their descriptions. */
+const attackSpeedCard = (roles: string, percent: number) => ({
+  des: `${roles}派兵间隔缩短${percent}%。`,
   effect: `6:${-100 * percent}`,
 });
-const damageCard = (who: string, percent: number) => ({
-  des: `${who}普通攻击再造成攻击${percent}%的伤害。`,
+const damageCard = (roles: string, percent: number) => ({
+  des: `${roles}普通攻击再造成攻击${percent}%的伤害。`,
   effect: `8:0:${percent}:0`,
 });
-/** Levels that a card for a skill brings at once. */
+/** Skill levels that each card adds. */
 const LEVELS_PER_CARD = 6;
 const skillLevelCard = (skill: number, what: string) => ({
   des: `${what}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
   effect: `3:${skill}:${LEVELS_PER_CARD}`,
 });
 
-/** What a hero is taken for. */
+/** Describes the hero's own skill, the reason to choose the card. */
 const describeHeroSkill = (hero: number): string => {
-  const talent = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
-  // Without one, the check of the tables tells whose is missing.
-  return talent ? `${talent.name}：${SkillData.describe(talent)}` : '';
+  const heroSkill = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
+  // Doesn't throw, because the table check reports missing skills.
+  return heroSkill ? `${heroSkill.name}：${SkillData.describe(heroSkill)}` : '';
 };
 
 const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
@@ -77,33 +77,33 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
 ]);
 
 interface CardDraft {
-  /** Place in the career's tree. */
+  /** Number within the career's tree. */
   n: number;
   name: string;
   des: string;
-  /** "kind:…#kind:…", by the numbers of `CardEffectType`. */
+  /** "type:…#type:…", with values of `CardEffectType`. */
   effect: string;
   card: number;
   useNum?: number;
   weight?: number;
-  /** Cards of the same career that must have been picked. */
+  /** Cards of the same career that must be picked first. */
   after?: number[];
-  /** The other way. */
+  /** Card that excludes this one. */
   without?: number;
-  /** Level of the camp that teaches it. */
+  /** Level of the camp that unlocks the card. */
   camp?: number;
-  /** Career whose combination it is. */
+  /** Second career that the combination requires. */
   with?: number;
 }
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
-const COMBINED: Record<number, number> = {
+const COMBINATION_CAREERS: Record<number, number> = {
   [Sword]: Sorcerer,
   [Pike]: Cavalry,
   [Archer]: Sorcerer,
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
-const COMMON: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
+const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
   [Sword]: { name: '势大力沉', ...damageCard('剑士', 100) },
   [Pike]: { name: '拒马强化', ...skillLevelCard(6020, '枪兵推开敌人时，\\n') },
   [Archer]: {
@@ -118,25 +118,22 @@ const COMMON: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
   },
   [Sorcerer]: { name: '灵力充盈', ...damageCard('巫师', 100) },
 };
-const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
-const skillOf = (career: number, n: number) => {
-  const found = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + n);
-  if (!found) throw new Error(`no card skill ${n} for career ${career}`);
-  return found.row;
+const cardIdOf = (career: number, n: number): number => 2000 + career * 100 + n;
+const getCardSkill = (career: number, n: number) => {
+  const skillDesign = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + n);
+  if (!skillDesign) throw new Error(`no card skill ${n} for career ${career}`);
+  return skillDesign.row;
 };
 
-/**
- * What the first card of each tree does. Whom a sword strikes mostly falls anyway, so that a harder blow alone is
- * little.
- */
-const betterAttackCard = (career: number, who: string) =>
+/** First card of each tree. For swords it also adds a target, because their hits usually kill anyway. */
+const betterAttackCard = (career: number, roles: string) =>
   career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
         effect: '8:0:80:0#8:1:1:0',
       }
-    : damageCard(who, career === Archer ? 180 : 80);
-/** What the last card of the tree adds to the better attack. */
+    : damageCard(roles, career === Archer ? 180 : 80);
+/** Damage that the last card of a tree adds to the basic attack, in percent of the attack. */
 const FINAL_CARD_DAMAGE: Record<number, number> = {
   [Sword]: 150,
   [Pike]: 200,
@@ -144,7 +141,7 @@ const FINAL_CARD_DAMAGE: Record<number, number> = {
   [Cavalry]: 100,
   [Sorcerer]: 250,
 };
-/** How many more the same card lets the attack strike. */
+/** Additional targets of the same card, with the words around their number. */
 const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: string]> = {
   [Sword]: ['多波及', 3, '名敌人'],
   [Pike]: ['多刺中', 1, '名敌人'],
@@ -153,39 +150,41 @@ const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: str
   [Sorcerer]: ['多溅射', 1, '名敌人'],
 };
 
-function tree(career: number): CardDraft[] {
-  const who = careerNames[career];
-  const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
+function createTree(career: number): CardDraft[] {
+  const roles = careerNames[career];
+  const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((n) =>
+    getCardSkill(career, n),
+  );
   return [
     {
       n: 1,
-      name: `${who}·锐利`,
-      ...betterAttackCard(career, who),
+      name: `${roles}·锐利`,
+      ...betterAttackCard(career, roles),
       card: 2,
       useNum: 3,
       weight: 90,
     },
     {
       n: 2,
-      name: learnt.name,
-      des: `${who}学会：${SkillData.describe(learnt)}`,
-      effect: `2:${learnt.id}`,
+      name: newSkill.name,
+      des: `${roles}学会：${SkillData.describe(newSkill)}`,
+      effect: `2:${newSkill.id}`,
       card: 4,
       weight: 80,
     },
     {
       n: 3,
-      name: `${learnt.name}·精进`,
-      ...skillLevelCard(learnt.id, `${learnt.name}等级+${LEVELS_PER_CARD}，`),
+      name: `${newSkill.name}·精进`,
+      ...skillLevelCard(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
       card: 3,
       useNum: 4,
       after: [2],
     },
     {
       n: 4,
-      name: better.name,
-      des: `${who}普攻变强：\\n${SkillData.describe(better)}`,
-      effect: `7:${better.id}`,
+      name: betterAttack.name,
+      des: `${roles}普攻变强：\\n${SkillData.describe(betterAttack)}`,
+      effect: `7:${betterAttack.id}`,
       card: 5,
       after: [2],
       without: 5,
@@ -193,9 +192,9 @@ function tree(career: number): CardDraft[] {
     },
     {
       n: 5,
-      name: lasting.name,
-      des: SkillData.describe(lasting),
-      effect: `2:${lasting.id}`,
+      name: permanentBonus.name,
+      des: SkillData.describe(permanentBonus),
+      effect: `2:${permanentBonus.id}`,
       card: 5,
       after: [2],
       without: 4,
@@ -203,16 +202,16 @@ function tree(career: number): CardDraft[] {
     },
     {
       n: 6,
-      name: `${who}·急行军`,
-      ...attackSpeedCard(`阵中${who}`, 25),
+      name: `${roles}·急行军`,
+      ...attackSpeedCard(`阵中${roles}`, 25),
       card: 3,
       useNum: 2,
       weight: 80,
     },
     {
       n: 7,
-      name: `${who}·增援`,
-      des: `阵中${who}每次多派1名。`,
+      name: `${roles}·增援`,
+      des: `阵中${roles}每次多派1名。`,
       effect: '5:1',
       card: 6,
       after: [6],
@@ -221,26 +220,26 @@ function tree(career: number): CardDraft[] {
     },
     {
       n: 8,
-      ...COMMON[career],
+      ...GENERAL_CARDS[career],
       card: 2,
       useNum: 2,
       weight: 70,
     },
     {
       n: 9,
-      name: combined.name,
-      des: SkillData.describe(combined),
-      effect: `2:${combined.id}`,
+      name: combination.name,
+      des: SkillData.describe(combination),
+      effect: `2:${combination.id}`,
       card: 6,
       after: [2],
-      with: COMBINED[career],
+      with: COMBINATION_CAREERS[career],
       weight: 70,
       camp: 18,
     },
     {
       n: 10,
-      name: `${better.name}·极`,
-      des: `${better.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
+      name: `${betterAttack.name}·极`,
+      des: `${betterAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
       effect: `8:0:${FINAL_CARD_DAMAGE[career]}:0#8:1:${FINAL_CARD_TARGETS[career][1]}:0`,
       card: 6,
       after: [4],
@@ -250,32 +249,32 @@ function tree(career: number): CardDraft[] {
   ];
 }
 
-const trees = careers.map((career) => ({ career, cards: tree(career) }));
-const picked = (id: number): string => `has_id==${id}`;
+const trees = careers.map((career) => ({ career, cards: createTree(career) }));
+const hasCard = (id: number): string => `has_id==${id}`;
 
 const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
   cards.map((card) => {
     const { n, name, des, effect, after = [], without, camp, useNum = 1, weight = 60 } = card;
-    const terms = after.map((other) => picked(idOf(career, other)));
-    if (without) terms.push(`has_id!=${idOf(career, without)}`);
-    if (card.with) terms.push(`has_job==${card.with}`);
+    const conditions = after.map((cardNumber) => hasCard(cardIdOf(career, cardNumber)));
+    if (without) conditions.push(`has_id!=${cardIdOf(career, without)}`);
+    if (card.with) conditions.push(`has_job==${card.with}`);
     return {
-      id: idOf(career, n),
+      id: cardIdOf(career, n),
       cardType: CardKind.skill,
       card: firstStep(card.card),
       job: career,
-      icon: String(idOf(career, n)),
+      icon: String(cardIdOf(career, n)),
       name,
       des,
       effect,
-      condition: terms.join('&&'),
+      condition: conditions.join('&&'),
       group: career,
       useNum,
       weight,
       weightIncrease: 5,
       unlock: camp ? 0 : ALWAYS,
       ...(card.with && {
-        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${careerNames[card.with]}在阵中。`,
+        combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[card.with]}在阵中。`,
       }),
     };
   }),
@@ -286,17 +285,17 @@ export const rogueOptionSetting: RogueOptionSettingRow[] = [...heroCards, ...ski
 /** The same trees, as the camps show them. */
 export const scriptSetting: ScriptSettingRow[] = trees.flatMap(({ career, cards }) =>
   cards.map(({ n, after = [], without, camp, card }) => {
-    const ids = (list: number[]): string => list.map((other) => idOf(career, other)).join('#');
+    const ids = (list: number[]): string => list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
     return {
       job: career,
-      rogueSkillId: idOf(career, n),
+      rogueSkillId: cardIdOf(career, n),
       unLock: camp ? `${career}:${camp}` : '',
       frontSkill: ids(after),
-      // The screen has room for three.
+      // The screen only has space for three.
       nextSkill: ids(
         cards
-          .filter((other) => other.after?.includes(n))
-          .map((other) => other.n)
+          .filter((cardNumber) => cardNumber.after?.includes(n))
+          .map((cardNumber) => cardNumber.n)
           .slice(0, 3),
       ),
       exclusionSkill: without ? ids([without]) : '',

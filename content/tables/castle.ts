@@ -1,4 +1,4 @@
-// The castle, which is the house and a camp for every career: what each level costs, adds and teaches.
+// The castle: costs, attributes and unlocks for each level of the house and the camps.
 
 import { buildingNames, careers, HOUSE, Unit } from '../../src/data/careers';
 import { coins, diamonds } from '../../src/data/items';
@@ -13,20 +13,20 @@ import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
 const levels = Array.from({ length: CAMP_STATS.topLevel }, (_, i) => i + 1);
-/** What each level adds. The rows of level 1 stand for the buildings, with ids 1 to 6. */
+/** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
 export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
   ...careers,
   HOUSE,
 ].flatMap((unitType) =>
   levels.map((level) => {
-    const grown = CAMP_STATS.growth ** (level - 1) - 1;
+    const growth = CAMP_STATS.growth ** (level - 1) - 1;
     const { hp, atk } = unitType === HOUSE ? HOUSE_STATS : CAMP_STATS;
     return {
       id: level === 1 ? unitType : unitType * 1000 + level,
       unitType,
       level,
-      hp: Math.round(hp * grown),
-      atk: Math.round(atk * grown),
+      hp: Math.round(hp * growth),
+      atk: Math.round(atk * growth),
       ...(level === 1 && {
         name: buildingNames[unitType],
         campLvMax: CAMP_STATS.topLevel,
@@ -37,33 +37,32 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
   }),
 );
 
-const CAMPS = 1;
-const BASE = 2;
+const CAMP_COSTS = 1;
+const HOUSE_COSTS = 2;
 /**
- * How prices grow. While the campaign lasts, levels become only a little dearer, so that camps grow evenly and nobody
- * waits long for the strength that the next level of the game asks for. The first days and the years after it have
- * steeper steps.
+ * Price growth: 7 % per level up to level 30 and from level 150 on, and only 2 % in between. This keeps camps at
+ * similar levels during the campaign, and avoids long waits before the next campaign level.
  */
-const priceAt = (level: number): number => {
-  const steep = Math.min(level, 30) + Math.max(0, level - 150);
-  return 1.07 ** (steep - 1) * 1.02 ** (level - steep);
+const priceFactor = (level: number): number => {
+  const steepLevels = Math.min(level, 30) + Math.max(0, level - 150);
+  return 1.07 ** (steepLevels - 1) * 1.02 ** (level - steepLevels);
 };
-/** What the next level costs: `cost1` training books of the camp, or blueprints of the house, and `cost2` gold. */
-export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
+/** Costs of the next level: `cost1` is training books or house blueprints, `cost2` is gold. */
+export const unitLvUpCost: UnitLvUpCostRow[] = [CAMP_COSTS, HOUSE_COSTS].flatMap((type) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
-    cost1: Math.round((type === BASE ? 12 : 10) * priceAt(level)),
-    cost2: Math.round((type === BASE ? 200 : 120) * priceAt(level)),
+    cost1: Math.round((type === HOUSE_COSTS ? 12 : 10) * priceFactor(level)),
+    cost2: Math.round((type === HOUSE_COSTS ? 200 : 120) * priceFactor(level)),
   })),
 );
 
-/** Each level adds a fifth to what a skill does. */
+/** Each level adds 20 % to the effect of a house skill. */
 const HOUSE_SKILL_LEVELS = 10;
 const textPerLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
-/** The house learns skills, the camps teach cards. */
+/** The house unlocks skills, and the camps unlock battle cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ...(
     [
@@ -72,7 +71,7 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
       [63, 16, 8004, '冰霜环绕大屋，靠近的敌人变慢。'],
       [64, 24, 8003, '泉水流淌，治疗屋前的同伴。'],
       [65, 35, 8005, '屋顶架起火炮，专打最强的敌人。'],
-      // Only in the form that brings them.
+      // These require the matching form of the house.
       [66, 10, 8013, '藤蔓缠住靠近的敌人。'],
       [67, 20, 8014, '风雪席卷四方，敌人变慢。'],
       [68, 35, 8015, '雷电劈中最强的敌人。'],
@@ -109,7 +108,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
   }),
 );
 
-/** Forms that the house can take. */
+/** Forms of the house. */
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
     [601, 'house', 1, 0, '8002', '', '投石机守着院子'],

@@ -1,4 +1,4 @@
-// Reasons to come back: signing in, and the targets of the week.
+// Daily sign-in rewards and weekly targets.
 
 import { ModuleId } from '../../src/data/features';
 import {
@@ -22,9 +22,9 @@ import type {
   SignUpSettingRow,
 } from '../../src/data/rows';
 
-/** The first week brings a hero; the last of the stages comes again and again. */
-const WEEKS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)];
-export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
+/** Main reward of each sign-in week. The last week repeats. */
+const WEEK_REWARDS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)];
+export const signUpSetting: SignUpSettingRow[] = WEEK_REWARDS.flatMap((mainReward, i) =>
   [
     gold(2000 * (i + 1)),
     item(Item.recruitTicket, 2),
@@ -32,7 +32,7 @@ export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
     diamonds(50),
     chest(Chest.training, 2 + i),
     item(Item.treasureTicket, 1 + i),
-    concatRewards(gift, diamonds(100), item(Item.recruitTicket, 3)),
+    concatRewards(mainReward, diamonds(100), item(Item.recruitTicket, 3)),
   ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
 );
 export const addSignUpSetting: AddSignUpSettingRow[] = (
@@ -61,7 +61,7 @@ export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
     propPoints: `${MaterialType.ITEM}:${Item.sunIron}:1#${MaterialType.ITEM}:${Item.moonSilver}:2`,
   },
 ];
-const steps: [demand: number, reward: string][] = [
+const weeklyRewards: [demand: number, reward: string][] = [
   [20, gold(3000)],
   [50, item(Item.recruitTicket)],
   [100, diamonds(60)],
@@ -72,7 +72,7 @@ const steps: [demand: number, reward: string][] = [
 ];
 export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circulateWeekBasicSetting.flatMap(
   ({ id, type }) =>
-    steps.map(([demand, reward], i) => ({
+    weeklyRewards.map(([demand, reward], i) => ({
       id: id * 100 + i + 1,
       actId: id,
       demand,

@@ -1,4 +1,4 @@
-// What heroes wear, and the gems in it. Slot × 10 + quality names a piece and a gem alike.
+// Equipment and gems. The ID of both is slot × 10 + quality.
 
 import { careerNames } from '../../src/data/careers';
 import { Item, item } from '../../src/data/items';
@@ -74,11 +74,11 @@ const slots = [
     props: [Attr.atkPercent, Attr.hpPercent],
   },
 ];
-const pieces = slots.flatMap((slot) =>
+const slotQualities = slots.flatMap((slot) =>
   QUALITIES.map((quality) => ({ slot, quality, id: slot.type * 10 + quality })),
 );
 
-export const equipItems: EquipItemsRow[] = pieces.map(({ slot, quality, id }) => ({
+export const equipItems: EquipItemsRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
@@ -87,9 +87,9 @@ export const equipItems: EquipItemsRow[] = pieces.map(({ slot, quality, id }) =>
   des: `${GRADES[quality - 1]}品质的${slot.name}，强化等级越高，加成越多。`,
 }));
 
-/** Share for each level of the slot, in ten-thousandths. */
+/** Attribute bonus per level of the slot, in basis points. */
 const BONUS_PER_LEVEL = [10, 16, 24, 34, 46, 60, 80];
-export const equipSetting: EquipSettingRow[] = pieces.map(({ slot, quality }) => ({
+export const equipSetting: EquipSettingRow[] = slotQualities.map(({ slot, quality }) => ({
   type: slot.type,
   quality,
   base: slot.props
@@ -115,7 +115,7 @@ export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: MAX_
     : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
-export const gemItems: GemItemsRow[] = pieces.map(({ slot, quality, id }) => ({
+export const gemItems: GemItemsRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
@@ -125,7 +125,7 @@ export const gemItems: GemItemsRow[] = pieces.map(({ slot, quality, id }) => ({
 }));
 const ATK_ENTRIES = 1;
 const HP_ENTRIES = 2;
-export const gemBasicSetting: GemBasicSettingRow[] = pieces.map(({ slot, quality, id }) => ({
+export const gemBasicSetting: GemBasicSettingRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
@@ -134,17 +134,17 @@ export const gemBasicSetting: GemBasicSettingRow[] = pieces.map(({ slot, quality
 }));
 export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
 
-const PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
+const ENTRY_PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
 export const entrySetting: EntrySettingRow[] = [
   { group: ATK_ENTRIES, prop: Attr.atkPercent, word: '攻击' },
   { group: HP_ENTRIES, prop: Attr.hpPercent, word: '生命' },
-].flatMap(({ group, prop, word }) =>
+].flatMap(({ group, prop, word: label }) =>
   careerNames.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,
     group,
     prop,
-    desc: `${career}${word}提高{0}%`,
-    descValue: PERCENT.join('#'),
+    desc: `${career}${label}提高{0}%`,
+    descValue: ENTRY_PERCENT.join('#'),
     entryEffectType: String(i + 1),
   })),
 );

@@ -1,4 +1,4 @@
-// Guests of the tavern: they stand in the lobby, chat, and help those who feed them.
+// Guests of the tavern. They stand in the lobby, talk, and give bonuses in return for food.
 
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item } from '../../src/data/items';
@@ -7,7 +7,7 @@ import type { Voice } from '../sounds/effects';
 
 interface Guest {
   id: number;
-  /** Figure of the roster that has a voice. */
+  /** A character with recorded voice lines. */
   figure: Voice;
   level: number;
   quality: number;
@@ -78,8 +78,8 @@ const guests: Guest[] = [
   },
 ];
 
-/** One for each line; every guest has two. */
-const voices = (figure: string, lines: string[]): string =>
+/** Returns a sound for each line. Every guest has two recordings, which alternate. */
+const voicePaths = (figure: string, lines: string[]): string =>
   lines.map((_, i) => `voice/${figure}${1 + (i % 2)}`).join('#');
 
 const MAX_LEVEL = 5;
@@ -93,20 +93,20 @@ export const barGuestSetting: BarGuestSettingRow[] = guests.map(
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),
-    textSonud: voices(figure, lines),
+    textSonud: voicePaths(figure, lines),
     interactiveTalk: lines.join('#'),
-    interactiveVoice: voices(figure, lines),
+    interactiveVoice: voicePaths(figure, lines),
     nameArt: `name_${id}`,
     showIcon: `guest_${id}`,
     quality: `quality_${quality}`,
   }),
 );
 export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap(({ id }) =>
-  Array.from({ length: MAX_LEVEL }, (__, step) => ({
+  Array.from({ length: MAX_LEVEL }, (_, i) => ({
     guestId: id,
-    level: step + 1,
-    costNum: 100 * (step + 1) * id,
-    getProps: `19:${100 * (step + 1)}#21:${100 * (step + 1)}`,
+    level: i + 1,
+    costNum: 100 * (i + 1) * id,
+    getProps: `19:${100 * (i + 1)}#21:${100 * (i + 1)}`,
     avatarChange: '',
   })),
 );

@@ -1,33 +1,33 @@
-// What the host of the house tells new players. The first battle and its rewards lead by the hand: later steps end
-// with any tap.
+// Tutorial. During the first battle and its rewards, only the highlighted element accepts taps. Later steps end with
+// any tap.
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
-const NOTHING = 0;
-const TALK = 1;
-const POINT = 2;
-const TALK_AND_POINT = 3;
+const SHOW_NOTHING = 0;
+const SHOW_TEXT = 1;
+const SHOW_FINGER = 2;
+const SHOW_BOTH = 3;
 
-/** An item of a list by its place, or by a mark that it shows. */
+/** Path to a UI element. `childindex` selects a list item by its index, or by the name of a visible child. */
 type Path = (string | { childindex: number | string })[];
 interface Step {
-  /** Screen; battle steps have none. */
+  /** Screen of the step. Steps in battles have none. */
   screen?: FeatureId;
   target?: Path;
-  /** Where the finger drags it. */
+  /** End of a drag gesture. */
   to?: Path;
   text?: string;
-  /** Where the words stand; else beside the target. */
+  /** Position of the text, by default next to the target. */
   seat?: string;
   show?: number;
-  /** Only the cut-out takes presses, and a battle stands still. */
+  /** Only the target accepts taps, and battles are paused. */
   holds?: boolean;
-  /** Ends it, in place of a press. */
+  /** Event that ends the step instead of a tap. */
   until?: GuideEvent;
-  /** What it does beyond that. */
+  /** Additional action. */
   code?: GuideCode;
 }
 interface Group {
@@ -36,14 +36,14 @@ interface Group {
   steps: Step[];
 }
 
-const menu = (place: number): Path => ['comp_bottom', 'group_menu', { childindex: place }];
+const mainTab = (index: number): Path => ['comp_bottom', 'group_menu', { childindex: index }];
 
 const groups: Group[] = [
   {
     id: 101,
     condition: '',
     steps: [
-      { screen: ModuleId.Lobby, show: NOTHING, code: 'firstBattle' },
+      { screen: ModuleId.Lobby, show: SHOW_NOTHING, code: 'firstBattle' },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
@@ -81,7 +81,7 @@ const groups: Group[] = [
         holds: true,
         code: 'chest',
       },
-      // Whoever stays here fights the same level again.
+      // Without this step, players would replay the same level.
       {
         screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_right'],
@@ -89,7 +89,7 @@ const groups: Group[] = [
         holds: true,
         code: 'nextLevel',
       },
-      { screen: ModuleId.Lobby, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
+      { screen: ModuleId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
   },
   {
@@ -98,7 +98,7 @@ const groups: Group[] = [
     steps: [
       {
         screen: ModuleId.Lobby,
-        target: menu(4),
+        target: mainTab(4),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
         holds: true,
         code: 'train',
@@ -138,13 +138,15 @@ const groups: Group[] = [
         holds: true,
         code: 'recruit',
       },
-      { screen: ModuleId.Lobby, target: menu(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
+      { screen: ModuleId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
   },
   {
     id: 105,
     condition: `1:${unlockLevelOf('Adventure')}`,
-    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' }],
+    steps: [
+      { screen: ModuleId.Lobby, target: mainTab(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' },
+    ],
   },
   {
     id: 107,
@@ -152,7 +154,7 @@ const groups: Group[] = [
     steps: [
       {
         screen: ModuleId.Lobby,
-        target: menu(2),
+        target: mainTab(2),
         text: '可以学战术了！去角色那里看看。',
         holds: true,
         code: 'firstTactic',
@@ -181,7 +183,7 @@ const groups: Group[] = [
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
-        show: TALK_AND_POINT,
+        show: SHOW_BOTH,
         holds: true,
         until: 'TACTIC_DRAGGED',
         code: 'tactic',
@@ -192,7 +194,7 @@ const groups: Group[] = [
     id: 106,
     condition: `1:${unlockLevelOf('Campaign')}`,
     steps: [
-      { screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
+      { screen: ModuleId.Lobby, target: mainTab(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
       {
         screen: ModuleId.Adventure,
         target: ['comp_zz', 'btn_entry'],
@@ -202,15 +204,15 @@ const groups: Group[] = [
     ],
   },
 ];
-/** Comes again when a new player doesn't know how to go on. */
+/** Repeated hint for new players who don't start the next battle. */
 const REMINDER: Group = {
   id: 201,
   condition: '1:1',
-  steps: [{ screen: ModuleId.Challenge, target: ['btn_fight'], show: POINT }],
+  steps: [{ screen: ModuleId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
 };
 
 const stepId = (group: number, step: number): number => group * 100 + step;
-const path = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
+const formatPath = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
 
 export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
   steps.map(({ screen, target, to, text = '', seat = '', show, holds = false, until, code }, step) => ({
@@ -219,10 +221,10 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
     step,
     scene: screen === undefined ? 1 : 0,
     funcId: screen ?? 0,
-    param: path(target),
-    paramtarget: path(to),
+    param: formatPath(target),
+    paramtarget: formatPath(to),
     type: Number(holds),
-    guideType: show ?? (target ? TALK_AND_POINT : TALK),
+    guideType: show ?? (target ? SHOW_BOTH : SHOW_TEXT),
     maskalpha: holds ? 55 : 0,
     isStop: Number(holds),
     dialogue: text,
@@ -237,7 +239,7 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
 
 const CHAIN = 1;
 const LOOP = 2;
-const MINUTES = 60_000;
+const MINUTE_MS = 60_000;
 export const guidegroupSetting: GuidegroupSettingRow[] = [
   ...groups.map(({ id, condition, steps }, i) => ({
     id,
@@ -257,6 +259,6 @@ export const guidegroupSetting: GuidegroupSettingRow[] = [
     completeID: 0,
     nextGroup: 0,
     isJump: 0,
-    cd: 3 * MINUTES,
+    cd: 3 * MINUTE_MS,
   },
 ];

@@ -1,4 +1,4 @@
-// Heroes as they are owned, raised and sent into battle.
+// Heroes: attributes, skills, and the costs of levels and stars.
 
 import { careers, HeroCareer } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
@@ -18,10 +18,10 @@ import { heroes } from '../world/heroes';
 import { CAMP_STATS, CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT } from '../world/strength';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
-const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const numbersUpTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 
-/** A hero's own strength grows with each star; some of them strengthen the whole team. */
-const lineup = (quality: number): string =>
+/** Bonuses for the whole team at certain stars, as "star:attribute:value". */
+const teamBonuses = (quality: number): string =>
   [
     [8, Attr.hpPercent, 50 + quality * 20],
     [12, Attr.atkPercent, 50 + quality * 20],
@@ -33,7 +33,7 @@ const lineup = (quality: number): string =>
     .join('#');
 
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
-/** Two small skills of every career come with the stars, and with many of them its heroes awaken in battle. */
+/** Skills that heroes gain with 4 stars (`PASSIVES`) and 7 stars (`AURAS`). */
 const PASSIVES: Record<number, number> = { [Sword]: 6012, [Archer]: 6032, [Cavalry]: 6042, [Sorcerer]: 6052 };
 const AURAS: Record<number, number> = {
   [Sword]: 6011,
@@ -65,12 +65,12 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
   soldierType: id,
   dispatchNum: 2,
   dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (BALANCE.heroes[id] ?? 100)),
-  lineupAttribute: lineup(quality),
+  lineupAttribute: teamBonuses(quality),
   skillId: skillsOf(id, career, quality),
   specialHero: quality === 7 ? 1 : 0,
 }));
 
-/** The same ids: a hero as a reward. */
+/** Heroes as rewards, with the same IDs. */
 export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des }) => ({
   id,
   heroID: id,
@@ -82,15 +82,15 @@ export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des })
 
 export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.flatMap((heroType) =>
   qualities.flatMap((quality) =>
-    upTo(MAX_STARS[quality]).map((heroStar) => {
-      const share = (QUALITY_PERCENT[quality] * (100 + STAR_PERCENT * (heroStar - 1))) / 100;
+    numbersUpTo(MAX_STARS[quality]).map((heroStar) => {
+      const percent = (QUALITY_PERCENT[quality] * (100 + STAR_PERCENT * (heroStar - 1))) / 100;
       return {
         heroType,
         heroQuality: firstStep(quality),
         heroStar,
         heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.topLevel),
-        hpMultiplier: Math.round(share * CAREERS[heroType].hp),
-        attributeMultiplier: Math.round(share * CAREERS[heroType].atk),
+        hpMultiplier: Math.round(percent * CAREERS[heroType].hp),
+        attributeMultiplier: Math.round(percent * CAREERS[heroType].atk),
       };
     }),
   ),
@@ -98,48 +98,48 @@ export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.f
 
 export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[] = careers.flatMap(
   (heroType) =>
-    upTo(HeroMaxQuality).map((step) => ({
+    numbersUpTo(HeroMaxQuality).map((grade) => ({
       heroType,
-      heroLvMax: Math.min(40 + heroGrade(step).quality * 10, CAMP_STATS.topLevel),
+      heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.topLevel),
     })),
 );
 
-/** Ten pieces are one hero more of the kind. */
+/** `cardCost` is in fragments. A duplicate hero is worth ten. */
 export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
-  upTo(MAX_STARS[quality]).map((heroStar) => {
-    const top = heroStar === MAX_STARS[quality];
+  numbersUpTo(MAX_STARS[quality]).map((heroStar) => {
+    const isMax = heroStar === MAX_STARS[quality];
     return {
       heroQuality: firstStep(quality),
       heroStar,
-      cardCost: top ? -1 : 10 * Math.ceil(heroStar / 3),
-      goldCost: top ? -1 : 500 * quality * heroStar,
+      cardCost: isMax ? -1 : 10 * Math.ceil(heroStar / 3),
+      goldCost: isMax ? -1 : 500 * quality * heroStar,
     };
   }),
 );
 
-/** Quality is a hero's own and never changes. */
-export const heroBreakCostSetting: HeroBreakCostSettingRow[] = upTo(HeroMaxQuality).map(() => ({
+/** All -1, because the quality of heroes never changes. */
+export const heroBreakCostSetting: HeroBreakCostSettingRow[] = numbersUpTo(HeroMaxQuality).map(() => ({
   cost1: '-1',
   cost2: '-1',
   costItem: '-1',
   costItemType: '1:2:3:4:5',
 }));
 
-export const heroLvUpCost: HeroLvUpCostRow[] = upTo(CAMP_STATS.topLevel - 1).map((level) => ({
+export const heroLvUpCost: HeroLvUpCostRow[] = numbersUpTo(CAMP_STATS.topLevel - 1).map((level) => ({
   cost1: Math.round(10 * 1.05 ** (level - 1)),
   cost2: Math.round(100 * 1.07 ** (level - 1)),
 }));
 
-/** What one to five heroes of the rarest kinds in a team are worth. */
+/** Bonuses for one to five heroes of the highest qualities in a team. */
 export const resonanceSetting: ResonanceSettingRow[] = resonantQualities.flatMap((quality, i) =>
-  upTo(5).map((count) => {
-    const strength = count + 5 * i;
+  numbersUpTo(5).map((count) => {
+    const bonus = count + 5 * i;
     return {
       condition: `${firstStep(quality)}#${count}`,
-      atk: strength,
-      hp: strength,
-      addSkillDamage: count >= 3 ? strength : 0,
-      reduceSkillDamage: count >= 4 ? strength : 0,
+      atk: bonus,
+      hp: bonus,
+      addSkillDamage: count >= 3 ? bonus : 0,
+      reduceSkillDamage: count >= 4 ? bonus : 0,
     };
   }),
 );

@@ -1,4 +1,4 @@
-// What players can own besides heroes and tactics. `icon` names the picture of the icon collection.
+// Everything that players can own, except heroes and tactics. `icon` is a name from the icon library.
 
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
@@ -19,12 +19,12 @@ import type {
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
-/** Where things can be got: screens, in the order in which they are offered. */
-const from = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
+/** Lists the screens that provide an item, in display order. */
+const sourceScreens = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
 
 export const basicCurrency: BasicCurrencyRow[] = [
   {
-    ...from(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
+    ...sourceScreens(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
     id: Currency.gold,
     name: '金币',
     quality: 3,
@@ -32,7 +32,7 @@ export const basicCurrency: BasicCurrencyRow[] = [
     des: '王国通用的金币，训练、升星、建造都要用。',
   },
   {
-    ...from(ModuleId.Shop, ModuleId.Task),
+    ...sourceScreens(ModuleId.Shop, ModuleId.Task),
     id: Currency.diamonds,
     name: '钻石',
     quality: 5,
@@ -41,7 +41,10 @@ export const basicCurrency: BasicCurrencyRow[] = [
   },
 ];
 
-/** Screens that can be looked at without paying: to the tower leads the page before it. */
+/**
+ * Screens that open without a payment. For items of the tower it is the campaign page, because the tower requires a
+ * ticket.
+ */
 const SOURCE_SCREENS: Record<number, FeatureId[]> = {
   [Item.recruitTicket]: [ModuleId.Shop, ModuleId.Task],
   [Item.wood]: [ModuleId.Adventure, ModuleId.Shop],
@@ -57,11 +60,11 @@ const SOURCE_SCREENS: Record<number, FeatureId[]> = {
   [Item.cake]: [ModuleId.Shop],
   [Item.treasureTicket]: [ModuleId.SignIn, ModuleId.Shop],
 };
-/** Training books and blueprints. */
+/** True for training books and house blueprints. */
 const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
-  ...from(...(SOURCE_SCREENS[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
+  ...sourceScreens(...(SOURCE_SCREENS[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
   id,
   name,
   quality,
@@ -112,7 +115,7 @@ export const basicItems: BasicItemsRow[] = [
   defineItem(Item.treasureTicket, 5, 'old-key', '寻宝钥匙', '打开宝石密室的钥匙。'),
 ];
 
-/** One entry is drawn by weight for each draw. */
+/** Formats the content of a chest. Every draw picks one entry by weight. */
 const weightedDraws = (...entries: [weight: number, reward: string][]): string =>
   entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
 
@@ -127,7 +130,7 @@ export const randomItems: RandomItemsRow[] = [
     contents: weightedDraws(
       [40, gold(500)],
       [20, gold(1000)],
-      ...careers.map((c) => [8, item(100 + c, 10)] as [number, string]),
+      ...careers.map((career) => [8, item(100 + career, 10)] as [number, string]),
     ),
   },
   {
@@ -171,7 +174,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'shield',
     des: '打开后获得一件随机装备。',
     draws: 1,
-    // Slot × 10 + quality names a piece of equipment.
+    // The ID of equipment is slot × 10 + quality.
     contents: weightedDraws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
         [480, 290, 150, 60, 16, 3, 1].map((weight, i): [number, string] => [
@@ -204,7 +207,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
     draws: 2,
-    contents: weightedDraws(...careers.map((c): [number, string] => [1, item(100 + c, 20)]), [
+    contents: weightedDraws(...careers.map((career): [number, string] => [1, item(100 + career, 20)]), [
       1,
       item(Item.houseBlueprint, 20),
     ]),
@@ -240,7 +243,7 @@ export const randomItems: RandomItemsRow[] = [
   },
 ];
 
-const head = (id: number, quality: number, name: string, access: string): HeadItemsRow => ({
+const defineHead = (id: number, quality: number, name: string, access: string): HeadItemsRow => ({
   id,
   name,
   quality,
@@ -248,12 +251,12 @@ const head = (id: number, quality: number, name: string, access: string): HeadIt
   icon: String(id),
   des: `${name}的头像。`,
 });
-/** Everybody starts with the lion; the others follow the player's heroes. */
+/** The first profile picture is free. The others come with their heroes. */
 export const headItems: HeadItemsRow[] = [
-  head(101, 1, '小狮王', '初始拥有'),
+  defineHead(101, 1, '小狮王', '初始拥有'),
   ...heroes
     .filter(({ quality }) => quality >= 4)
-    .map(({ id, name, quality }) => head(headOfHero(id), quality, name, `获得英雄「${name}」`)),
+    .map(({ id, name, quality }) => defineHead(headOfHero(id), quality, name, `获得英雄「${name}」`)),
 ];
 
 function frameConditionFor(frame: number): string {
@@ -261,7 +264,7 @@ function frameConditionFor(frame: number): string {
     throw new Error(`frame ${frame} needs a deed in src/data/headFrames.ts, or a text that says who gets it`);
   return frameConditionText(frameConditions[frame]);
 }
-const frame = (
+const defineFrame = (
   id: number,
   quality: number,
   name: string,
@@ -275,16 +278,15 @@ const frame = (
   des: `${name}，戴在头像外面。`,
 });
 export const headFrameItems: HeadFrameItemsRow[] = [
-  frame(101, 1, '木头框', '初始拥有'),
-  frame(201, 1, '爪印框', '初始拥有'),
-  frame(202, 3, '橡叶框'),
-  frame(203, 4, '白银战框'),
-  frame(204, 5, '黄金王冠框'),
-  frame(205, 6, '深渊征服者'),
-  frame(206, 6, '月度骑士', '购买月卡'),
+  defineFrame(101, 1, '木头框', '初始拥有'),
+  defineFrame(201, 1, '爪印框', '初始拥有'),
+  defineFrame(202, 3, '橡叶框'),
+  defineFrame(203, 4, '白银战框'),
+  defineFrame(204, 5, '黄金王冠框'),
+  defineFrame(205, 6, '深渊征服者'),
+  defineFrame(206, 6, '月度骑士', '购买月卡'),
 ];
 
-/** Percent. */
 const MEAL_BONUS_PERCENT = 20;
 export const buffItems: BuffItemsRow[] = [
   {
@@ -305,7 +307,7 @@ export const buffItems: BuffItemsRow[] = [
   },
 ];
 
-interface Outfit {
+interface Fashion {
   id: number;
   quality: number;
   name: string;
@@ -314,7 +316,7 @@ interface Outfit {
   des: string;
   skill: number;
 }
-const outfits: Outfit[] = [
+const fashions: Fashion[] = [
   {
     id: 1,
     quality: 3,
@@ -343,21 +345,21 @@ const outfits: Outfit[] = [
     skill: 9003,
   },
 ];
-export const fashionSetting: FashionSettingRow[] = outfits.map(({ id, quality, name, des }) => ({
+export const fashionSetting: FashionSettingRow[] = fashions.map(({ id, quality, name, des }) => ({
   id,
   quality,
   name,
   des,
   icon: String(id),
 }));
-export const fashionBasicSetting: FashionBasicSettingRow[] = outfits.map(
+export const fashionBasicSetting: FashionBasicSettingRow[] = fashions.map(
   ({ id, quality, avatar, bonus, skill }) => ({
     id,
     quality,
     avatar,
     collectedAttribute: bonus,
     skill: String(skill),
-    // They come in packs; the packs have a price.
+    // Fashions are only sold in packs, which have their own price.
     cost: '',
     nameArt: `fashion_${id}`,
     showIcon: String(id),

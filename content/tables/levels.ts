@@ -1,4 +1,4 @@
-// The campaign: sixty levels in six lands, their waves and what they give.
+// The campaign: 60 levels in 6 chapters, with their waves and rewards.
 
 import { careers, Unit, weakAgainst } from '../../src/data/careers';
 import {
@@ -32,9 +32,9 @@ import { unlockLevelOf } from './modules';
 const STAMINA_COST = 5;
 
 /**
- * When each wave begins, in seconds, and how many of each kind it brings: the house, four kinds of monsters, captain,
- * master. With it come cards to choose from. The first ones come quickly, and enemies grow fast, so that choices decide
- * the battle.
+ * Start of each wave in seconds, and the number of enemies by type: house, four kinds of monsters, mid-boss, final
+ * boss. Each wave also offers cards. The first waves come quickly and enemies grow fast, so that the choice of cards
+ * decides the battle.
  */
 const WAVES: [at: number, counts: number[]][] = [
   [0, [0, 4]],
@@ -48,14 +48,14 @@ const WAVES: [at: number, counts: number[]][] = [
   [72, [0, 12, 10, 8, 6]],
   [83, [0, 16, 12, 10, 8]],
 ];
-/** From then on no monsters come: whoever still has a house clears the field and wins. */
+/** No monsters appear after this time. Players win if they defeat the remaining ones. */
 const WAVES_END_S = 97;
-const TIMES = [...WAVES, [WAVES_END_S, [0]] as const];
-export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = TIMES.map(([, counts], i) => ({
+const ALL_WAVES = [...WAVES, [WAVES_END_S, [0]] as const];
+export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = ALL_WAVES.map(([, counts], i) => ({
   id: i + 1,
   monsterType: counts.join(':'),
 }));
-export const battlePtSetting: BattlePtSettingRow[] = TIMES.map(([at], i) => ({
+export const battlePtSetting: BattlePtSettingRow[] = ALL_WAVES.map(([at], i) => ({
   id: i + 1,
   needBattlePt: at,
 }));
@@ -63,79 +63,84 @@ export const battlePtSetting: BattlePtSettingRow[] = TIMES.map(([at], i) => ({
 interface Level {
   id: number;
   chapter: Chapter;
-  /** From 0 within the chapter. */
-  place: number;
+  /** Index within the chapter, from 0. */
+  index: number;
 }
 const levels: Level[] = chapters.flatMap((chapter) =>
-  Array.from({ length: LEVELS_IN_CHAPTER }, (_, place) => ({
-    id: (chapter.id - 1) * LEVELS_IN_CHAPTER + place + 1,
+  Array.from({ length: LEVELS_IN_CHAPTER }, (_, index) => ({
+    id: (chapter.id - 1) * LEVELS_IN_CHAPTER + index + 1,
     chapter,
-    place,
+    index,
   })),
 );
 
 const isRanged = (id: number): number => Number(monsterOf(id).ranged);
 /**
- * Those who fight at arm's length come in greater numbers. Whoever makes for the house isn't the first: nobody stands
- * before it yet, and it would never stay whole.
+ * Returns the four kinds of monsters in a level. Melee monsters come first, because the first kinds are more
+ * numerous. Monsters that run to the house are never first, because no soldier could stop them yet.
  */
-const monstersOf = ({ id: level, chapter: { monsters }, place }: Level): number[] => {
-  const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
-  const kinds = [...new Set(monsters.slice(from, from + 4))].sort((a, b) => isRanged(a) - isRanged(b));
+const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[] => {
+  const firstMonster = Math.floor((index * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
+  const kinds = [...new Set(monsters.slice(firstMonster, firstMonster + 4))].sort(
+    (a, b) => isRanged(a) - isRanged(b),
+  );
   if (kinds.length < 4)
     throw new Error(
       `level ${level} has ${kinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
     );
-  const first = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
-  if (!first)
+  const firstKind = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
+  if (!firstKind)
     throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
-  return [first, ...kinds.filter((id) => id !== first)];
+  return [firstKind, ...kinds.filter((id) => id !== firstKind)];
 };
 
 const strengthOf = (id: number): number =>
   FIRST_LEVELS[Math.max(0, id - 1)] ?? (BALANCE.levels[id] ?? 1) * CAMP_STATS.growth ** campLevelFor(id);
-/** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
+/**
+ * Multiplies the monsters' health and divides their attack. Battles last longer, and the first levels do little
+ * damage.
+ */
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
-/** From wave to wave. They hardly learn to hurt more: a broken line costs a part of the house, not all of it. */
-const GROWTH = { hp: 0.4, atk: 0.1 };
-/** For every version of Node.js the same. */
+/** Growth per wave. The attack grows slowly, so that a broken front line only costs a part of the house's health. */
+const WAVE_GROWTH = { hp: 0.4, atk: 0.1 };
+/** Powers differ in the last digits between Node.js versions. */
 const roundForAllEngines = (value: number): number => Number(value.toPrecision(12));
 
-/** Beside a monster. */
+/** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
-/** What is added to the unit's own value. */
-const toAddedShare = (times: number): number => Math.round((times - 1) * 1000) / 1000;
+/** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
+const toAddedShare = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
-  const { id, chapter, place } = level;
+  const { id, chapter, index } = level;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
-  const last = place === LEVELS_IN_CHAPTER - 1;
-  const bosses: [bornType: number, unit: number, share: number][] = last
+  const isLastLevel = index === LEVELS_IN_CHAPTER - 1;
+  const bosses: [bornType: number, unit: number, share: number][] = isLastLevel
     ? [
         [6, chapter.midBoss, 1.2],
         [7, chapter.finalBoss, 1.7],
       ]
-    : place === 4
+    : index === 4
       ? [[7, chapter.midBoss, 1.4]]
       : [];
   const row = (
     bornType: number,
     monsterType: number,
     bornMonster: number,
-    share = 1,
+    factor = 1,
   ): ChapterDungeonSettingRow => {
     const isHouse = monsterType === MonsterType.house;
-    const hp = strength * share * (isHouse ? HOUSE_STRENGTH.hp : toughness);
-    const atk = (strength * share * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
+    const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp : toughness);
+    const atk = (strength * factor * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
     return {
       id: id * 10 + bornType,
       chapter: id,
       bornType,
       monsterType,
       bornMonster,
-      hpParm: isHouse ? 0 : roundForAllEngines(GROWTH.hp * strength),
-      atkParm: isHouse ? 0 : roundForAllEngines(GROWTH.atk * strength),
+      hpParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.hp * strength),
+      atkParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.atk * strength),
       barrierHpParm: toAddedShare(hp),
       barrierAtkParm: toAddedShare(atk),
     };
@@ -143,32 +148,37 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   return [
     row(1, MonsterType.house, Unit.enemyHouse),
     ...monstersOf(level).map((unit, i) => row(i + 2, MonsterType.common, unit)),
-    ...bosses.map(([bornType, unit, share]) => row(bornType, MonsterType.boss, unit, share)),
+    ...bosses.map(([bornType, unit, factor]) => row(bornType, MonsterType.boss, unit, factor)),
   ];
 }
-/** The prologue is the first level once more, for the guide. */
+/** Level 0 is the prologue, a copy of the first level for the tutorial. */
 export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
-  ...enemiesOf({ id: 0, chapter: chapters[0], place: 0 }),
+  ...enemiesOf({ id: 0, chapter: chapters[0], index: 0 }),
   ...levels.flatMap(enemiesOf),
 ];
 
 const goldAt = (id: number): number => 230 * 1.035 ** id;
-/** Camps ask for ever more books, so that levels bring more. */
-const trainingAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
-/** In the first land two careers learn from each level, in turn. Later ones are fought and swept for days. */
+/** Number of training books. It grows because camps require more and more. */
+const booksAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
+/**
+ * In the first chapter, each level rewards books for two careers in turn. Later levels reward all careers, because
+ * players repeat them for days.
+ */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
 const booksOf = (id: number, step: number): string =>
   id <= LEVELS_IN_CHAPTER
-    ? trainingBooks(careerAt(id, step), trainingAt(id))
-    : concatRewards(...careers.map((career) => trainingBooks(career, trainingAt(id) / careers.length)));
+    ? trainingBooks(careerAt(id, step), booksAt(id))
+    : concatRewards(...careers.map((career) => trainingBooks(career, booksAt(id) / careers.length)));
 
-/** Names of heroes as cards: the career that beats most of the level's monsters. */
-function suggested(level: Level): string {
-  const beaters = monstersOf(level).map((id) => weakAgainst(monsterOf(id).career));
-  const beaten = (career: number): number => beaters.filter((each) => each === career).length;
-  const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
+/**
+ * Returns the heroes of the career that counters most monsters of the level. Their IDs are also those of their cards.
+ */
+function suggestedHeroes(level: Level): string {
+  const counterCareers = monstersOf(level).map((id) => weakAgainst(monsterOf(id).career));
+  const countOf = (career: number): number => counterCareers.filter((counter) => counter === career).length;
+  const bestCareer = counterCareers.reduce((a, b) => (countOf(b) > countOf(a) ? b : a));
   return heroes
-    .filter(({ career }) => career === best)
+    .filter(({ career }) => career === bestCareer)
     .map(({ id }) => id)
     .join('#');
 }
@@ -190,7 +200,7 @@ export const chapterSetting: ChapterSettingRow[] = [
   },
   ...levels.map((level): ChapterSettingRow => {
     const { id, chapter } = level;
-    const coins = goldAt(id);
+    const goldReward = goldAt(id);
     return {
       id,
       chapter: chapter.id,
@@ -200,18 +210,19 @@ export const chapterSetting: ChapterSettingRow[] = [
       maxWave: WAVES.length,
       rewardLeastWave: `1#5#${WAVES.length}`,
       leastReward: [
-        gold(coins * 0.2),
-        concatRewards(gold(coins * 0.2), booksOf(id, 0)),
+        gold(goldReward * 0.2),
+        concatRewards(gold(goldReward * 0.2), booksOf(id, 0)),
         concatRewards(
-          gold(coins * 0.2),
+          gold(goldReward * 0.2),
           booksOf(id, 1),
-          trainingBooks(6, trainingAt(id) * 0.7),
-          // The guests of the tavern are hungry.
+          trainingBooks(6, booksAt(id) * 0.7),
+          // Food for the guests of the tavern.
           id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
         ),
       ].join('|'),
-      waveReward: gold(coins * 0.03),
-      // The bosses first: four fit into the window. A captain who also is the master comes twice.
+      waveReward: gold(goldReward * 0.03),
+      // Bosses come first, because the dialog only shows four monsters. `Set` removes a mid-boss that is also the
+      // final boss.
       showMonster: [
         ...new Set([
           ...enemiesOf(level)
@@ -220,18 +231,18 @@ export const chapterSetting: ChapterSettingRow[] = [
           ...monstersOf(level),
         ]),
       ].join('#'),
-      suggestHero: suggested(level),
+      suggestHero: suggestedHeroes(level),
       ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),
     };
   }),
 ];
-/** Cleared lands help the outposts: one of them, or all. */
+/** Every third level improves an outpost, and every 15th level all of them. */
 function adventureAdd(id: number): string {
   if (id % 15 === 0) return '4:500';
   return ['1:10', '2:1', '3:1'][(id / 3) % 3];
 }
 
-/** Heroes who join for passing a level, so that nobody waits long for a new face. */
+/** Heroes as level rewards, so that players regularly get new ones. */
 const HERO_REWARDS: Record<number, number> = {
   2: 401,
   4: 102,
@@ -244,11 +255,11 @@ const HERO_REWARDS: Record<number, number> = {
   33: 503,
 };
 const ALWAYS_EARNED = -1;
-export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, place }) => {
+export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, index }) => {
   const rewards = [
     HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
-    place % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), trainingAt(id) * 2),
-    diamonds(place === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
+    index % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), booksAt(id) * 2),
+    diamonds(index === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
   ];
   return rewards.map((dungeonStarReward, i) => ({
     id: (id - 1) * 3 + i + 1,

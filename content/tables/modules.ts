@@ -1,4 +1,5 @@
-// What opens when. Something new comes every few levels, so that a new player is never lost and an old one never done.
+// Features and the levels that unlock them. There is a new one every few levels, which guides new players and
+// motivates experienced ones.
 
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, HeroCareer } from '../../src/data/careers';
@@ -7,22 +8,25 @@ import type { ModuleOpenSettingRow } from '../../src/data/rows';
 
 const LEFT = '1';
 const RIGHT = '2';
-const toBottom = (place: number): string =>
-  JSON.stringify(['comp_bottom', 'group_menu', { childindex: place }]);
-/** The lobby knows where each stands at its sides. */
-const toEntry = (id: FeatureId): string => JSON.stringify([{ func: 'entryPlace', params: id }]);
+const pathToMainTab = (index: number): string =>
+  JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
+/** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
+const pathToEntry = (id: FeatureId): string => JSON.stringify([{ func: 'entryPlace', params: id }]);
 
 interface ModuleDraft {
   name: string;
-  /** Highest main level passed. */
+  /** Campaign level that unlocks the feature. */
   level?: number;
-  /** Lobby entry and its place there. */
+  /** Side of the lobby with the feature's button, and its sort order there. */
   side?: string;
   sort?: number;
   red?: string;
-  /** Where its picture flies when it is announced. */
+  /** Where the icon flies when the feature is unlocked. */
   fly?: string;
-  /** Opens by itself in the lobby, the greatest first: one more window to close for whoever comes to play. */
+  /**
+   * Opens automatically in the lobby, the highest number first. Use it rarely, because players have to close each
+   * popup.
+   */
   push?: number;
   paid?: boolean;
 }
@@ -38,11 +42,11 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   Chapter: { name: '章节' },
 
   // The first evening
-  HeroRoot: { name: '英雄', level: 1, red: 'LOBBY_BTN_HERO', fly: toBottom(1) },
+  HeroRoot: { name: '英雄', level: 1, red: 'LOBBY_BTN_HERO', fly: pathToMainTab(1) },
   Hero: { name: '英雄阵容', level: 1 },
   Handbook: { name: '英雄图鉴', level: 1, red: 'HANDBOOK' },
   HeroResonance: { name: '英雄共鸣', level: 1 },
-  Castle: { name: '城堡', level: 2, red: 'LOBBY_BTN_CASTLE', fly: toBottom(4) },
+  Castle: { name: '城堡', level: 2, red: 'LOBBY_BTN_CASTLE', fly: pathToMainTab(4) },
   CastleHouse: { name: '爪爪大屋', level: 2 },
   CastleUpgrade: { name: '建筑升级', level: 2 },
   SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
@@ -55,10 +59,17 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   },
   Lottery: { name: '英雄招募', level: 3 },
   SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
-  Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: toEntry(ModuleId.Task) },
+  Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: pathToEntry(ModuleId.Task) },
   Mail: { name: '邮件', level: 1, side: LEFT, sort: 2, red: 'MAIL_BTN' },
-  SignIn: { name: '每日签到', level: 5, side: RIGHT, sort: 1, red: 'SIGN_IN', fly: toEntry(ModuleId.SignIn) },
-  Shop: { name: '商店', level: 6, red: 'SHOP', fly: toBottom(0) },
+  SignIn: {
+    name: '每日签到',
+    level: 5,
+    side: RIGHT,
+    sort: 1,
+    red: 'SIGN_IN',
+    fly: pathToEntry(ModuleId.SignIn),
+  },
+  Shop: { name: '商店', level: 6, red: 'SHOP', fly: pathToMainTab(0) },
   MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
     name: '王国勋章',
@@ -68,12 +79,12 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   },
   Medal: { name: '勋章', level: 7 },
   RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
-  Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: toEntry(ModuleId.Rank) },
+  Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: pathToEntry(ModuleId.Rank) },
 
   // The first days
-  Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: toBottom(5) },
+  Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: pathToMainTab(5) },
   LumberYard: { name: '伐木场', level: 9 },
-  RoleRoot: { name: '角色', level: 10, red: 'ROLE', fly: toBottom(2) },
+  RoleRoot: { name: '角色', level: 10, red: 'ROLE', fly: pathToMainTab(2) },
   Equip: { name: '装备', level: 10 },
   RoleEquip: { name: '装备', level: 10 },
   HeroTactics: { name: '战术', level: 10 },
@@ -81,18 +92,18 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   TacticsUpgrade: { name: '战术详情', level: 10 },
   Chat: { name: '聊天', level: 11, red: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
-  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: toEntry(ModuleId.Friend) },
-  WhisperingForest: { name: '低语森林', level: 15, fly: toBottom(5) },
-  Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: toBottom(5) },
+  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: pathToEntry(ModuleId.Friend) },
+  WhisperingForest: { name: '低语森林', level: 15, fly: pathToMainTab(5) },
+  Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: pathToMainTab(5) },
   FurnaceEco: { name: '内政研究', level: 17 },
   FurnaceBattle: { name: '军事研究', level: 17 },
-  Campaign: { name: '战役', level: 20, fly: toBottom(5) },
+  Campaign: { name: '战役', level: 20, fly: pathToMainTab(5) },
   ChallengeAbyss: { name: '深渊之塔', level: 20, red: 'CHALLENGEABYSS' },
 
   // The first weeks
-  SoldierStore: { name: '佣兵营地', level: 22, red: 'SOLDIER_STORE', fly: toBottom(5) },
-  MineCave: { name: '矿洞', level: 25, red: 'MINECAVE_BTN', fly: toBottom(5) },
-  RoleGem: { name: '宝石', level: 28, red: 'ROLE_GEM', fly: toBottom(2) },
+  SoldierStore: { name: '佣兵营地', level: 22, red: 'SOLDIER_STORE', fly: pathToMainTab(5) },
+  MineCave: { name: '矿洞', level: 25, red: 'MINECAVE_BTN', fly: pathToMainTab(5) },
+  RoleGem: { name: '宝石', level: 28, red: 'ROLE_GEM', fly: pathToMainTab(2) },
   LotteryTreasure: { name: '宝石密室', level: 28, red: 'LOTTERY_TREASURE' },
   WeeklyTarget: {
     name: '每周目标',
@@ -100,13 +111,13 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
     side: RIGHT,
     sort: 3,
     red: 'WEEKLY_TARGET',
-    fly: toEntry(ModuleId.WeeklyTarget),
+    fly: pathToEntry(ModuleId.WeeklyTarget),
   },
   Attendant: { name: '酒馆客人', level: 34, red: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 34 },
-  TreasureBay: { name: '藏宝海湾', level: 38, fly: toBottom(5) },
-  DarkTide: { name: '暗潮秘境', level: 42, fly: toBottom(5) },
-  FashionRoot: { name: '时装', level: 46, fly: toBottom(2) },
+  TreasureBay: { name: '藏宝海湾', level: 38, fly: pathToMainTab(5) },
+  DarkTide: { name: '暗潮秘境', level: 42, fly: pathToMainTab(5) },
+  FashionRoot: { name: '时装', level: 46, fly: pathToMainTab(2) },
   Fashion: { name: '时装', level: 46 },
 
   // Offers
@@ -119,7 +130,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
   FirstPay: { name: '三日豪礼', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
   LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, paid: true },
-  // It stands before all others, as its clock runs.
+  // First in the list, because the offers expire.
   PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 0, push: 60, paid: true },
   GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, paid: true },
   FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },
@@ -129,7 +140,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   EntryReward: { name: '入口奖励', level: 5 },
 };
 
-/** The level that has to be passed. */
+/** Returns the campaign level that unlocks the feature, or 0. */
 export const unlockLevelOf = (name: keyof typeof moduleDrafts): number => moduleDrafts[name]?.level ?? 0;
 
 export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(moduleDrafts).map(

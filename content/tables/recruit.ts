@@ -1,4 +1,4 @@
-// The tavern, where heroes join, and the vault of gems.
+// Draws of heroes in the tavern and gems in the vault.
 
 import { LotteryType } from '../../src/data/featureData';
 import { diamonds, heroCard, Item, item } from '../../src/data/items';
@@ -6,10 +6,10 @@ import { MaterialType } from '../../src/data/materialType';
 import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
-/** Chances in hundredths of a percent, by quality. The rarest heroes are won elsewhere. */
+/** Probabilities by quality, in hundredths of a percent. Heroes of quality 7 can't be drawn. */
 const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1230, 5: 400, 6: 70 };
 const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 5: 30 };
-/** Libraries of gems follow those of heroes. */
+/** Offset of the numbers of gem libraries, which follow the hero libraries. */
 const GEM_LIBRARY = 10;
 
 export const recruit: RecruitRow[] = [
@@ -39,18 +39,22 @@ export const recruit: RecruitRow[] = [
   },
 ];
 
-const library = (recruitID: number, weights: Record<number, number>, first: number): RecruitLibraryRow[] => {
+const createLibrary = (
+  recruitID: number,
+  weights: Record<number, number>,
+  offset: number,
+): RecruitLibraryRow[] => {
   const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
   return Object.entries(weights).map(([quality, weight]) => ({
     recruitID,
-    qualityLibraryID: first + Number(quality),
+    qualityLibraryID: offset + Number(quality),
     weight,
     showPercent: `${Number(((100 * weight) / total).toFixed(2))}%`,
   }));
 };
 export const recruitLibrary: RecruitLibraryRow[] = [
-  ...library(LotteryType.Normal, HERO_WEIGHTS, 0),
-  ...library(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY),
+  ...createLibrary(LotteryType.Normal, HERO_WEIGHTS, 0),
+  ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY),
 ];
 
 export const itemsLibrary: ItemsLibraryRow[] = [

@@ -1,4 +1,4 @@
-// The furnace: two trees of research, one for the kingdom's purse and one for its army.
+// Research in the furnace: one tree for the economy, and one for battles.
 
 import { HOUSE } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
@@ -12,16 +12,16 @@ interface ResearchDraft {
   name: string;
   des: string;
   icon: string;
-  /** All of them must be finished before. */
+  /** All of these must be completed first. */
   after?: number[];
   levels: number;
-  /** Effect (economy) or attribute (battle) and what each level adds to it. */
+  /** Economy effect or battle attribute, and the amount that each level adds. */
   gain?: [kind: number, each: number];
-  /** Rules of battles, one for each level. */
+  /** Special battle rules, one for each level. */
   rules?: number[];
-  /** Careers, or the house. */
+  /** Affected careers, or the house. */
   for?: string;
-  /** Counted, not a share. */
+  /** True if the amount is a number, not a percentage. */
   counts?: boolean;
 }
 
@@ -246,22 +246,23 @@ const battle: ResearchDraft[] = [
   },
 ];
 
-function build(
+function buildTree(
   tree: ResearchDraft[],
   talentType: number,
   material: number,
   price: number,
 ): ForgeSettingRow[] {
-  /** How far down the tree each research stands. */
+  /** Depth of each research within the tree. */
   const depths: Record<number, number> = {};
-  return tree.map((sketch) => {
-    const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = sketch;
-    const steps = Array.from({ length: levels }, (_, i) => i);
-    for (const other of after)
-      if (!depths[other]) throw new Error(`research ${id} comes after ${other}, so it must stand below it`);
-    const depth = 1 + Math.max(0, ...after.map((other) => depths[other]));
+  return tree.map((draft) => {
+    const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = draft;
+    const levelIndexes = Array.from({ length: levels }, (_, i) => i);
+    for (const required of after)
+      if (!depths[required])
+        throw new Error(`research ${id} comes after ${required}, so it must stand below it`);
+    const depth = 1 + Math.max(0, ...after.map((required) => depths[required]));
     depths[id] = depth;
-    const gains = gain ? steps.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
+    const effects = gain ? levelIndexes.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
     return {
       id,
       name,
@@ -271,19 +272,19 @@ function build(
       stage: levels,
       preconditions: after.join('#'),
       isPersent: Number(!counts),
-      cost: steps.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
-      // From ten minutes to ten days.
-      costTime: steps.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
-      addEconomyValue: talentType === ResearchBranch.economy ? gains : '',
-      addFightValue: talentType === ResearchBranch.battle ? gains : '',
+      cost: levelIndexes.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
+      // In minutes, from ten minutes to ten days.
+      costTime: levelIndexes.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
+      addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
+      addFightValue: talentType === ResearchBranch.battle ? effects : '',
       battleValue: rules.join('#'),
-      targetType: String(sketch.for === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
-      targetId: sketch.for ?? '',
+      targetType: String(draft.for === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
+      targetId: draft.for ?? '',
     };
   });
 }
 
 export const forgeSetting: ForgeSettingRow[] = [
-  ...build(economy, ResearchBranch.economy, Item.sunIron, 40),
-  ...build(battle, ResearchBranch.battle, Item.moonSilver, 30),
+  ...buildTree(economy, ResearchBranch.economy, Item.sunIron, 40),
+  ...buildTree(battle, ResearchBranch.battle, Item.moonSilver, 30),
 ];

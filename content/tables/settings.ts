@@ -1,4 +1,4 @@
-// Tables of single settings, and the levels of players.
+// Global settings, and the levels of players.
 
 import {
   concatRewards,
@@ -21,19 +21,19 @@ import type {
 import { unlockLevelOf } from './modules';
 
 const FIRST_TEAM = [101, 301, 201, 501];
-const STAMINA_CAP = 80;
+const MAX_STAMINA = 80;
 
 export const initializeSetting: InitializeSettingRow[] = [
   {
     initItems: concatRewards(
       gold(2000),
       diamonds(300),
-      stamina(STAMINA_CAP),
+      stamina(MAX_STAMINA),
       item(Item.recruitTicket, 3),
       trainingBooks(1, 20),
       trainingBooks(3, 20),
       ...FIRST_TEAM.map((id) => heroCard(id)),
-      // The lion and the plain frames, and what the lion wears.
+      // Profile picture, two frames and the first fashion.
       `${MaterialType.HEAD}:101:1`,
       `${MaterialType.HEAD_FRAME}:101:1`,
       `${MaterialType.HEAD_FRAME}:201:1`,
@@ -42,7 +42,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     initTeam: FIRST_TEAM.join('#'),
     renameCost: diamonds(200),
     keyType: '1#2#3',
-    // Whether the sweep of that place asks for an advertisement.
+    // One value per sweep of the day: 1 if it requires an ad.
     wipeoutCost: '0#0#0#0#0#0#0#0#1',
     wipeoutLimit: 9,
     forgeSpeedCost: 2,
@@ -52,12 +52,12 @@ export const initializeSetting: InitializeSettingRow[] = [
   },
 ];
 
-/** One point in six minutes: a full pot in eight hours. */
+/** One point every 6 minutes, so that the full amount takes 8 hours. */
 export const staminaSetting: StaminaSettingRow[] = [
   {
     timeUnit: 2,
     restoreTime: 6,
-    staminaToplimit: STAMINA_CAP,
+    staminaToplimit: MAX_STAMINA,
     advertisementToplimit: 3,
     advertisementRestore: stamina(20),
     purchaseToplimit: 5,
@@ -81,7 +81,7 @@ export const barrierConstantSetting: BarrierConstantSettingRow[] = [
   },
 ];
 
-/** Experience from the level before. One point of stamina spent on a level is one point of experience. */
+/** Experience required since the previous level. Each point of stamina spent on a level grants one point. */
 export const lvexpSetting: LvexpSettingRow[] = Array.from({ length: 80 }, (_, i) => ({
   level: i + 1,
   experience: i === 0 ? 0 : Math.round((10 + i * 8 + i ** 2 * 0.9) / 5) * 5,

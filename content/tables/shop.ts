@@ -1,4 +1,4 @@
-// The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
+// The shop: goods for diamonds, packs, monthly cards and the pass. Product prices are in hundredths of a yuan.
 
 import { DAY_MS } from '../../src/base/dateUtil';
 import { RepeatPeriod } from '../../src/data/activityData';
@@ -57,16 +57,16 @@ interface Goods {
   id: number;
   sells: string;
   /**
-   * Prices of the first, the second … purchase; the last one stays. Only one of them may cost something, as the shop
-   * shows one price.
+   * Prices of the first purchase, the second one, and so on. The last one repeats. Only one of them may cost
+   * something, because the shop shows a single price.
    */
   price: string[];
   limit: number;
   every?: number;
   off?: number;
-  /** Minutes until it is back on the shelf. */
+  /** Minutes until the goods are available again. */
   restock?: number;
-  /** The feature that uses it: before that is open, it isn't on sale. The lobby is open from the start. */
+  /** Feature that uses the goods. They are on sale once it is unlocked. The lobby is always unlocked. */
   usedIn: keyof typeof ModuleId;
 }
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
@@ -133,15 +133,15 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
 const ONCE_EVER = '3:1';
 const toCents = (price: number): number => price * 100;
 
-/** The number of each also says which bit remembers its doubled first purchase: it never changes. */
+/** Never change the keys, because saved data uses them as bit positions for doubled first purchases. */
 const INGOTS = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
-const ORDINARY_BILL = 10007;
-const DOUBLED_BILL = 10107;
+const INGOTS_PRODUCT = 10007;
+const DOUBLED_INGOTS_PRODUCT = 10107;
 export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
-  productID: ORDINARY_BILL + id,
-  multipleProductID: DOUBLED_BILL + id,
+  productID: INGOTS_PRODUCT + id,
+  multipleProductID: DOUBLED_INGOTS_PRODUCT + id,
 }));
 export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, price]) => ({
   id,
@@ -152,20 +152,20 @@ type Pack = {
   id: number;
   type: number;
   name: string;
-  /** 0 for free ones. */
+  /** 0 for free packs. */
   price: number;
   reward: string;
   discount?: number;
   video?: boolean;
 } & (
   | {
-      /** How often it can be had: "1:…" a day, "2:…" a week, "3:…" ever, "4:…" a month. */
+      /** Purchase limit: "1:…" per day, "2:…" per week, "3:…" in total, "4:…" per month. */
       limit: `${1 | 2 | 3 | 4}:${number}`;
     }
   | {
-      /** Or "5:…" each time that it is on sale … */
+      /** Purchase limit per offer period. */
       limit: `5:${number}`;
-      /** … which is every week, from one of its days up to another. Monday is 0. */
+      /** Weekly offer period, from the first day up to, but not including, the second one. Monday is 0. */
       days: [from: number, to: number];
     }
 );
@@ -375,12 +375,12 @@ export const activitySetting: ActivitySettingRow[] = packs.map(
     discount: discount ? String(discount) : '',
   }),
 );
-/** Films of battles can't be shared yet: their reward is shown, and nobody has earned it. */
+/** Excludes the reward for sharing recorded battles, because they can't be shared yet. */
 export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
   .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? AD_PRICE : FREE_PRICE }));
 
-/** Outfits take turns at the end of the week; the packs of weekly targets are there all week. */
+/** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
   if (!('days' in pack)) return [];
   const [from, to] = pack.days.map((day) => day * DAY_MS);
@@ -401,15 +401,15 @@ export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatM
   };
 });
 
-const PRIVILEGE_BILL = 20001;
-const LOW_PASS_BILL = 30002;
-const HIGH_PASS_BILL = 30003;
-const PACK_BILLS = 40000;
-const GOBLET_BILL = 50001;
-const LEVEL_GIFT_BILLS = 60000;
-const FIRST_BILL = 70001;
+const PRIVILEGE_PRODUCT = 20001;
+const LOW_PASS_PRODUCT = 30002;
+const HIGH_PASS_PRODUCT = 30003;
+const PACK_PRODUCTS = 40000;
+const GOBLET_PRODUCT = 50001;
+const LEVEL_GIFT_PRODUCTS = 60000;
+const FIRST_PAY_PRODUCT = 70001;
 
-/** Packs that come with a step of the campaign: something fixed, and one thing to choose. */
+/** Packs after certain campaign levels, with a fixed reward and one to choose. */
 const LEVEL_GIFTS: [id: number, level: number, price: number][] = [
   [1, 10, 12],
   [2, 20, 30],
@@ -429,7 +429,7 @@ export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEV
       chest(Chest.training, 15),
       item(Item.moonSilver, 150),
     ),
-    shopProductID: LEVEL_GIFT_BILLS + id,
+    shopProductID: LEVEL_GIFT_PRODUCTS + id,
   }),
 );
 
@@ -449,31 +449,31 @@ const product = (
 });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOTS.map(([id, price]) => product(ORDINARY_BILL + id, Product.ingots, id, price)),
-  ...INGOTS.map(([id, price]) => product(DOUBLED_BILL + id, Product.ingots, id, price, ONCE_EVER)),
-  product(PRIVILEGE_BILL, Product.card, CardType.privilege, 30),
-  product(PRIVILEGE_BILL + 1, Product.card, CardType.month, 30),
-  product(LOW_PASS_BILL, Product.pass, 2, 30, '4:1'),
-  product(HIGH_PASS_BILL, Product.pass, 3, 68, '4:1'),
+  ...INGOTS.map(([id, price]) => product(INGOTS_PRODUCT + id, Product.ingots, id, price)),
+  ...INGOTS.map(([id, price]) => product(DOUBLED_INGOTS_PRODUCT + id, Product.ingots, id, price, ONCE_EVER)),
+  product(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
+  product(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
+  product(LOW_PASS_PRODUCT, Product.pass, 2, 30, '4:1'),
+  product(HIGH_PASS_PRODUCT, Product.pass, 3, 68, '4:1'),
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) => product(PACK_BILLS + id, Product.pack, id, price, limit)),
-  product(GOBLET_BILL, Product.goblet, 1, 30, '2:1'),
+    .map(({ id, price, limit }) => product(PACK_PRODUCTS + id, Product.pack, id, price, limit)),
+  product(GOBLET_PRODUCT, Product.goblet, 1, 30, '2:1'),
   ...LEVEL_GIFTS.map(([id, , price]) =>
-    product(LEVEL_GIFT_BILLS + id, Product.levelGift, id, price, ONCE_EVER),
+    product(LEVEL_GIFT_PRODUCTS + id, Product.levelGift, id, price, ONCE_EVER),
   ),
-  product(FIRST_BILL, Product.firstPay, 1, 6, ONCE_EVER),
+  product(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
 ];
 export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
-  { limitNum: 1200, shopProductID: GOBLET_BILL },
+  { limitNum: 1200, shopProductID: GOBLET_PRODUCT },
 ];
 
-/** Offers come at the end of battles and wait until the player is back in the lobby. */
+/** Offers that are created at the end of a battle, and shown in the lobby. */
 const IN_LOBBY = 5;
 export const pushGiftSetting: PushGiftSettingRow[] = [
   {
     id: 1,
-    productID: PACK_BILLS + 901,
+    productID: PACK_PRODUCTS + 901,
     pushType: IN_LOBBY,
     pushBg: 'push_bg1',
     pushArtDes: 'push_text1',
@@ -481,7 +481,7 @@ export const pushGiftSetting: PushGiftSettingRow[] = [
   },
   {
     id: 2,
-    productID: PACK_BILLS + 902,
+    productID: PACK_PRODUCTS + 902,
     pushType: IN_LOBBY,
     pushBg: 'push_bg2',
     pushArtDes: 'push_text2',
@@ -489,7 +489,7 @@ export const pushGiftSetting: PushGiftSettingRow[] = [
   },
 ];
 
-/** Three days of thanks for the first purchase. */
+/** Rewards on three days after the first purchase. */
 export const firstRechargeSetting: FirstRechargeSettingRow[] = [
   { id: 1, itemId: concatRewards(heroCard(404), item(Item.recruitTicket, 5), gold(20000)) },
   { id: 2, itemId: concatRewards(chest(Chest.gold), chest(Chest.training, 5), stamina(60)) },
@@ -511,7 +511,7 @@ export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE
     : concatRewards(diamonds(50), gold(2000)),
 }));
 
-/** Percent, and stamina. */
+/** Benefits of the monthly cards. */
 const CARD_BONUS_PERCENT = 20;
 const CARD_STAMINA = 40;
 export const monthlyCardBasic: MonthlyCardBasicRow[] = [
@@ -534,7 +534,7 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
   { monthlyCardPrivilege1: CARD_STAMINA },
 ];
 
-/** The pass counts the stamina spent in a month. */
+/** Spending stamina raises the level of the monthly pass. */
 const LEVELS = 30;
 const STAMINA_PER_LEVEL = 60;
 const EXTRA_ROUNDS = 2;
@@ -549,19 +549,19 @@ export const energyPassportBasic: EnergyPassportBasicRow[] = [
 ];
 export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
   { id: 1, group: 1, firstReward: 0, shopProductID: 0 },
-  { id: 2, group: 1, firstReward: 60, shopProductID: LOW_PASS_BILL },
-  { id: 3, group: 1, firstReward: 180, shopProductID: HIGH_PASS_BILL },
+  { id: 2, group: 1, firstReward: 60, shopProductID: LOW_PASS_PRODUCT },
+  { id: 3, group: 1, firstReward: 180, shopProductID: HIGH_PASS_PRODUCT },
 ];
 export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: LEVELS }, (_, i) => {
   const level = i + 1;
-  const big = level % 5 === 0;
+  const isMilestone = level % 5 === 0;
   return {
     id: level,
     level,
     groupID: 1,
     needNum: String(STAMINA_PER_LEVEL * level),
-    freeReward: `免费|${big ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
-    lowReward: `勇士|${big ? item(Item.recruitTicket, 3) : diamonds(30)}`,
-    highReward: `王者|${level === LEVELS ? heroCard(406) : concatRewards(big ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
+    freeReward: `免费|${isMilestone ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
+    lowReward: `勇士|${isMilestone ? item(Item.recruitTicket, 3) : diamonds(30)}`,
+    highReward: `王者|${level === LEVELS ? heroCard(406) : concatRewards(isMilestone ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
   };
 });

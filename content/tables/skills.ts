@@ -1,4 +1,4 @@
-// Skills as the game looks them up, and the player's tactics with what they cost.
+// Skill tables, and the player's tactics with their costs.
 
 import { ModuleId } from '../../src/data/features';
 import { coins, diamonds } from '../../src/data/items';
@@ -21,14 +21,14 @@ import { task } from './tasks';
 
 export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
 
-/** Damage over time that scripts name by its id. */
+/** Damage over time, which scripts refer to by ID. */
 export const skillBuff: SkillBuffRow[] = [
   { id: 1, damageParameters: 10, buffType: 1, time: 3000 },
   { id: 2, damageParameters: 14, buffType: 2, time: 4000 },
   { id: 3, damageParameters: 8, buffType: 3, time: 5000 },
 ].map((row) => ({ ...row, isBad: 1, maxNum: 3, repeat: 0, triggerInterval: 500 }));
 
-/** What a tactic does. */
+/** Tags that describe a tactic. */
 export const Tag = {
   damage: 1,
   heal: 2,
@@ -57,16 +57,16 @@ export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name,
 const MANUAL = 1;
 const LEVELS = 10;
 /**
- * This tactic wards off a number of blows, one more every third level; what others do grows by a fifth of the first
- * amount.
+ * Blocks a number of hits, which grows by one every third level. The effects of other tactics grow by
+ * `SKILL_GROWTH_PER_LEVEL` of the first amount.
  */
 const SHIELD_TACTIC = 9007;
-const steps = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
+const upgrades = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
 
 interface Tactic {
   quality: number;
   tags: [number, number];
-  /** Tactic that must be known before, or -1. */
+  /** Tactic that must be unlocked first, or -1. */
   after: number;
   tasks: [id: number, type: TaskType, demand: number][];
 }
@@ -118,7 +118,7 @@ const TACTICS: Record<number, Tactic> = {
       [72, TaskType.raiseStars, 30],
     ],
   },
-  // Comes with events.
+  // Only available in a pack.
   9008: { quality: 6, tags: [Tag.damage, Tag.fire], after: -1, tasks: [] },
 };
 const detailsOf = (tactic: number): Tactic => {
@@ -157,26 +157,26 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 }));
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
-  const amounts = splitNumbers(row.skillParams);
-  const grown = (first: number): number[] =>
-    [...steps, LEVELS].map((level) =>
+  const parameters = splitNumbers(row.skillParams);
+  const valuesPerLevel = (firstValue: number): number[] =>
+    [...upgrades, LEVELS].map((level) =>
       row.id === SHIELD_TACTIC
-        ? Math.floor(first + (level - 1) / 3)
-        : Math.round(first * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))),
+        ? Math.floor(firstValue + (level - 1) / 3)
+        : Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))),
     );
   return {
     fightSkillId: row.id,
     des1: row.describe,
-    parameter: amounts.map((amount) => grown(amount).join(',')).join('#'),
+    parameter: parameters.map((amount) => valuesPerLevel(amount).join(',')).join('#'),
     cd: Array(LEVELS)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: steps.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
-    proficiencyCost: steps.map((level) => 20 * level).join('#'),
+    cost: upgrades.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
+    proficiencyCost: upgrades.map((level) => 20 * level).join('#'),
   };
 });
 
-/** Three places for tactics. */
+/** Conditions for the three tactic slots. */
 export const fightSkillConstantSetting: FightSkillConstantSettingRow[] = [
   { condition: `-1:0#${TaskType.winLevels}:15#${TaskType.winLevels}:40|${TaskType.climbTower}:20` },
 ];

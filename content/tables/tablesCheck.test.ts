@@ -22,13 +22,13 @@ it.each([
     { desc: `0:0:${0.1 + 0.2}` },
     'desc has 0.30000000000000004: round it to 12 digits, as Node.js versions differ in the last',
   ],
-  ['battlePtSetting', 3, { needBattlePt: 1 }, 'it begins no later than the wave before'],
-  ['dailyTaskSetting', 7, { demand: 30 }, 'it asks for 30, but a day allows 9'],
+  ['battlePtSetting', 3, { needBattlePt: 1 }, 'must start after the previous wave'],
+  ['dailyTaskSetting', 7, { demand: 30 }, 'requires 30, but only 9 are possible per day'],
   [
     'achiveTaskSetting',
     113,
     { demand: 999 },
-    expect.stringMatching(/^it asks for 999, but there are only \d+$/),
+    expect.stringMatching(/^requires 999, but only \d+ are possible$/),
   ],
   ['shopItemsSetting', 101, { buyLimit: -1 }, 'it is free 2 times and has no price for more: limit it to 2'],
   ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],
@@ -36,14 +36,14 @@ it.each([
     'fightSkillBasicSetting',
     9007,
     { condition: '9007' },
-    'nobody can learn it: tactics before it wait for each other',
+    "can't be unlocked, because the required tactics depend on each other",
   ],
   ['rogueOptionSetting', 2308, { effect: '8:1:3:6039' }, 'there is no skill 6039'],
   ['rogueOptionSetting', 2308, { effect: '8:2:3:6030' }, 'skill 6030 has no parameter 2'],
-])('a slip in %s is told: row %i with %o', (table, id, slip, message) => {
-  const told: unknown[] = [];
-  const rows = tables[table].map((row) => (row.id === id ? { ...row, ...slip } : row));
+])('reports an error in %s: row %i with %o', (table, id, change, message) => {
+  const errors: unknown[] = [];
+  const rows = tables[table].map((row) => (row.id === id ? { ...row, ...change } : row));
   for (const check of [checkTables, checkSkills])
-    check({ ...tables, [table]: rows }, (where, row, words) => told.push([where, row?.id, words]));
-  expect(told).toEqual([[table, id, message]]);
+    check({ ...tables, [table]: rows }, (errorTable, row, text) => errors.push([errorTable, row?.id, text]));
+  expect(errors).toEqual([[table, id, message]]);
 });

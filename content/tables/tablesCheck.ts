@@ -1,4 +1,4 @@
-// What the code takes for granted about the tables, checked before anybody plays with them.
+// Checks what the code assumes about the tables.
 
 import { economyEffectName } from '../../src/data/economyEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
@@ -15,7 +15,7 @@ import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { CAMP_STATS } from '../world/strength';
 
 export type Rows = Record<string, any[]>;
-/** Without a row the fault is one of the whole table. */
+/** Reports an error. `row` is null if the error concerns the whole table. */
 export type Fail = (table: string, row: any, message: string) => void;
 
 function checkIds(tables: Rows, fail: Fail): void {
@@ -29,8 +29,8 @@ function checkIds(tables: Rows, fail: Fail): void {
 }
 
 /**
- * Versions of Node.js calculate the last digits of powers otherwise: all must build the same tables. Many texts hold
- * numbers, too.
+ * Finds numbers with too many digits, also in texts. The last digits of powers differ between Node.js versions, but
+ * all versions must build the same tables.
  */
 function checkDigits(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
@@ -45,7 +45,7 @@ function checkDigits(tables: Rows, fail: Fail): void {
             );
 }
 
-/** By type of material the table that lists all of them. */
+/** For each type of material, the table that defines them. */
 const MATERIALS: Record<number, string> = {
   [MaterialType.MONEY]: 'basicCurrency',
   [MaterialType.ITEM]: 'basicItems',
@@ -59,11 +59,11 @@ const MATERIALS: Record<number, string> = {
   [MaterialType.EQUIP]: 'equipItems',
   [MaterialType.GEM]: 'gemItems',
 };
-/** Columns that hold prices and rewards, in any table. */
+/** Columns with prices or rewards, in all tables. */
 const MATERIAL_COLUMNS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
-/** Tables whose prices only say what has to be paid; how much of it stands elsewhere. */
-const KINDS_OF_COSTS = ['equipBasicSetting', 'unitBasicSetting'];
+/** Tables whose prices only name the material. The amount is in another table. */
+const TABLES_WITHOUT_AMOUNTS = ['equipBasicSetting', 'unitBasicSetting'];
 
 const cellsOf = (rows: any[]) =>
   rows.flatMap((row) =>
@@ -75,84 +75,85 @@ const materialsOf = (tables: Rows): Set<string> =>
   );
 
 function checkRewards(tables: Rows, fail: Fail): void {
-  const known = materialsOf(tables);
+  const materials = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
     for (const [row, column, value] of cellsOf(rows)) {
       if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
       for (const part of value
         .split(/[#|]/)
-        .filter((each) => each.includes(':') && !each.startsWith('-1:'))) {
-        const [type, id, count = KINDS_OF_COSTS.includes(table) ? 1 : 0, ...rest] = part.split(':');
-        if (!known.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
-          fail(table, row, `"${part}" in ${column} is no material with its count`);
+        .filter((entry) => entry.includes(':') && !entry.startsWith('-1:'))) {
+        const [type, id, count = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0, ...rest] = part.split(':');
+        if (!materials.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
+          fail(table, row, `"${part}" in ${column} isn't a material with a count`);
       }
     }
   }
 }
 
-/** Columns that give something. The others of `MATERIAL_COLUMNS` hold prices. */
+/** Columns with rewards. The other `MATERIAL_COLUMNS` contain prices. */
 const REWARD_COLUMNS = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
-/** Heads, frames and tactics come with deeds, gems are merged. */
-const WITHOUT_GIVER: number[] = [
+/** Types that don't need a reward: gems are merged, and the others are unlocked by achievements. */
+const TYPES_WITHOUT_REWARD: number[] = [
   MaterialType.HEAD,
   MaterialType.HEAD_FRAME,
   MaterialType.TACTICS,
   MaterialType.GEM,
 ];
-/** Picks grow back; nobody can use an hourglass yet. */
-const WITHOUT_SOURCE = [Item.pick, Item.researchSpeedUp].map((id) => `${MaterialType.ITEM}:${id}`);
+/** Picks regenerate over time, and hourglasses can't be used yet. */
+const MATERIALS_WITHOUT_REWARD = [Item.pick, Item.researchSpeedUp].map((id) => `${MaterialType.ITEM}:${id}`);
 
 function checkSources(tables: Rows, fail: Fail): void {
-  const given = new Set(WITHOUT_SOURCE);
+  const rewarded = new Set(MATERIALS_WITHOUT_REWARD);
   for (const [, column, value] of Object.values(tables).flatMap(cellsOf))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
-      for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) given.add(id);
+      for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
   for (const [type, table] of Object.entries(MATERIALS))
-    for (const row of WITHOUT_GIVER.includes(Number(type)) ? [] : tables[table])
-      if (!given.has(`${type}:${row.id}`)) fail(table, row, 'nothing gives it');
+    for (const row of TYPES_WITHOUT_REWARD.includes(Number(type)) ? [] : tables[table])
+      if (!rewarded.has(`${type}:${row.id}`)) fail(table, row, 'no reward contains it');
 }
 
-/** Opening the tower takes a ticket already: ways to it lead to the page before it. */
+/** Opening the tower requires a ticket, so links must lead to the campaign page instead. */
 const { ChallengeAbyss: TOWER } = ModuleId;
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
-  const needLook = (table: string, row: any, module: number): void => {
+  const requireIcon = (table: string, row: any, module: number): void => {
     if (!hasFeatureIcon(module))
-      fail(table, row, `module ${module} is shown and has no button in content/art/files/featureIcons.ts`);
+      fail(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
   };
-  for (const row of moduleOpenSetting) if (row.side || row.param) needLook('moduleOpenSetting', row, row.id);
+  for (const row of moduleOpenSetting)
+    if (row.side || row.param) requireIcon('moduleOpenSetting', row, row.id);
   const ids = new Set(moduleOpenSetting.map(({ id }) => id));
   for (const [table, rows] of Object.entries(tables)) {
     for (const row of rows) {
-      const ways = [row.access, row.jump, row.jumpId].flatMap((way) => String(way ?? '').split('#'));
-      for (const id of [...ways, row.functionOpenID, row.fuctionID, row.funcId]) {
+      const links = [row.access, row.jump, row.jumpId].flatMap((link) => String(link ?? '').split('#'));
+      for (const id of [...links, row.functionOpenID, row.fuctionID, row.funcId]) {
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
           fail(table, row, `module ${module} has no row in moduleOpenSetting`);
-        else if (module > 0 && String(row.access).split('#').includes(id)) needLook(table, row, module);
-        if (module === TOWER && ways.includes(id))
-          fail(table, row, 'the way leads into the tower, not to the page before it');
+        else if (module > 0 && String(row.access).split('#').includes(id)) requireIcon(table, row, module);
+        if (module === TOWER && links.includes(id))
+          fail(table, row, 'must link to the campaign page, because the tower requires a ticket');
       }
     }
   }
-  // Only a module that opens alone is announced.
+  // A feature is only announced if no other one is unlocked at the same level.
   const popups = moduleOpenSetting.filter(({ reward, param }) => reward && param);
   for (const row of popups)
     if (popups.some((other) => other !== row && other.conditions === row.conditions))
       fail('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
-  // The player's list of open modules has room for three texts of 200 characters.
+  // The list of unlocked features is stored in three texts of 200 characters.
   if ([...ids].join(',').length > 600) fail('moduleOpenSetting', null, 'too many modules');
 }
 
 function checkLevels(tables: Rows, fail: Fail): void {
   const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
-  const waves = tables.monsterBornTypeSetting.length;
-  if (waves !== tables.battlePtSetting.length)
+  const waveCount = tables.monsterBornTypeSetting.length;
+  if (waveCount !== tables.battlePtSetting.length)
     fail('monsterBornTypeSetting', null, 'there must be a row for each time point');
   for (const [i, row] of tables.battlePtSetting.entries())
     if (row.needBattlePt <= tables.battlePtSetting[i - 1]?.needBattlePt)
-      fail('battlePtSetting', row, 'it begins no later than the wave before');
+      fail('battlePtSetting', row, 'must start after the previous wave');
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
@@ -165,12 +166,12 @@ function checkLevels(tables: Rows, fail: Fail): void {
       tables.chapterDungeonSetting.find(
         (enemy) => enemy.chapter === level && enemy.monsterType === MonsterType.house,
       )?.barrierHpParm;
-    // Levels of one land are even; those of the next one ask for much more.
+    // Levels within a chapter have a similar strength, but the next chapter must be stronger.
     if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
       fail(
         'chapterSetting',
         row,
-        'its enemies are weaker than those one land before: see LEVELS in content/world/strength.ts',
+        'its enemies are weaker than those of the previous chapter: see LEVELS in content/world/strength.ts',
       );
     for (const card of String(suggestHero ?? '')
       .split('#')
@@ -182,21 +183,21 @@ function checkLevels(tables: Rows, fail: Fail): void {
       if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
 }
 
-/** Columns with "1:level#…" of the campaign. */
-const CONDITIONS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
+/** Columns with required campaign levels, as "1:level#…". */
+const CONDITION_COLUMNS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
 function checkConditions(tables: Rows, fail: Fail): void {
-  const last = tables.chapterSetting.at(-1).id;
-  for (const [table, column] of Object.entries(CONDITIONS))
+  const lastLevel = tables.chapterSetting.at(-1).id;
+  for (const [table, column] of Object.entries(CONDITION_COLUMNS))
     for (const row of tables[table])
       for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
-        if (Number(level) > last) fail(table, row, `there is no level ${level} to pass`);
+        if (Number(level) > lastLevel) fail(table, row, `there is no level ${level} to pass`);
   for (const row of tables.barGuestSetting)
-    if (row.unlockChapter > last)
+    if (row.unlockChapter > lastLevel)
       fail('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
   for (const row of tables.headFrameItems) {
-    const land = frameConditions[row.id]?.chapter;
-    if (land && !tables.chapterRewardSetting.some(({ id }) => id === land))
-      fail('headFrameItems', row, `there is no land ${land} to pass`);
+    const chapter = frameConditions[row.id]?.chapter;
+    if (chapter && !tables.chapterRewardSetting.some(({ id }) => id === chapter))
+      fail('headFrameItems', row, `there is no land ${chapter} to pass`);
   }
   for (const row of tables.scriptSetting)
     if (Number(row.unLock.split(':')[1]) > CAMP_STATS.topLevel)
@@ -207,17 +208,17 @@ function checkConditions(tables: Rows, fail: Fail): void {
       );
 }
 
-/** Columns with "effect:value#…" for the kingdom's purse. */
-const ECONOMY = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
+/** Columns with economy effects, as "effect:value#…". */
+const ECONOMY_COLUMNS = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
 function checkEffects(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
     for (const [row, column, value] of cellsOf(rows))
-      if (ECONOMY.includes(column))
+      if (ECONOMY_COLUMNS.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
           if (!economyEffectName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
 }
 
-/** The code knows attributes by their numbers. */
+/** The code refers to attributes by ID. */
 function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
   for (const [name, id] of Object.entries(Attr))
     for (const row of attributeSetting)
@@ -225,8 +226,8 @@ function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
         fail('attributeSetting', row, `"${name}" must have the id ${id}`);
 }
 
-/** Tables whose ids count up from the first row on. */
-const COUNTED: Record<string, number> = {
+/** Tables with consecutive IDs, and their first ID. */
+const CONSECUTIVE_IDS: Record<string, number> = {
   chapterSetting: 0,
   chapterRewardSetting: 1,
   dungeonStarRewardSetting: 1,
@@ -240,23 +241,23 @@ const COUNTED: Record<string, number> = {
   energyPassportActivityId: 1,
 };
 
-/** How often a task can be done in a lifetime: some day everything is built, researched and strengthened. */
+/** Returns how often each task can be done in total, because buildings, research and stars have a highest level. */
 function maxTaskCountEver(tables: Rows): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
   const starsOf = ({ heroQuality }: any) =>
-    heroStarCost.filter((step) => step.heroQuality === heroQuality && step.cardCost > 0);
+    heroStarCost.filter((cost) => cost.heroQuality === heroQuality && cost.cardCost > 0);
   return {
     [TaskType.raiseStars]: heroes.flatMap(starsOf).length,
     [TaskType.trainCamps]: tables.unitAttributeStrengthenSetting.filter(({ level }) => level > 1).length,
     [TaskType.ownHeroes]: heroes.length,
     [TaskType.reachLevel]: tables.chapterSetting.at(-1).id,
-    [TaskType.research]: tables.forgeSetting.reduce((sum, { stage }) => sum + stage, 0),
+    [TaskType.research]: tables.forgeSetting.reduce((total, { stage }) => total + stage, 0),
     [TaskType.strengthen]: tables.equipBasicSetting.length * (tables.equipLvUpSetting.length - 1),
   };
 }
 
 const DAY_MINUTES = 24 * 60;
-/** How often a player who buys nothing can do a task on each day. Tasks that aren't here have no such limit. */
+/** Returns how often players can do each task per day without buying anything. Missing tasks have no limit. */
 function maxTaskCountPerDay(tables: Rows): Record<number, number> {
   const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
   return {
@@ -264,7 +265,7 @@ function maxTaskCountPerDay(tables: Rows): Record<number, number> {
     [TaskType.sweep]: tables.initializeSetting[0].wipeoutLimit,
     [TaskType.spendStamina]: stamina,
     [TaskType.winLevels]: stamina / tables.chapterSetting[1].cost,
-    // A run begins one floor below the player's highest one.
+    // A run starts one floor below the player's highest one, so that two floors are always possible.
     [TaskType.climbTower]: 2 * tables.constantSetting[0].challengeTimes,
     [TaskType.dig]: DAY_MINUTES / tables.mineCaveConstantSetting[0].restoreTime,
     [TaskType.recruit]: tables.recruit[0].limitTimes,
@@ -272,23 +273,25 @@ function maxTaskCountPerDay(tables: Rows): Record<number, number> {
 }
 
 function checkTasks(tables: Rows, fail: Fail): void {
-  const [ever, daily] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
+  const [maxTotal, maxPerDay] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
   for (const row of tables.dailyTaskSetting) {
-    const max = daily[row.type - DAILY_OFFSET];
-    if (ever[row.type - DAILY_OFFSET]) fail('dailyTaskSetting', row, "this can't be done every day for ever");
-    if (row.demand > max) fail('dailyTaskSetting', row, `it asks for ${row.demand}, but a day allows ${max}`);
+    const max = maxPerDay[row.type - DAILY_OFFSET];
+    if (maxTotal[row.type - DAILY_OFFSET])
+      fail('dailyTaskSetting', row, "this task can't be repeated every day");
+    if (row.demand > max)
+      fail('dailyTaskSetting', row, `requires ${row.demand}, but only ${max} are possible per day`);
   }
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
     for (const row of tables[name]) {
       if (!types.has(row.type)) fail(name, row, `there is no type ${row.type} of tasks`);
-      if (row.demand > ever[row.type])
-        fail(name, row, `it asks for ${row.demand}, but there are only ${ever[row.type]}`);
+      if (row.demand > maxTotal[row.type])
+        fail(name, row, `requires ${row.demand}, but only ${maxTotal[row.type]} are possible`);
     }
   const demands: Record<number, number> = {};
   for (const row of tables.achiveTaskSetting) {
     if (row.demand <= demands[row.type])
-      fail('achiveTaskSetting', row, `the step before asks for ${demands[row.type]} already`);
+      fail('achiveTaskSetting', row, `the previous step already requires ${demands[row.type]}`);
     demands[row.type] = row.demand;
   }
   const tasks = new Set(tables.medalTaskSetting.map(({ id }) => id));
@@ -303,71 +306,72 @@ function checkGuide({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void
       if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
 }
 
-/** A draw looks for its prize in a library, and after so many draws in a better one. */
+/** Checks that the library of each draw has items, also those of guaranteed draws. */
 function checkLibraries({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: Fail): void {
-  const check = (table: string, row: any, pool: number, library: unknown): void => {
+  const checkLibrary = (table: string, row: any, pool: number, library: unknown): void => {
     if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(library)))
       fail(table, row, `library ${library} of pool ${pool} has no row in itemsLibrary`);
   };
-  for (const row of recruitLibrary) check('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
+  for (const row of recruitLibrary) checkLibrary('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
   for (const row of recruit)
-    for (const library of row.guarantItemsLibrary.split('#')) check('recruit', row, row.id, library);
+    for (const library of row.guarantItemsLibrary.split('#')) checkLibrary('recruit', row, row.id, library);
 }
 
-const CARD = { lines: 4, letters: 8.2 };
-/** The text of an offered card ends above its stars. */
+const CARD_TEXT = { lines: 4, letters: 8.2 };
+/** Checks that the text of a card doesn't overlap its stars. */
 function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
   for (const row of rogueOptionSetting) {
     const lines = (row.des as string)
       .split('\\n')
-      .map((line) => [...line].reduce((width, one) => width + (one < '~' ? 0.6 : 1), 0))
-      .reduce((sum, width) => sum + Math.ceil(width / CARD.letters), 0);
-    if (lines > CARD.lines)
-      fail('rogueOptionSetting', row, `${lines} lines, but there is room for ${CARD.lines}: ${row.des}`);
+      .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
+      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT.letters), 0);
+    if (lines > CARD_TEXT.lines)
+      fail('rogueOptionSetting', row, `${lines} lines, but there is room for ${CARD_TEXT.lines}: ${row.des}`);
   }
 }
 
 function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
   const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
-  const diamonds: Record<string, number> = { [DIAMONDS]: 1 };
+  const unitPrices: Record<string, number> = { [DIAMONDS]: 1 };
   for (const row of shopItemsSetting) {
-    if (!row.functionOpenID) fail('shopItemsSetting', row, 'it needs "usedIn": where the thing is used');
+    if (!row.functionOpenID) fail('shopItemsSetting', row, 'needs "usedIn", the feature that uses the item');
     if (row.buyLimit === 0)
-      fail('shopItemsSetting', row, 'nobody can buy it with a limit of 0; -1 stands for no limit');
-    const most = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
-    const gifts = row.needItems.split('#').length;
-    if (!row.needItems.includes(':') && most > gifts)
+      fail('shopItemsSetting', row, 'with a limit of 0, nobody can buy it: use -1 for no limit');
+    const limit = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
+    const freeCount = row.needItems.split('#').length;
+    if (!row.needItems.includes(':') && limit > freeCount)
       fail(
         'shopItemsSetting',
         row,
-        `it is free ${gifts} times and has no price for more: limit it to ${gifts}`,
+        `it is free ${freeCount} times and has no price for more: limit it to ${freeCount}`,
       );
     const [type, id, count] = row.itemsId.split(':');
     const kind = `${type}:${id}`;
-    const each = priceOf(row) / count;
-    if (kind === DIAMONDS && each > 0 && each < 1)
+    const unitPrice = priceOf(row) / count;
+    if (kind === DIAMONDS && unitPrice > 0 && unitPrice < 1)
       fail('shopItemsSetting', row, 'it gives more diamonds than it costs');
-    else if (each > 0) diamonds[kind] = Math.min(each, diamonds[kind] ?? each);
+    else if (unitPrice > 0) unitPrices[kind] = Math.min(unitPrice, unitPrices[kind] ?? unitPrice);
   }
-  // A box holds at least what it costs, at the shop's own prices; nobody knows those of heroes and equipment.
+  // Chests must be worth their price. Heroes and equipment have no price in the shop: their chests are worth NaN,
+  // which passes.
   for (const row of shopItemsSetting) {
-    const box = randomItems.find(({ id }) => row.itemsId === chest(id));
-    let [weights, worth] = [0, 0];
-    for (const [, weight, kind, count] of box?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
-      weights += Number(weight);
-      worth += weight * count * diamonds[kind] * box.draws;
+    const chestRow = randomItems.find(({ id }) => row.itemsId === chest(id));
+    let [totalWeight, totalValue] = [0, 0];
+    for (const [, weight, kind, count] of chestRow?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
+      totalWeight += Number(weight);
+      totalValue += weight * count * unitPrices[kind] * chestRow.draws;
     }
-    if (worth / weights < priceOf(row))
+    if (totalValue / totalWeight < priceOf(row))
       fail(
         'shopItemsSetting',
         row,
-        `the box costs ${priceOf(row)} diamonds and holds things for ${(worth / weights).toFixed(0)}`,
+        `the chest costs ${priceOf(row)} diamonds, but its content is worth ${(totalValue / totalWeight).toFixed(0)}`,
       );
   }
 }
 
-/** In a week with fewer than seven days the player would stay on the last one for ever. */
+/** Weeks need seven days, because players would stay on the last day of a shorter one. */
 function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
   for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
     const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;
@@ -406,9 +410,9 @@ export function check(tables: Rows, fail: Fail): void {
   checkCards(tables, fail);
   checkShop(tables, fail);
   checkSignIn(tables, fail);
-  for (const [name, first] of Object.entries(COUNTED))
+  for (const [name, first] of Object.entries(CONSECUTIVE_IDS))
     for (const [i, row] of tables[name].entries())
-      if (row.id !== first + i) fail(name, row, `${first + i} is expected in its place`);
+      if (row.id !== first + i) fail(name, row, `must have the ID ${first + i}`);
   for (const name of WITH_ICONS)
     for (const row of tables[name]) {
       try {

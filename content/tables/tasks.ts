@@ -1,4 +1,4 @@
-// What there is to do: every day, once in a lifetime, and for the next medal.
+// Daily tasks, achievements and medals.
 
 import type { FeatureId } from '../../src/base/ids';
 import { EconomyEffect } from '../../src/data/economyEffects';
@@ -33,7 +33,7 @@ export const taskType: TaskTypeRow[] = [
   ...taskTypes.map(({ id, name }) => ({ id: MONTHLY_OFFSET + id, name: `本月${name.replace('累计', '')}` })),
 ];
 
-/** Screens in which the task can be done. */
+/** Screen for each type of task. */
 const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.login]: ModuleId.Challenge,
   [TaskType.winLevels]: ModuleId.Challenge,
@@ -63,16 +63,13 @@ export const task = (type: TaskType, demand: number) => ({
   jump: SCREEN_BY_TASK[type],
 });
 
-/**
- * Amounts by the numbers of their rows. Players' claims and purchases are stored by these numbers: a new row takes a
- * new one, wherever it stands.
- */
+/** Sorts amounts by size, and keeps their IDs. Never change an ID, because claims and purchases are saved by ID. */
 export const sortByAmount = (amounts: Record<number, number>): [id: number, amount: number][] =>
   Object.entries(amounts)
     .map(([id, amount]): [number, number] => [Number(id), amount])
     .sort((a, b) => a[1] - b[1]);
 
-/** Only what never ends: some day everything is built, researched and strengthened. */
+/** Only tasks that can be repeated forever. Buildings, research and stars have a highest level. */
 const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
   [1, TaskType.login, 1, diamonds(20)],
   [2, TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
@@ -97,7 +94,7 @@ export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, dem
   reward,
 }));
 
-/** Each chain asks for more and more, the last steps after months. */
+/** Achievements with increasing demands. The last ones take months. */
 const chains: [type: TaskType, demands: Record<number, number>][] = [
   [
     TaskType.reachLevel,
@@ -143,16 +140,16 @@ const chains: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
 export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands]) =>
-  sortByAmount(demands).map(([id, demand], step) => ({
+  sortByAmount(demands).map(([id, demand], i) => ({
     ...task(type, demand),
     id,
-    reward: concatRewards(diamonds(10 + step * 10), step > 2 && item(Item.recruitTicket)),
+    reward: concatRewards(diamonds(10 + i * 10), i > 2 && item(Item.recruitTicket)),
   })),
 );
 
 const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
 const MEDALS_IN_RANK = 5;
-/** What medals ask for beside the campaign: no more than somebody has done by then who comes once a day. */
+/** What medals require besides campaign levels. Players who play once a day have reached it by then. */
 const SIDE_TASKS = {
   [TaskType.trainCamps]: (medal) => medal * 6,
   [TaskType.recruit]: (medal) => medal * 3,
@@ -168,8 +165,9 @@ type SideTask = keyof typeof SIDE_TASKS;
 const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, research, climbTower, dig } =
   TaskType;
 /**
- * Two levels of the campaign lead to each medal; beside them it asks for the two kinds that were asked for longest ago,
- * of those whose features are open. Players' claims are stored by medal and place: what stands here keeps its place.
+ * Side tasks of each medal, which also requires two more campaign levels. Each medal uses the two types that were
+ * used longest ago, among the unlocked features. Never reorder the list, because claims are saved by medal and
+ * position.
  */
 const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
   [trainCamps, killMonsters],
@@ -203,11 +201,11 @@ const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
   [research, recruit],
   [raiseStars, climbTower],
 ];
-const medals = SIDE_TASKS_BY_MEDAL.map((sides, i) => {
+const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
   const id = i + 1;
   const tasks: [type: TaskType, demand: number][] = [
     [TaskType.reachLevel, id * 2],
-    ...sides.map((type): [TaskType, number] => [type, SIDE_TASKS[type](id)]),
+    ...sideTasks.map((type): [TaskType, number] => [type, SIDE_TASKS[type](id)]),
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
 });

@@ -1,4 +1,4 @@
-// Words that explain the game, and the rules of talking in it.
+// Explanations of features, tips, and settings of the chat.
 
 import { careerNames, counterCycle, strongAgainst } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
@@ -16,7 +16,7 @@ import type { AdviceIcon } from '../art/files/strategy';
 import { heroOf } from '../world/heroes';
 import { unlockLevelOf } from './modules';
 
-const explanations: Record<number, string[]> = {
+const EXPLANATIONS: Record<number, string[]> = {
   [ModuleId.Challenge]: [
     '打破暗影巢穴，或在进度100%后清空战场，就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
@@ -58,33 +58,36 @@ const explanations: Record<number, string[]> = {
     '三颗同品质的宝石可以合成一颗更高品质的宝石。',
   ],
 };
-export const explain: ExplainRow[] = Object.entries(explanations).map(([id, lines]) => ({
+export const explain: ExplainRow[] = Object.entries(EXPLANATIONS).map(([id, lines]) => ({
   id: Number(id),
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
-const advice = (
+const defineTip = (
   icon: AdviceIcon,
   screen: Parameters<typeof unlockLevelOf>[0],
-  dec: string,
+  text: string,
 ): StrongMethodRow => ({
   icon,
   bg: `bg_${icon}`,
   jump: String(ModuleId[screen]),
   limit: `1:${unlockLevelOf(screen)}`,
-  dec,
+  dec: text,
 });
-/** Advice after a defeat: the camps help most; then what one can do better at once, and the other ways to grow. */
+/**
+ * Tips after a lost battle. The most effective one comes first, then what helps immediately, then other ways to get
+ * stronger.
+ */
 export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
-  advice('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
-  advice('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
-  advice('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
-  advice('star', 'HeroRoot', '新伙伴都上阵了吗？碎片攒够了，还能给英雄升星'),
-  advice('recruit', 'Lottery', '去酒馆招募新的伙伴'),
-  advice('equip', 'RoleEquip', '换上好装备，再强化一下'),
-  advice('research', 'FurnaceBattle', '研究军事科技，全军受益'),
-  advice('gem', 'RoleGem', '给装备镶嵌宝石'),
+  defineTip('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
+  defineTip('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
+  defineTip('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
+  defineTip('star', 'HeroRoot', '新伙伴都上阵了吗？碎片攒够了，还能给英雄升星'),
+  defineTip('recruit', 'Lottery', '去酒馆招募新的伙伴'),
+  defineTip('equip', 'RoleEquip', '换上好装备，再强化一下'),
+  defineTip('research', 'FurnaceBattle', '研究军事科技，全军受益'),
+  defineTip('gem', 'RoleGem', '给装备镶嵌宝石'),
 ];
 
 interface LineUp {
@@ -94,7 +97,7 @@ interface LineUp {
   heroes: [id: number, why: string][];
   core: number[];
 }
-const lineUps: LineUp[] = [
+const LINE_UPS: LineUp[] = [
   {
     title: '新手守家队',
     trait: '前排扎实，后排稳定',
@@ -135,16 +138,19 @@ const lineUps: LineUp[] = [
     core: [1, 5],
   },
 ];
-export const method: MethodRow[] = lineUps.map(({ title, trait, content, heroes, core }) => ({
+export const method: MethodRow[] = LINE_UPS.map(({ title, trait, content, heroes, core }) => ({
   title,
   lineupTrait: trait,
   lineupContent: content,
   lineupHero: heroes.map(([id]) => heroCard(heroOf(id).id)).join('#'),
-  heroDes: heroes.map(([, why]) => why).join('#'),
+  heroDes: heroes.map(([, reason]) => reason).join('#'),
   coreHeroFlag: core.join('#'),
 }));
 
-/** World, all servers, private, system. Seconds between two messages, and the level that opens the channel. */
+/**
+ * Channels: server, all servers, private, system. `cd` is the delay between messages in seconds, `conditions` the
+ * level that unlocks the channel.
+ */
 export const chatSetting: ChatSettingRow[] = [
   { cd: 10, conditions: '1:11' },
   { cd: 10, conditions: '1:20' },
@@ -153,12 +159,12 @@ export const chatSetting: ChatSettingRow[] = [
 ];
 const EMOTIONS = 24;
 const NO_ANIMATION = -1;
-/** Pictures a second, of those that move. */
-const RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
+/** Frames per second of animated emojis. */
+const FRAME_RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
 export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOTIONS }, (_, i) => ({
   id: i + 1,
   emotionsRes: String(i + 1),
-  frameRate: RATES[i + 1] ?? NO_ANIMATION,
+  frameRate: FRAME_RATES[i + 1] ?? NO_ANIMATION,
   isUnlock: 0,
   type: 1,
 }));

@@ -1,4 +1,4 @@
-// The tower of the abyss: sixty floors, each a single long wave with a boss.
+// The tower: 60 floors, each with a single long wave and a boss.
 
 import { Unit } from '../../src/data/careers';
 import { Chest, chest, concatRewards, gold, Item, item } from '../../src/data/items';
@@ -22,7 +22,7 @@ export const constantSetting: ConstantSettingRow[] = [
   {
     heroNum: 5,
     roguePick: 1,
-    // Many cards before the first floor, one before each of the next.
+    // Number of card choices before each floor.
     rogueTimes: ['5', ...Array.from({ length: FLOORS - 1 }, () => '1')].join('#'),
     item: item(Item.towerTicket),
     challengeTimes: 3,
@@ -34,45 +34,46 @@ export const constantSetting: ConstantSettingRow[] = [
   },
 ];
 
-/** House, three kinds of monsters, boss. */
+/** Number of enemies: house, three kinds of monsters, boss. */
 export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
   { id: 1, monsterType: '0:40:28:20:1' },
 ];
 
-const strengthAt = (floor: number): number =>
+const strengthOf = (floor: number): number =>
   (BALANCE.floors[floor] ?? 1) * CAMP_STATS.growth ** campLevelForFloor(floor);
-/** What each floor above the last one of the tables adds, as a share of that one. */
+/** Growth per floor above the last one of the table, as a fraction of its strength. */
 const GROWTH_ABOVE_TABLE = 0.12;
-const growth = Math.round(GROWTH_ABOVE_TABLE * strengthAt(FLOORS) * 100) / 100;
-const HOUSE_SHARE = 8;
-/** The pictures of its halls follow those of the lands outside. */
+const growth = Math.round(GROWTH_ABOVE_TABLE * strengthOf(FLOORS) * 100) / 100;
+const HOUSE_FACTOR = 8;
+/** The images of the tower's halls follow those of the campaign's chapters. */
 const FIRST_HALL = Object.keys(LANDS).length + 1;
 
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   { length: FLOORS },
   (_, i) => i + 1,
 ).flatMap((floor) => {
-  const strength = strengthAt(floor);
-  const add = (share: number): number => Math.round((strength * share - 1 - floor * growth) * 1000) / 1000;
-  const kinds: [unit: number, type: number][] = [
+  const strength = strengthOf(floor);
+  const toAddedShare = (factor: number): number =>
+    Math.round((strength * factor - 1 - floor * growth) * 1000) / 1000;
+  const enemies: [unit: number, type: number][] = [
     [Unit.enemyHouse, MonsterType.house],
-    ...[0, 4, 9].map((step): [number, number] => [
-      monsters[(floor + step) % monsters.length].id,
+    ...[0, 4, 9].map((offset): [number, number] => [
+      monsters[(floor + offset) % monsters.length].id,
       MonsterType.common,
     ]),
     [bosses[(floor - 1) % bosses.length].id, MonsterType.boss],
   ];
-  return kinds.map(([bornMonster, monsterType], at) => ({
-    id: floor * 10 + at + 1,
+  return enemies.map(([bornMonster, monsterType], i) => ({
+    id: floor * 10 + i + 1,
     chapter: floor,
     chapterMap: FIRST_HALL + ((floor - 1) % HALLS.length),
-    bornType: at + 1,
+    bornType: i + 1,
     bornMonster,
     monsterType,
     hpParm: growth,
     atkParm: growth,
-    barrierHpParm: add(monsterType === MonsterType.house ? HOUSE_SHARE : 1),
-    barrierAtkParm: add(1),
+    barrierHpParm: toAddedShare(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
+    barrierAtkParm: toAddedShare(1),
   }));
 });
 
@@ -89,7 +90,7 @@ export const towerReward: TowerRewardRow[] = [
   },
 ];
 
-/** What the monsters of a run learn on the way up. */
+/** Skills that monsters gain during a run. */
 export const towerExtraSkill: TowerExtraSkillRow[] = [7901, 7902, 7903, 7904, 7905, 7906].map((skill) => ({
   id: skill,
   skillId: String(skill),

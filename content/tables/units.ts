@@ -1,5 +1,5 @@
-// Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader. What the player's house and
-// camps cost, add and teach with each level stands in `castle.ts`.
+// All roles on the battlefield: the heroes' soldiers, monsters, houses and the leader. Costs and bonuses of the
+// player's buildings are in `castle.ts`.
 
 import { AIType, RoleJob } from '../../src/battle/define/info/roleRecord';
 import {
@@ -20,12 +20,12 @@ import { heroes } from '../world/heroes';
 import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
 import { CAMP_STATS, CAREERS, HOUSE_STATS, MONSTER_TIERS, QUALITY_PERCENT, STYLES } from '../world/strength';
 
-type Needed = Pick<
+type RequiredColumns = Pick<
   UnitBasicSettingRow,
   'id' | 'name' | 'des' | 'avatarPath' | 'type' | 'hp' | 'atk' | 'skillId'
 >;
-/** What isn't said is that of an ordinary fighter. */
-const unit = (row: Needed & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
+/** Creates a unit. The default values are those of an ordinary soldier. */
+const createUnit = (row: RequiredColumns & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
   avatarType: 'spn',
   avatarHeight: 44,
   aiType: AIType.walks,
@@ -48,8 +48,8 @@ const unit = (row: Needed & Partial<UnitBasicSettingRow>): UnitBasicSettingRow =
 });
 
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
-/** Skills that every fighter of a career has. */
-const OWN_SKILLS: Record<number, number[]> = {
+/** Skills that all soldiers of a career have. */
+const CAREER_SKILLS: Record<number, number[]> = {
   [Sword]: [6010],
   [Pike]: [6020],
   [Archer]: [6030],
@@ -59,8 +59,8 @@ const OWN_SKILLS: Record<number, number[]> = {
 
 const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   const { hp, atk, speed, range } = CAREERS[career];
-  const skills = [id * 10 + 3, id * 10 + 2, ...OWN_SKILLS[career], id * 10, id * 10 + 1];
-  return unit({
+  const skills = [id * 10 + 3, id * 10 + 2, ...CAREER_SKILLS[career], id * 10, id * 10 + 1];
+  return createUnit({
     id,
     name,
     des,
@@ -78,17 +78,17 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
 
 const monsters = allMonsters.map((monster) => {
   const { id, name, des, avatar, career, boss, tier, style, talk = [] } = monster;
-  const base = MONSTER_TIERS[tier];
+  const tierStats = MONSTER_TIERS[tier];
   const { hp, atk, speed, range } = STYLES[style];
-  return unit({
+  return createUnit({
     id,
     name,
     des,
     des1: `${careerNames[career]}类`,
     avatarPath: avatar,
     type: career,
-    hp: Math.round((base.hp * hp) / 100),
-    atk: Math.round((base.atk * atk) / 100),
+    hp: Math.round((tierStats.hp * hp) / 100),
+    atk: Math.round((tierStats.atk * atk) / 100),
     moveSpeed: speed,
     atkRange: range,
     lookRange: Math.max(range + 40, 300),
@@ -110,7 +110,7 @@ const monsters = allMonsters.map((monster) => {
   });
 });
 
-const withoutMovement = {
+const STATIONARY = {
   aiType: AIType.stands,
   moveSpeed: 0,
   addDodge: 0,
@@ -120,7 +120,8 @@ const withoutMovement = {
   lockRange: 0,
 };
 /**
- * The castle's page shows this share of a camp's power. The house's own share is such that it shows as much as a camp.
+ * Fraction of a camp's power that the castle screen shows. `BASE_FORCE` is the fraction for the house, which makes
+ * both show the same power.
  */
 const SHOWN_POWER_SHARE = 0.1;
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
@@ -128,8 +129,8 @@ const BASE_FORCE =
   (SHOWN_POWER_SHARE * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
 
 const houses = [
-  unit({
-    ...withoutMovement,
+  createUnit({
+    ...STATIONARY,
     id: Unit.house,
     name: '爪爪大屋',
     des: '王国最后的家，屋在人在。',
@@ -141,8 +142,8 @@ const houses = [
     skillId: '8001',
     unitLvUpCost: `${MaterialType.ITEM}:${Item.houseBlueprint}`,
   }),
-  unit({
-    ...withoutMovement,
+  createUnit({
+    ...STATIONARY,
     id: Unit.enemyHouse,
     name: '暗影巢穴',
     des: '怪物从这里涌出来。',
@@ -153,8 +154,8 @@ const houses = [
     atk: 160,
     skillId: '8000#8002',
   }),
-  unit({
-    ...withoutMovement,
+  createUnit({
+    ...STATIONARY,
     id: Unit.leader,
     name: '大屋主人',
     des: '坐在屋顶上指挥大家。',
@@ -164,10 +165,10 @@ const houses = [
     atk: 100,
     skillId: '9001',
   }),
-  // Camps never fight; their strength is that of the heroes who train there.
+  // Camps don't fight. Their attributes are added to the heroes of their career.
   ...careers.map((career) =>
-    unit({
-      ...withoutMovement,
+    createUnit({
+      ...STATIONARY,
       id: 1000 + career,
       name: buildingNames[career],
       des: `${careerNames[career]}在这里训练，等级越高，${careerNames[career]}越强。`,
