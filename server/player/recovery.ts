@@ -237,7 +237,7 @@ function recover(file: string): void {
     db.exec('BEGIN; DELETE FROM shared');
     const source = ownVersion === version ? damaged : null;
     const isComplete = tablesOf(db).map((table) => recoverTable(source, db, table));
-    if (!hasBackup && isComplete.includes(false)) throw new Error('records are lost');
+    if (!hasBackup && isComplete.includes(false)) throw new Error('records are missing');
     // A new player would get the cells of an unreadable one with the same ID.
     db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
     for (const each of connections.splice(0)) each.close();

@@ -1,4 +1,4 @@
-// Outposts: they work while the player is away, better with heroes in their seats.
+// Outposts produce items while the player is away. Heroes in their seats increase the output.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { DeepReadonly } from '../../src/base/ids';
@@ -23,16 +23,16 @@ import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
 
-type House = DeepReadonly<OutpostInfo>;
-const outpostOf = (player: Player, id: number): House | null => player.get(Outposts.at(id));
+type Outpost = DeepReadonly<OutpostInfo>;
+const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.at(id));
 const outpostRows = () => AdventureData.instance.adventureCfgs;
-const outpostsOf = (player: Player): House[] =>
+const outpostsOf = (player: Player): Outpost[] =>
   outpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
-const requireOutpost = (player: Player, id: number): House =>
+const requireOutpost = (player: Player, id: number): Outpost =>
   outpostOf(player, id) ?? refuse(`no outpost ${id}`);
-const saveOutpost = (player: Player, info: House): void => player.set(Outposts.at(info.adventureId), info);
+const saveOutpost = (player: Player, info: Outpost): void => player.set(Outposts.at(info.adventureId), info);
 
-/** Outposts work from the moment on that the campaign has reached them. */
+/** Unlocks outposts as soon as the campaign has reached them, because they start to produce then. */
 export function unlockOutposts({ player, now }: RequestContext): void {
   for (const { id, functionOpenID } of outpostRows())
     if (!player.has(Outposts.at(id)) && isOpen(player, functionOpenID))
@@ -44,14 +44,14 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
 }
 
-function outputPerMinute({ player, now }: RequestContext, info: House): number {
+function outputPerMinute({ player, now }: RequestContext, info: Outpost): number {
   const strengthOf = strengthsOf(player);
   const power = Object.values(info.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(info.adventureId)!;
   return outputRate(outputParts(player, info, power, now), gapTime);
 }
 
-const isMet = (player: Player, condition: string): boolean => {
+const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OutpostRequirement.mainLevel) return mainLevel(player) >= value;
   if (kind === OutpostRequirement.playerLevel) return (player.profile.level ?? 1) >= value;
@@ -69,28 +69,28 @@ export const adventureRules = {
       delete sendTaskHero[adventurePos];
     } else {
       requireHero(player, heroId);
-      if (!isSeatOpen(player, adventureId, adventurePos)) refuse('seat is closed');
+      if (!isSeatOpen(player, adventureId, adventurePos)) refuse('seat is locked');
       if (outpostsOf(player).some((each) => Object.values(each.sendTaskHero).includes(heroId)))
         refuse(`hero ${heroId} is busy`);
       sendTaskHero[adventurePos] = heroId;
     }
     saveOutpost(player, { ...info, sendTaskHero });
   },
-  /** The strongest heroes go out, spread over all outposts. */
+  /** Assigns the strongest heroes, spread evenly over all outposts. */
   AdventureAutoSendHero({ player }) {
     const strengthOf = strengthsOf(player);
-    const own = outpostsOf(player).map((info): OutpostInfo => ({ ...info, sendTaskHero: {} }));
+    const outposts = outpostsOf(player).map((info): OutpostInfo => ({ ...info, sendTaskHero: {} }));
     const heroes = player
       .get(Global.heroKinds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
     for (const seat of SEATS)
-      for (const info of own) {
+      for (const info of outposts) {
         if (!isSeatOpen(player, info.adventureId, seat)) continue;
-        const next = heroes.shift();
-        if (next) info.sendTaskHero[seat] = next.id;
+        const hero = heroes.shift();
+        if (hero) info.sendTaskHero[seat] = hero.id;
       }
-    for (const info of own) saveOutpost(player, info);
+    for (const info of outposts) saveOutpost(player, info);
   },
 
   AdventureTakeReward(context, { adventureId }) {
@@ -98,18 +98,19 @@ export const adventureRules = {
     const info = requireOutpost(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
     const minutes = Math.min((now - info.lastTakeRewardTime) / MINUTE_MS, maxTime);
-    const made = outputPerMinute(context, info) * minutes;
-    if (made < 1) refuse('nothing has been made yet');
+    const produced = outputPerMinute(context, info) * minutes;
+    if (produced < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...info, lastTakeRewardTime: now });
     countTask(context, TaskType.collect);
-    return { reward: grant(context, itemID, made) };
+    return { reward: grant(context, itemID, produced) };
   },
   AdventureLevelUp(context, { adventureId }) {
     const { player } = context;
     const info = requireOutpost(player, adventureId);
     const row = AdventureData.instance.getVentureLvCfg(adventureId, info.adventureLevel);
     if (!row?.cost) return refuse('highest level');
-    if (!splitList(row.condition).every((each) => isMet(player, each))) refuse('conditions are not met');
+    if (!splitList(row.condition).every((each) => isConditionMet(player, each)))
+      refuse('conditions are not met');
     pay(context, row.cost);
     saveOutpost(player, { ...info, adventureLevel: info.adventureLevel + 1 });
   },

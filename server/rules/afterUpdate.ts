@@ -1,5 +1,5 @@
-// Each player's power and the floor that the tower shows are stored. An update may change what they come from: then
-// they are worked out anew.
+// Recomputes stored values that depend on the rules: the power of players, and the floor that the tower
+// shows.
 
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
@@ -11,7 +11,7 @@ import type { Store } from '../player/store';
 import { updateChapter } from './battle/tower';
 import { updatePower } from './common/strength';
 
-/** Version of the server's own rules, which the version of the page doesn't cover. */
+/** Returns a hash of the server's own rules, which the version of the page doesn't include. */
 function serverRulesVersion(): string {
   const files = fs.readdirSync(import.meta.dirname, { recursive: true }) as string[];
   const hash = createHash('sha1');
@@ -20,16 +20,16 @@ function serverRulesVersion(): string {
   return hash.digest('hex').slice(0, 8);
 }
 
-/** Done once after each update of the rules, for all players: lists also compare those who haven't played since. */
+/** Runs once after each update, for all players, because rankings also include inactive ones. */
 export function recomputeDerivedData(
   store: Store,
-  page: string | undefined,
-  own = serverRulesVersion(),
+  pageVersion: string | undefined,
+  serverVersion = serverRulesVersion(),
 ): void {
-  const version = page && `${page} ${own}`;
-  // Compared as it is stored, without reading it: a damaged version only counts as another one.
-  const known = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
-  if (version && store.db.get(known, JSON.stringify(version))) return;
+  const version = pageVersion && `${pageVersion} ${serverVersion}`;
+  // Compares the stored JSON text without parsing it, so that a corrupt version counts as outdated.
+  const versionQuery = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
+  if (version && store.db.get(versionQuery, JSON.stringify(version))) return;
   store.commits.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
@@ -39,8 +39,8 @@ export function recomputeDerivedData(
         player.save(store);
       } catch (error) {
         if (isTransient(error)) throw error;
-        // Players whose data are damaged keep their old numbers.
-        logError('renewal', error, `player ${uid}`);
+        // Players with corrupt data keep their old values.
+        logError('recomputing derived data', error, `player ${uid}`);
       }
     store.saveShared('rules', 'version', version ?? null);
   });

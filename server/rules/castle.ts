@@ -1,4 +1,5 @@
-// The castle: the house, and a camp for every career. What it costs and teaches stands in `content/tables/castle.ts`.
+// The castle: the house, and a camp for each career. Costs and skills are defined in
+// `content/tables/castle.ts`.
 
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
@@ -20,11 +21,11 @@ function requireBuilding(player: Player, id: number) {
   requireOpen(player, castleFeatures[id]);
   return row;
 }
-function change(player: Player, id: number, values: CampCell): void {
+function updateCamp(player: Player, id: number, values: CampCell): void {
   player.set(Camps.at(id), { ...campCellOf(player, id), ...values });
 }
 
-/** Text of the price from a level to the next. */
+/** Returns the price of the next level, or null at the highest one. */
 function costOf(id: number, level: number): string | null {
   const row = CastleData.castleBuildingsCfg(id)!;
   const price = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, level);
@@ -50,51 +51,51 @@ export const castleRules = {
   CampUpgrade(context, { campId, oneKeyFlag }) {
     const { player } = context;
     requireBuilding(player, campId);
-    const before = campLevel(player, campId);
-    let level = before;
+    const levelBefore = campLevel(player, campId);
+    let level = levelBefore;
     let cost = costOf(campId, level) ?? refuse('highest level');
     do {
       pay(context, cost);
       level++;
       cost = costOf(campId, level) ?? '';
     } while (oneKeyFlag === 1 && cost && canPay(player, cost));
-    change(player, campId, { campLevel: level });
-    countTask(context, TaskType.trainCamps, level - before);
+    updateCamp(player, campId, { campLevel: level });
+    countTask(context, TaskType.trainCamps, level - levelBefore);
   },
 
   CampTypeUnlock(context, { campType }) {
     const { player } = context;
     const row = CastleData.getTowerUnlockCfgById(campType) ?? refuse(`no form ${campType}`);
     requireBuilding(player, row.campId);
-    const known = unlockedTypes(player, row.campId);
-    if (known.includes(row.id)) refuse('known form');
+    const unlocked = unlockedTypes(player, row.campId);
+    if (unlocked.includes(row.id)) refuse('form is already unlocked');
     if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
       refuse('form is still locked');
     pay(context, row.unitType);
-    change(player, row.campId, { unlockTypeList: [...known, row.id] });
+    updateCamp(player, row.campId, { unlockTypeList: [...unlocked, row.id] });
   },
   CampTypeChange({ player }, { campId, campType }) {
     requireBuilding(player, campId);
-    if (!unlockedTypes(player, campId).includes(campType)) refuse(`form ${campType} is not known`);
-    change(player, campId, { campType });
+    if (!unlockedTypes(player, campId).includes(campType)) refuse(`form ${campType} is locked`);
+    updateCamp(player, campId, { campType });
   },
 
   CampSkillUnlock(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);
     const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
-    if (levels[row.id]) refuse('known skill');
+    if (levels[row.id]) refuse('skill is already unlocked');
     pay(context, row.unlockCost);
-    change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
+    updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
   },
   CampSkillLevelUp(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);
     const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
-    const step = CastleData.getBaseSkillLevelCfg(level);
-    if (!step || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
-    pay(context, step.levelCost);
-    change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
+    const upgrade = CastleData.getBaseSkillLevelCfg(level);
+    if (!upgrade || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
+    pay(context, upgrade.levelCost);
+    updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
 } satisfies Rules;

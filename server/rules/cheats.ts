@@ -1,4 +1,4 @@
-// What developers ask for from the debug panel.
+// Cheats of the debug panel.
 
 import { randArray } from '../../src/base/randomUtil';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
@@ -15,17 +15,17 @@ import { grant, parse } from './common/materials';
 import { restockShops } from './common/shops';
 import { teamOf } from './common/strength';
 
-/** Each piece of equipment is written down by itself. */
-const MAX_PIECES = 999;
+/** Limit for items that are stored individually. */
+const MAX_SINGLE_ITEMS = 999;
 const LAST_COUNTED_TYPE = 3;
 
 function randomTeam(owned: number[]): number[] {
-  const seats = new Map<number, number>();
+  const careerCounts = new Map<number, number>();
   return randArray(owned, Math.random)
     .filter((id) => {
       const { heroType } = HeroData.getHeroCfg(id)!;
-      seats.set(heroType, (seats.get(heroType) ?? 0) + 1);
-      return seats.get(heroType)! <= sameFormationCareerNum;
+      careerCounts.set(heroType, (careerCounts.get(heroType) ?? 0) + 1);
+      return careerCounts.get(heroType)! <= sameFormationCareerNum;
     })
     .slice(0, TeamMaxHeroNum);
 }
@@ -33,12 +33,12 @@ function randomTeam(owned: number[]): number[] {
 export const cheatRules = {
   CheatOp(context, { cheatType, param: [text = '', option] }) {
     const { player, world } = context;
-    if (!world.settings.developer) refuse('only with the developer setting');
+    if (!world.settings.developer) refuse('requires DEVELOPER=1');
     let start = new GZipInfoData().setJsonStr('');
     let end = start;
     if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parse(text))
-        if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_PIECES);
+        if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_SINGLE_ITEMS);
       grant(context, text);
     } else if (cheatType === Cheat.LEVEL) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
@@ -55,7 +55,7 @@ export const cheatRules = {
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
       const record = player.profile.battle?.id === Number(text) && findVerifiedEnd(context);
-      if (!record) refuse(`battle ${text} isn't kept`);
+      if (!record) refuse(`battle ${text} isn't stored`);
       start = gzipParam(paramOf(context)!);
       end = new GZipInfoData().setBa(record);
     } else if (cheatType === Cheat.RANDOM_TEAM) {

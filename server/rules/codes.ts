@@ -1,4 +1,4 @@
-// Codes that players exchange for gifts.
+// Gift codes and their rewards.
 
 import { Chest, chest, concatRewards, diamonds, gold, Item, item } from '../../src/data/items';
 

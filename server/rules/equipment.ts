@@ -1,4 +1,4 @@
-// What the player wears: six places, each with a level of its own.
+// Equipment: six slots, each with its own level.
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { type EquipCell, EquipSlots, Equips } from '../../src/data/cells';
@@ -19,30 +19,30 @@ export const equippedIn = (player: Player, type: number): DeepReadonly<EquipCell
   player.get(Equips.at(slotOf(player, type).equipmentId));
 
 function requireEquip(player: Player, gId: number) {
-  const piece = player.get(Equips.at(gId)) ?? refuse(`no piece ${gId}`);
-  return { ...piece, row: itemRow(piece.mId)! };
+  const item = player.get(Equips.at(gId)) ?? refuse(`no equipment ${gId}`);
+  return { ...item, row: itemRow(item.mId)! };
 }
 
 function equip(player: Player, gId: number): void {
   const { mId, row } = requireEquip(player, gId);
   const slot = slotOf(player, row.type);
-  const old = equippedIn(player, row.type);
-  if (old) player.set(Equips.at(slot.equipmentId), { ...old, wearState: EQUIP_IN_BAG });
+  const previous = equippedIn(player, row.type);
+  if (previous) player.set(Equips.at(slot.equipmentId), { ...previous, wearState: EQUIP_IN_BAG });
   player.set(Equips.at(gId), { mId, wearState: EQUIP_WORN });
   player.set(EquipSlots.at(row.type), { ...slot, equipmentId: gId });
 }
 
 function costOf(player: Player, type: number): string | null {
-  const step = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
-  return step && !step.isMax && equippedIn(player, type) ? step.cost : null;
+  const upgrade = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
+  return upgrade && !upgrade.isMax && equippedIn(player, type) ? upgrade.cost : null;
 }
 function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
-  pay(context, costOf(context.player, type) ?? refuse(`place ${type} can't get stronger`));
+  pay(context, costOf(context.player, type) ?? refuse(`slot ${type} can't be upgraded`));
   context.player.set(EquipSlots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
   countTask(context, TaskType.strengthen);
 }
-/** The weakest place that can be paid for. */
+/** Returns the slot with the lowest level whose upgrade the player can afford. */
 function nextSlotToUpgrade(player: Player): number | undefined {
   return rowsOf('equipBasicSetting')
     .map(({ type }) => type)
@@ -54,41 +54,42 @@ function nextSlotToUpgrade(player: Player): number | undefined {
 }
 
 export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
-  EquipmentLevelUp(context, { oneKeyFlag, equipmentId: place }) {
+  EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
     const { player } = context;
     if (oneKeyFlag !== 1) {
-      upgradeSlot(context, place);
+      upgradeSlot(context, slot);
       return;
     }
-    let next = nextSlotToUpgrade(player) ?? refuse('nothing can get stronger');
-    while (next) {
-      upgradeSlot(context, next);
-      next = nextSlotToUpgrade(player) ?? 0;
+    let type = nextSlotToUpgrade(player) ?? refuse('no slot can be upgraded');
+    while (type) {
+      upgradeSlot(context, type);
+      type = nextSlotToUpgrade(player) ?? 0;
     }
   },
 
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
     if (oneKeyFlag !== 1) {
-      if (requireEquip(player, equipmentId).wearState === EQUIP_WORN) refuse('worn already');
+      if (requireEquip(player, equipmentId).wearState === EQUIP_WORN) refuse('already equipped');
       equip(player, equipmentId);
       return;
     }
-    let better = false;
+    let hasChanged = false;
     for (const gId of player.ids(Equips)) {
       const { wearState, row } = requireEquip(player, gId);
-      const worn = equippedIn(player, row.type);
-      if (wearState === EQUIP_WORN || row.quality <= (worn ? itemRow(worn.mId)!.quality : 0)) continue;
+      const equipped = equippedIn(player, row.type);
+      if (wearState === EQUIP_WORN || row.quality <= (equipped ? itemRow(equipped.mId)!.quality : 0))
+        continue;
       equip(player, gId);
-      better = true;
+      hasChanged = true;
     }
-    if (!better) refuse('nothing better');
+    if (!hasChanged) refuse('no better equipment');
   },
 
   EquipmentDecompose(context, { equipmentList }) {
     const { player } = context;
     const rewards = mapAllowed(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
-      if (wearState === EQUIP_WORN) refuse(`piece ${gId} is worn`);
+      if (wearState === EQUIP_WORN) refuse(`equipment ${gId} is equipped`);
       player.set(Equips.at(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });

@@ -1,4 +1,4 @@
-// Friends: applications, a list of unwanted people, and a little stamina for each other every day.
+// Friends: applications, the blocklist and daily stamina gifts.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { FriendGifts } from '../../src/data/cells';
@@ -21,20 +21,20 @@ const TOPIC = 'friends';
 const OTHER_LIST_FULL = -560001;
 const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
-/** Whoever has not been there for so long won't answer. */
+/** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
-/** Players to suggest as friends; where there are too few, residents of the zone. */
+/** Selects players to suggest as friends. Adds bots if there aren't enough. */
 const SUGGESTIONS_SQL = `
   SELECT *, account LIKE ?3 AS isResident FROM players
   WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
   ORDER BY isResident, random() LIMIT 10`;
 const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.applicant]: 50, [Relation.blocked]: 200 };
 
-/** What one player is to another. Days are stored as the time of their start. */
+/** Relationship to another player. Days are stored as the time of their start. */
 interface Relationship {
   type: number;
   since: number;
-  /** The day of the last gift to that player, from that player, and the day that one was taken. */
+  /** Days of the last gift to the other player, from the other player, and of the last claimed one. */
   gave: number;
   got: number;
   took: number;
@@ -43,13 +43,13 @@ type Relationships = Record<string, Relationship>;
 
 const relationshipsOf = (world: World, uid: number): Relationships =>
   world.store.shared<Relationships>(TOPIC, uid) ?? {};
-/** The oldest tie first. */
-const uidsOfType = (ties: Relationships, type: number): number[] =>
-  Object.keys(ties)
+/** Returns the players with this type of relationship, the oldest one first. */
+const uidsOfType = (relationships: Relationships, type: number): number[] =>
+  Object.keys(relationships)
     .map(Number)
-    .filter((uid) => ties[uid].type === type)
-    .sort((a, b) => ties[a].since - ties[b].since);
-const friendsIn = (ties: Relationships): number[] => uidsOfType(ties, Relation.friend);
+    .filter((uid) => relationships[uid].type === type)
+    .sort((a, b) => relationships[a].since - relationships[b].since);
+const friendUidsIn = (relationships: Relationships): number[] => uidsOfType(relationships, Relation.friend);
 export const areFriends = (world: World, one: number, other: number): boolean =>
   relationshipsOf(world, one)[other]?.type === Relation.friend;
 const createRelationship = (type: number, since: number): Relationship => ({
@@ -59,12 +59,13 @@ const createRelationship = (type: number, since: number): Relationship => ({
   got: 0,
   took: 0,
 });
-const isFull = (ties: Relationships): boolean => friendsIn(ties).length >= FriendData.basicCfg.friendsMax;
+const isFull = (relationships: Relationships): boolean =>
+  friendUidsIn(relationships).length >= FriendData.basicCfg.friendsMax;
 
-function rowOf(world: World, uid: number, tie: Relationship | undefined, now: number) {
-  const person = findPublicPlayer(world, uid);
-  if (!person) return [];
-  const info = publicInfo(person);
+function createFriendRow(world: World, uid: number, relationship: Relationship | undefined, now: number) {
+  const otherPlayer = findPublicPlayer(world, uid);
+  if (!otherPlayer) return [];
+  const info = publicInfo(otherPlayer);
   const today = DateUtil.getLocalDayStartTime(now);
   return [
     {
@@ -74,46 +75,52 @@ function rowOf(world: World, uid: number, tie: Relationship | undefined, now: nu
       headPortrait: info.headPortrait,
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
-      offlineTime: world.isOnline(uid) || isBot(person) ? 0 : Math.max(1, now - person.seen),
-      relationType: tie?.type ?? Relation.removed,
-      giftFlag: Number(tie?.gave === today),
-      receiveFlag: Number(!tie || !hasGift(world, uid, tie, today)),
-      applyTime: tie?.since ?? 0,
+      offlineTime: world.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.seen),
+      relationType: relationship?.type ?? Relation.removed,
+      giftFlag: Number(relationship?.gave === today),
+      receiveFlag: Number(!relationship || !hasGift(world, uid, relationship, today)),
+      applyTime: relationship?.since ?? 0,
     },
   ];
 }
-/** Residents never forget their friends. */
-function hasGift(world: World, uid: number, tie: Relationship, today: number): boolean {
-  if (tie.type !== Relation.friend || tie.took === today) return false;
-  return tie.got === today || isBot(findPublicPlayer(world, uid)!);
+/** Returns true if there is an unclaimed gift. Bots send one every day. */
+function hasGift(world: World, uid: number, relationship: Relationship, today: number): boolean {
+  if (relationship.type !== Relation.friend || relationship.took === today) return false;
+  return relationship.got === today || isBot(findPublicPlayer(world, uid)!);
 }
 
-/** Writes a player's ties down and tells about those that changed. */
+/** Saves a player's relationships and notifies the client of the changed ones. */
 function saveRelationships(
   { world, now }: RequestContext,
   owner: number,
-  ties: Relationships,
+  relationships: Relationships,
   changed: number[],
 ): void {
-  world.store.saveShared(TOPIC, owner, ties);
-  const friendList = changed.flatMap((uid) => rowOf(world, uid, ties[uid], now));
+  world.store.saveShared(TOPIC, owner, relationships);
+  const friendList = changed.flatMap((uid) => createFriendRow(world, uid, relationships[uid], now));
   if (friendList.length > 0) world.push(owner, 'on_PushFriendInfo', { friendList });
 }
 
-/** Leaves the own ties to the caller, who may have more to write; answers the code of a full list, else 0. */
-function befriend(context: RequestContext, own: Relationships, uid: number): number {
+/**
+ * Makes two players friends. Returns the result code of a full list, or 0. The caller has to save the
+ * player's own relationships.
+ */
+function befriend(context: RequestContext, ownRelationships: Relationships, uid: number): number {
   const { player, now, world } = context;
-  const others = relationshipsOf(world, uid);
-  if (others[player.uid]?.type === Relation.blocked) {
-    delete own[uid];
+  const otherRelationships = relationshipsOf(world, uid);
+  if (otherRelationships[player.uid]?.type === Relation.blocked) {
+    delete ownRelationships[uid];
     return 0;
   }
-  if (isFull(own)) return OWN_LIST_FULL;
-  if (isFull(others)) return OTHER_LIST_FULL;
-  own[uid] = createRelationship(Relation.friend, now);
-  saveRelationships(context, uid, { ...others, [player.uid]: createRelationship(Relation.friend, now) }, [
-    player.uid,
-  ]);
+  if (isFull(ownRelationships)) return OWN_LIST_FULL;
+  if (isFull(otherRelationships)) return OTHER_LIST_FULL;
+  ownRelationships[uid] = createRelationship(Relation.friend, now);
+  saveRelationships(
+    context,
+    uid,
+    { ...otherRelationships, [player.uid]: createRelationship(Relation.friend, now) },
+    [player.uid],
+  );
   return 0;
 }
 function removeRelationship(context: RequestContext, owner: number, uid: number): void {
@@ -121,126 +128,136 @@ function removeRelationship(context: RequestContext, owner: number, uid: number)
   if (old) saveRelationships(context, owner, rest, [uid]);
 }
 
-/** The oldest of the kind make room. */
-function add(context: RequestContext, owner: number, uid: number, type: number): void {
-  const { [uid]: _, ...ties } = relationshipsOf(context.world, owner);
-  const tooMany = uidsOfType(ties, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
-  for (const old of tooMany) delete ties[old];
-  saveRelationships(context, owner, { ...ties, [uid]: createRelationship(type, context.now) }, [
-    ...tooMany,
+/** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
+function addRelationship(context: RequestContext, owner: number, uid: number, type: number): void {
+  const { [uid]: _, ...relationships } = relationshipsOf(context.world, owner);
+  const surplus = uidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
+  for (const old of surplus) delete relationships[old];
+  saveRelationships(context, owner, { ...relationships, [uid]: createRelationship(type, context.now) }, [
+    ...surplus,
     uid,
   ]);
 }
 
 function applyForFriendship(context: RequestContext, uid: number): void {
   const { player, world } = context;
-  const own = relationshipsOf(world, player.uid);
-  const others = relationshipsOf(world, uid);
-  if (own[uid]?.type === Relation.friend) refuse('friends already');
-  if (isFull(own)) refuse('own list is full', OWN_LIST_FULL);
-  if (isFull(others)) refuse('their list is full', OTHER_LIST_FULL);
-  // Who is unwanted isn't told so.
-  if (others[player.uid]?.type === Relation.blocked) return;
-  if (own[uid]?.type === Relation.applicant || isBot(findPublicPlayer(world, uid)!)) {
-    befriend(context, own, uid);
-    saveRelationships(context, player.uid, own, [uid]);
-  } else if (!others[player.uid]) add(context, uid, player.uid, Relation.applicant);
+  const ownRelationships = relationshipsOf(world, player.uid);
+  const otherRelationships = relationshipsOf(world, uid);
+  if (ownRelationships[uid]?.type === Relation.friend) refuse('already friends');
+  if (isFull(ownRelationships)) refuse('own list is full', OWN_LIST_FULL);
+  if (isFull(otherRelationships)) refuse('their list is full', OTHER_LIST_FULL);
+  // Players aren't told that they are blocked.
+  if (otherRelationships[player.uid]?.type === Relation.blocked) return;
+  if (ownRelationships[uid]?.type === Relation.applicant || isBot(findPublicPlayer(world, uid)!)) {
+    befriend(context, ownRelationships, uid);
+    saveRelationships(context, player.uid, ownRelationships, [uid]);
+  } else if (!otherRelationships[player.uid]) addRelationship(context, uid, player.uid, Relation.applicant);
 }
 
-function sendGifts(context: RequestContext, friends: number[], ties: Relationships, today: number): void {
+function sendGifts(
+  context: RequestContext,
+  friends: number[],
+  relationships: Relationships,
+  today: number,
+): void {
   const { player, world } = context;
-  const given = player.get(FriendGifts.given);
-  const chosen = friends
-    .filter((uid) => ties[uid].gave !== today)
-    .slice(0, FriendData.basicCfg.giveMax - given);
-  if (chosen.length === 0) refuse('no more gifts today');
-  for (const uid of chosen) {
-    ties[uid].gave = today;
-    const others = relationshipsOf(world, uid);
-    if (!others[player.uid]) continue;
-    others[player.uid].got = today;
-    saveRelationships(context, uid, others, [player.uid]);
+  const sentCount = player.get(FriendGifts.given);
+  const selected = friends
+    .filter((uid) => relationships[uid].gave !== today)
+    .slice(0, FriendData.basicCfg.giveMax - sentCount);
+  if (selected.length === 0) refuse('no more gifts today');
+  for (const uid of selected) {
+    relationships[uid].gave = today;
+    const otherRelationships = relationshipsOf(world, uid);
+    if (!otherRelationships[player.uid]) continue;
+    otherRelationships[player.uid].got = today;
+    saveRelationships(context, uid, otherRelationships, [player.uid]);
   }
-  player.set(FriendGifts.given, given + chosen.length);
-  saveRelationships(context, player.uid, ties, chosen);
+  player.set(FriendGifts.given, sentCount + selected.length);
+  saveRelationships(context, player.uid, relationships, selected);
 }
 function claimGifts(
   context: TransactionContext,
   friends: number[],
-  ties: Relationships,
+  relationships: Relationships,
   today: number,
 ): string {
   const { player, world } = context;
-  const taken = player.get(FriendGifts.received);
+  const claimedCount = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;
-  if (taken >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
-  const chosen = friends
-    .filter((uid) => hasGift(world, uid, ties[uid], today))
-    .slice(0, receiveTimes - taken);
-  if (chosen.length === 0) refuse('no gift waits');
-  for (const uid of chosen) ties[uid].took = today;
-  player.set(FriendGifts.received, taken + chosen.length);
-  saveRelationships(context, player.uid, ties, chosen);
-  return grant(context, rewards, chosen.length);
+  if (claimedCount >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
+  const selected = friends
+    .filter((uid) => hasGift(world, uid, relationships[uid], today))
+    .slice(0, receiveTimes - claimedCount);
+  if (selected.length === 0) refuse('no gift to claim');
+  for (const uid of selected) relationships[uid].took = today;
+  player.set(FriendGifts.received, claimedCount + selected.length);
+  saveRelationships(context, player.uid, relationships, selected);
+  return grant(context, rewards, selected.length);
 }
 
 export const friendRules = {
   GetFriendList({ player, now, world }) {
-    const ties = relationshipsOf(world, player.uid);
-    return { friendList: Object.entries(ties).flatMap(([uid, tie]) => rowOf(world, Number(uid), tie, now)) };
+    const relationships = relationshipsOf(world, player.uid);
+    return {
+      friendList: Object.entries(relationships).flatMap(([uid, relationship]) =>
+        createFriendRow(world, Number(uid), relationship, now),
+      ),
+    };
   },
   FriendOperate(context, { userId, opType }) {
     const { player, world } = context;
     if (userId === player.uid || !findPublicPlayer(world, userId)) refuse(`no other player ${userId}`);
     if (opType === FriendOp.apply) applyForFriendship(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
-      // Their own block stays, and so does an application: whoever took it back could send it again and again.
+      // Keep the other player's block, and applications, because those could otherwise be sent again and
+      // again.
       if (areFriends(world, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
-      else add(context, player.uid, userId, Relation.blocked);
+      else addRelationship(context, player.uid, userId, Relation.blocked);
     } else refuse(`no operation ${opType}`);
   },
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
     const { player, world } = context;
-    const ties = relationshipsOf(world, player.uid);
-    const applicants = uidsOfType(ties, Relation.applicant).filter(
+    const relationships = relationshipsOf(world, player.uid);
+    const applicants = uidsOfType(relationships, Relation.applicant).filter(
       (uid) => batchFlag === 1 || uid === userId,
     );
     if (applicants.length === 0) refuse('no application');
-    const accepts = opFlag === 1;
-    let answered = applicants;
-    if (accepts) {
-      // In order, as many as there is room for.
-      const codes = applicants.map((uid) => befriend(context, ties, uid));
-      answered = applicants.filter((_, i) => codes[i] === 0);
-      if (answered.length === 0) refuse('no room for a friend', codes[0]);
-    } else for (const uid of applicants) delete ties[uid];
-    saveRelationships(context, player.uid, ties, answered);
+    const isAccepted = opFlag === 1;
+    let handled = applicants;
+    if (isAccepted) {
+      // Accept in order until the list is full.
+      const codes = applicants.map((uid) => befriend(context, relationships, uid));
+      handled = applicants.filter((_, i) => codes[i] === 0);
+      if (handled.length === 0) refuse('friend list is full', codes[0]);
+    } else for (const uid of applicants) delete relationships[uid];
+    saveRelationships(context, player.uid, relationships, handled);
   },
   HandleFriendGift(context, { batchFlag, opFlag, userId }) {
     const { player, now, world } = context;
-    const ties = relationshipsOf(world, player.uid);
-    const friends = friendsIn(ties).filter((uid) => batchFlag === 1 || uid === userId);
+    const relationships = relationshipsOf(world, player.uid);
+    const friends = friendUidsIn(relationships).filter((uid) => batchFlag === 1 || uid === userId);
     const today = DateUtil.getLocalDayStartTime(now);
-    if (opFlag === GiftOp.receive) return { rewards: claimGifts(context, friends, ties, today) };
-    sendGifts(context, friends, ties, today);
+    if (opFlag === GiftOp.receive) return { rewards: claimGifts(context, friends, relationships, today) };
+    sendGifts(context, friends, relationships, today);
     return { rewards: '' };
   },
 
   FriendGetRecommendList({ player, now, world }) {
     updateBots(world, player.zone, now);
-    const ties = relationshipsOf(world, player.uid);
-    const known = [player.uid, ...Object.keys(ties).map(Number)];
-    const people = world.store.db.all<PlayerRow>(
+    const relationships = relationshipsOf(world, player.uid);
+    const excludedUids = [player.uid, ...Object.keys(relationships).map(Number)];
+    const suggestions = world.store.db.all<PlayerRow>(
       SUGGESTIONS_SQL,
       player.zone,
-      JSON.stringify(known),
+      JSON.stringify(excludedUids),
       `${BOT_PREFIX}%`,
       now - INACTIVE_MS,
     );
-    return { friendList: people.map((row) => publicInfo({ ...row, profile: parseProfile(row) })) };
+    return { friendList: suggestions.map((row) => publicInfo({ ...row, profile: parseProfile(row) })) };
   },
-  /** Finds players by their name or their number. */
+  /** Finds players by nickname or ID. */
   FriendSearch({ player, world }, { searchInfoStr }) {
     const text = searchInfoStr.trim();
     const row =

@@ -1,4 +1,4 @@
-// Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
+// Gems are stacked by kind and effect. One gem of each stack can be inlaid into equipment.
 
 import { type GemCell, Gems } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
@@ -15,7 +15,7 @@ interface Stack extends GemCell {
   gId: number;
   type: number;
   quality: number;
-  /** How many of the stack sit in no piece of equipment. */
+  /** Number of gems that aren't inlaid. */
   free: number;
 }
 function stacksOf(player: Player): Stack[] {
@@ -27,21 +27,21 @@ function stacksOf(player: Player): Stack[] {
 function requireStack(player: Player, gId: number): Stack {
   return stacksOf(player).find((each) => each.gId === gId) ?? refuse(`no gem ${gId}`);
 }
-function change(player: Player, gId: number, values: Partial<GemCell>): void {
+function updateGem(player: Player, gId: number, values: Partial<GemCell>): void {
   player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });
 }
 function removeGems(player: Player, gId: number, count: number): void {
   const gem = player.get(Gems.at(gId))!;
   if (gem.count === count) player.set(Gems.at(gId), null);
-  else change(player, gId, { count: gem.count - count });
+  else updateGem(player, gId, { count: gem.count - count });
 }
 
 function inlayGem(player: Player, gem: Stack): void {
   const inlaid = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
-  if (gem.wearFlag || !equippedIn(player, gem.type)) refuse(`gem ${gem.gId} has no place`);
+  if (gem.wearFlag || !equippedIn(player, gem.type)) refuse(`gem ${gem.gId} can't be inlaid`);
   if (inlaid.length >= EQUIP_GEM_LIMIT || inlaid.some(({ entryId }) => entryId === gem.entryId))
-    refuse('no free place, or the same effect twice');
-  change(player, gem.gId, { wearFlag: 1 });
+    refuse('no free slot, or duplicate effect');
+  updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
 export const gemRules = requireFeature(ModuleId.RoleGem, {
@@ -49,41 +49,43 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.takeOut) {
       if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
-      change(player, gemId, { wearFlag: 0 });
+      updateGem(player, gemId, { wearFlag: 0 });
     } else if (opFlag === GemUse.putIn) inlayGem(player, gem);
-    else if (opFlag === GemUse.lock) change(player, gemId, { lockFlag: 1 });
-    else if (opFlag === GemUse.unlock) change(player, gemId, { lockFlag: 0 });
+    else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
+    else if (opFlag === GemUse.unlock) updateGem(player, gemId, { lockFlag: 0 });
     else if (opFlag === GemUse.replace) {
-      const old = requireStack(player, exchangeGemId);
-      if (!old.wearFlag || old.type !== gem.type) refuse(`gem ${exchangeGemId} can't be replaced`);
-      change(player, exchangeGemId, { wearFlag: 0 });
+      const previous = requireStack(player, exchangeGemId);
+      if (!previous.wearFlag || previous.type !== gem.type) refuse(`gem ${exchangeGemId} can't be replaced`);
+      updateGem(player, exchangeGemId, { wearFlag: 0 });
       inlayGem(player, gem);
     } else refuse(`no operation ${opFlag}`);
   },
 
-  /** Three of a kind make one of the next quality, and those go on at once. */
+  /** Merges gems of the same kind into one of the next quality, and continues with the results. */
   GemCombine(context) {
     const { player } = context;
-    const { gemCombineCount: needed } = GemData.defaultCfg;
-    const all = stacksOf(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
+    const { gemCombineCount: mergeSize } = GemData.defaultCfg;
+    const stacks = stacksOf(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
     const rewards: string[] = [];
     for (const type of new Set(GemData.gemBasicCfgs.map((row) => row.type))) {
-      let merged = 0;
+      let mergedCount = 0;
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
-        const own = all.filter((gem) => gem.type === type && gem.quality === quality);
-        const times = Math.floor((own.reduce((sum, { free }) => sum + free, 0) + merged) / needed);
-        let used = times * needed;
-        const fromBelow = Math.min(merged, used);
-        used -= fromBelow;
-        if (merged > fromBelow) rewards.push(`11:${gemOf(type, quality)}:${merged - fromBelow}`);
-        for (const { gId, free } of own) {
-          const taken = Math.min(free, used);
-          if (taken > 0) removeGems(player, gId, taken);
-          used -= taken;
+        const candidates = stacks.filter((gem) => gem.type === type && gem.quality === quality);
+        const times = Math.floor(
+          (candidates.reduce((sum, { free }) => sum + free, 0) + mergedCount) / mergeSize,
+        );
+        let remaining = times * mergeSize;
+        const usedMerged = Math.min(mergedCount, remaining);
+        remaining -= usedMerged;
+        if (mergedCount > usedMerged) rewards.push(`11:${gemOf(type, quality)}:${mergedCount - usedMerged}`);
+        for (const { gId, free } of candidates) {
+          const removed = Math.min(free, remaining);
+          if (removed > 0) removeGems(player, gId, removed);
+          remaining -= removed;
         }
-        merged = times;
+        mergedCount = times;
       }
-      if (merged > 0) rewards.push(`11:${gemOf(type, MAX_MERGE_QUALITY + 1)}:${merged}`);
+      if (mergedCount > 0) rewards.push(`11:${gemOf(type, MAX_MERGE_QUALITY + 1)}:${mergedCount}`);
     }
     return { rewards: grant(context, joinRewards(...rewards)) };
   },
@@ -92,7 +94,7 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
     const { player } = context;
     const gem = requireStack(player, gemId);
     if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.free === 0)
-      refuse(`gem ${gemId} can't be washed`);
+      refuse(`gem ${gemId} can't be refined`);
     pay(context, GemData.getBasicCfgs(gem.mId)!.refineCost);
     const entryId = drawGemEntry(gem.mId);
     removeGems(player, gemId, 1);
@@ -100,6 +102,6 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
   },
   GemCheck({ player }, { gemId }) {
     requireStack(player, gemId);
-    change(player, gemId, { newFlag: 0 });
+    updateGem(player, gemId, { newFlag: 0 });
   },
 });

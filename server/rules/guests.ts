@@ -1,4 +1,4 @@
-// Guests of the tavern: fed, they grow fond of the player.
+// Guests of the tavern. Food gives them experience.
 
 import { Guests } from '../../src/data/cells';
 import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
@@ -14,7 +14,7 @@ const MAX_FOOD = 10_000;
 
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
-  if (mainLevel(player) < row.unlockChapter) refuse(`guest ${id} has not come yet`);
+  if (mainLevel(player) < row.unlockChapter) refuse(`guest ${id} is locked`);
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
@@ -22,12 +22,12 @@ export const guestRules = requireFeature(ModuleId.Bartender, {
   BartenderExpUp(context, { bartenderId, cost }) {
     const { player } = context;
     const { row, guest } = requireGuest(player, bartenderId);
-    if (guest.level >= row.maxLevel) refuse('best friends already');
+    if (guest.level >= row.maxLevel) refuse('highest level');
     const food = priceOf(cost);
     if (food.length === 0) refuse('no food');
     const exp = food.reduce((sum, { materialType, materialId, count }) => {
       if (materialType !== MaterialType.ITEM || !splitNumbers(row.cost).includes(materialId))
-        refuse('not to the taste');
+        refuse('wrong food');
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
       return sum + parameter * checkCount(count, MAX_FOOD);
     }, guest.exp);
@@ -36,13 +36,14 @@ export const guestRules = requireFeature(ModuleId.Bartender, {
   },
   BartenderLevelUp({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
-    const step = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
-    if (!step || guest.level >= row.maxLevel || guest.exp < step.costNum) return refuse('not fond enough');
-    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - step.costNum });
+    const upgrade = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
+    if (!upgrade || guest.level >= row.maxLevel || guest.exp < upgrade.costNum)
+      return refuse('not enough experience');
+    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - upgrade.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
-    if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not fond enough');
+    if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not enough experience');
     player.set(Guests.inUse, bartenderId);
   },
 });

@@ -1,4 +1,4 @@
-// Heroes: their stars, the teams they fight in, and the book of those who joined.
+// Heroes: stars, teams and the handbook.
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
@@ -21,10 +21,10 @@ export function requireHero(player: Player, id: number): DeepReadonly<HeroCell> 
 }
 
 function checkHeroes(player: Player, heroes: readonly number[]): void {
-  const present = heroes.filter((id) => id !== 0);
-  if (heroes.length > TeamMaxHeroNum || new Set(present).size !== present.length)
-    refuse('too many heroes, or one twice');
-  const careers = present.map((id) => {
+  const ids = heroes.filter((id) => id !== 0);
+  if (heroes.length > TeamMaxHeroNum || new Set(ids).size !== ids.length)
+    refuse('too many heroes, or duplicates');
+  const careers = ids.map((id) => {
     requireHero(player, id);
     return HeroData.getHeroCfg(id)!.heroType;
   });
@@ -33,12 +33,12 @@ function checkHeroes(player: Player, heroes: readonly number[]): void {
 }
 
 function checkTactics(player: Player, tactics: readonly number[]): void {
-  const present = tactics.filter((id) => id !== 0);
-  if (new Set(present).size !== present.length) refuse('tactics twice');
-  tactics.forEach((id, place) => {
+  const ids = tactics.filter((id) => id !== 0);
+  if (new Set(ids).size !== ids.length) refuse('duplicate tactics');
+  tactics.forEach((id, slot) => {
     if (id === 0) return;
-    const known = player.get(Tactics.at(id));
-    if (!known?.level || !isSlotOpen(player, place)) refuse(`tactics ${id} can't stand in place ${place}`);
+    const tactic = player.get(Tactics.at(id));
+    if (!tactic?.level || !isSlotOpen(player, slot)) refuse(`tactics ${id} can't be used in slot ${slot}`);
   });
 }
 
@@ -64,7 +64,7 @@ export const heroRules = {
     if (formationName !== team.formationName && nameError(formationName)) refuse('name not allowed');
     checkHeroes(player, heroIdList);
     checkTactics(player, skillIdList);
-    // Who only changes the name sends no tactics.
+    // The client sends no tactics if only the name has changed.
     const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
     player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
   },
@@ -77,7 +77,7 @@ export const handbookRules = requireFeature(ModuleId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));
-    if (level >= heroStar) refuse('every star is in the book');
+    if (level >= heroStar) refuse('no new star');
     player.set(Handbook.hero(heroId), { heroId, level: level + 1 });
     const score = HandbookData.getScore(HeroData.getHeroCfg(heroId)!.heroQuality);
     player.set(Handbook.score, player.get(Handbook.score) + score);

@@ -1,4 +1,4 @@
-// Frames for the badge that show how far somebody has come.
+// Head frames that are unlocked by progress in the campaign and the tower.
 
 import { Tower } from '../../src/data/cells';
 import { frameConditions } from '../../src/data/headFrames';

@@ -1,4 +1,4 @@
-// All rules of the game, by feature.
+// The rules of all features.
 
 import type { RawRule } from '../game';
 import { logError } from '../log';
@@ -43,24 +43,24 @@ import { startWeeklyActivity } from './weekly';
 
 export { confirmOrder } from './payments';
 
-/** Before a player's changes are kept: what follows from them. */
+/** Called before a player's changes are saved. Updates derived values. */
 export function beforeSave(player: Player): void {
   try {
     player.recompute(() => updatePower(player));
   } catch (error) {
-    // Who has a damaged hero keeps the old number, and can do all else.
+    // If a hero is corrupt, keep the old power, so that the request still succeeds.
     logError('power', error, `player ${player.uid}`);
   }
 }
 
 type RequestsOf<R> = R extends R ? keyof R : never;
-/** Names of requests for which more than one file has a rule. */
+/** Names of requests that more than one file handles. */
 type DuplicateRequests<All> = All extends [infer R, ...infer More]
   ? (keyof R & RequestsOf<More[number]>) | DuplicateRequests<More>
   : never;
 type MergedRules<All> = All extends [infer R, ...infer More] ? R & MergedRules<More> : unknown;
 
-/** Puts the rules of all files together. It doesn't compile when two files have a rule for the same request. */
+/** Merges the rules of all files. Doesn't compile if two files handle the same request. */
 const mergeRules = <const All extends Rules[]>(
   ...all: [DuplicateRequests<All>] extends [never]
     ? All
@@ -100,7 +100,7 @@ export const rules = mergeRules(
 ) satisfies AllRules;
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 
-/** Before every request: what time has brought since the last one. */
+/** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {
   loadTables();
   if (applyElapsedTime(context)) updateSignPhase(context);

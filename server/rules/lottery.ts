@@ -1,4 +1,4 @@
-// The tavern and the vault: heroes and gems by luck, with a promise after so many draws.
+// Random draws of heroes and gems. After a number of draws, a certain quality is guaranteed.
 
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
@@ -17,35 +17,35 @@ import { requireOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { scoreHeroes } from './weekly';
 
-const MODULES: Record<number, FeatureId> = {
+const FEATURES: Record<number, FeatureId> = {
   [LotteryType.Normal]: ModuleId.Lottery,
   [LotteryType.Treasure]: ModuleId.LotteryTreasure,
 };
-const DRAWS_AT_ONCE = 10;
+const MULTI_DRAW_COUNT = 10;
 const heroRow = byId('heroItems');
 
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
-/** Takes tickets, and diamonds for those that are missing. */
-function payDraws(context: TransactionContext, row: Row, count: number, first: boolean): void {
+/** Takes tickets, and diamonds for missing ones. */
+function payDraws(context: TransactionContext, row: Row, count: number, isFirst: boolean): void {
   const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
   const owned = countOf(context.player, materialType, materialId);
-  // The first draw costs nothing when the player has no tickets for it.
-  if (first && owned < ticket.count) return;
-  const used = Math.min(owned, ticket.count);
-  if (used > 0) pay(context, `${materialType}:${materialId}:${used}`);
-  if (used < ticket.count) pay(context, row.price1, ticket.count - used);
+  // The first draw is free if the player has no tickets for it.
+  if (isFirst && owned < ticket.count) return;
+  const usedTickets = Math.min(owned, ticket.count);
+  if (usedTickets > 0) pay(context, `${materialType}:${materialId}:${usedTickets}`);
+  if (usedTickets < ticket.count) pay(context, row.price1, ticket.count - usedTickets);
 }
 
-/** What may be drawn. The first draw brings a hero whom the player doesn't have yet. */
-function cardsFor(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
-  const all = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
-  const strangers = all.filter(({ itemId }) => {
+/** Returns the cards that can be drawn. The first draw returns a hero that the player doesn't own yet. */
+function getDrawableCards(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
+  const cards = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
+  const newCards = cards.filter(({ itemId }) => {
     const [{ materialType, materialId }] = parse(itemId);
     return countOf(player, materialType, materialId) === 0;
   });
-  return isFirst && strangers.length > 0 ? strangers : all;
+  return isFirst && newCards.length > 0 ? newCards : cards;
 }
 
 function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, number>): string {
@@ -56,12 +56,12 @@ function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, 
     (each) =>
       each.recruitID === row.id && cards.some((card) => card.qualityLibraryID === each.qualityLibraryID),
   );
-  const promised = keys.findLast((key, i) => guarantees[key] >= limits[i]);
-  const drawn = randByWeight(
+  const guaranteedLibrary = keys.findLast((key, i) => guarantees[key] >= limits[i]);
+  const index = randByWeight(
     libraries.map(({ weight }) => weight),
     Math.random,
   );
-  const library = Math.max(promised ?? 0, libraries[drawn].qualityLibraryID);
+  const library = Math.max(guaranteedLibrary ?? 0, libraries[index].qualityLibraryID);
   for (const key of keys) if (key <= library) guarantees[key] = 0;
   const drawable = cards.filter(({ qualityLibraryID }) => qualityLibraryID === library);
   return drawable[Math.floor(Math.random() * drawable.length)].itemId;
@@ -71,16 +71,16 @@ export const lotteryRules = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
-    requireOpen(player, MODULES[row.id]);
-    if (count !== 1 && count !== DRAWS_AT_ONCE) refuse(`${count} draws at once`);
+    requireOpen(player, FEATURES[row.id]);
+    if (count !== 1 && count !== MULTI_DRAW_COUNT) refuse(`${count} draws at once`);
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
-    const deck = cardsFor(player, row, isFirst);
+    const deck = getDrawableCards(player, row, isFirst);
     if (adFlag === 1) {
-      if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
+      if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more ads today');
     } else payDraws(context, row, count, isFirst);
-    // Every card is shown by itself, also one that comes twice.
+    // Grant each card separately, because the client shows duplicates individually.
     const guaranteeInfo = { ...pool.guaranteeInfo };
     const cards = Array.from({ length: count }, () => drawOne(row, deck, guaranteeInfo));
     const reward = cards.map((card) => grant(context, card)).join('#');
@@ -93,10 +93,10 @@ export const lotteryRules = {
     countTask(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
       scoreHeroes(context, reward);
-      const best = parse(reward)
+      const bestHero = parse(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (best.quality >= firstStep(5)) broadcastNotice(context, Notice.HERO, best.name);
+      if (bestHero.quality >= firstStep(5)) broadcastNotice(context, Notice.HERO, bestHero.name);
     }
     return { reward };
   },

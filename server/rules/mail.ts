@@ -15,10 +15,11 @@ function requireMails({ player, now }: RequestContext, ids: readonly number[]): 
   });
 }
 function claim(context: TransactionContext, mails: DeepReadonly<MailCell>[]): { bonus: string } {
-  const open = mails.filter(hasUnclaimedReward);
-  if (open.length === 0) refuse('nothing to claim');
-  for (const mail of open) context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
-  return { bonus: grant(context, joinRewards(...open.map(({ a }) => a))) };
+  const unclaimed = mails.filter(hasUnclaimedReward);
+  if (unclaimed.length === 0) refuse('nothing to claim');
+  for (const mail of unclaimed)
+    context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
+  return { bonus: grant(context, joinRewards(...unclaimed.map(({ a }) => a))) };
 }
 
 export const mailRules = {
@@ -34,7 +35,7 @@ export const mailRules = {
   GenGetAdMailReward(context, { mailId }) {
     return claim(context, requireMails(context, [mailId]));
   },
-  /** Rewards that nobody has claimed stay. */
+  /** Deletes mails, except those with unclaimed rewards. */
   GenDeleteUserMail(context, { mailIds }) {
     mapAllowed(requireMails(context, mailIds), (mail) => {
       if (hasUnclaimedReward(mail)) refuse(`reward of mail ${mail.id} is not claimed`);

@@ -13,32 +13,32 @@ export const medalRules = requireFeature(ModuleId.Medal, {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);
     const next = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
-    const done = player.get(Medal.tasks);
-    if (!splitNumbers(next?.needTask).includes(taskId) || done.includes(taskId))
+    const completed = player.get(Medal.tasks);
+    if (!splitNumbers(next?.needTask).includes(taskId) || completed.includes(taskId))
       refuse(`task ${taskId} is not due`);
     if (counterOf(player, row.type) < row.demand) refuse(`task ${taskId} is not done`);
-    player.set(Medal.tasks, [...done, taskId]);
+    player.set(Medal.tasks, [...completed, taskId]);
     return { rewards: grant(context, row.reward) };
   },
   MedalLevelUp(context) {
     const { player } = context;
     const level = player.get(Medal.level) + 1;
-    if (medalInReach(player) !== level) refuse('tasks are left');
+    if (medalInReach(player) !== level) refuse('tasks are not completed');
     player.set(Medal.level, level);
     const row = MedalData.id2medalConfigMap(level)!;
     if (row.type !== MedalData.id2medalConfigMap(level - 1)?.type)
       broadcastNotice(context, Notice.MEDAL, row.name);
     return { rewards: grant(context, row.getReward) };
   },
-  /** Medals that were outgrown before today give nothing any more. */
+  /** Grants the daily reward of a medal. Medals below the level at the start of the day have none. */
   MedalTakeDailyReward(context, { medalLevel }) {
     const { player } = context;
-    const taken = player.get(Medal.daily);
+    const claimed = player.get(Medal.daily);
     const row = MedalData.id2medalConfigMap(medalLevel);
-    const reached = medalLevel <= player.get(Medal.level);
-    if (!row || !reached || taken.includes(medalLevel) || medalLevel < player.get(Medal.past))
-      return refuse(`medal ${medalLevel} gives nothing today`);
-    player.set(Medal.daily, [...taken, medalLevel]);
+    const isReached = medalLevel <= player.get(Medal.level);
+    if (!row || !isReached || claimed.includes(medalLevel) || medalLevel < player.get(Medal.past))
+      return refuse(`no daily reward for medal ${medalLevel}`);
+    player.set(Medal.daily, [...claimed, medalLevel]);
     return { rewards: grant(context, row.dayReward) };
   },
 });

@@ -1,4 +1,4 @@
-// The mine: picks come back with time, drills and bombs are rare.
+// The mine: pickaxes regenerate over time, drills and bombs don't.
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Mine, type MineCell } from '../../src/data/cells';
@@ -23,15 +23,15 @@ import { scoreOre } from './weekly';
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
 function fieldOf(player: Player): Field {
-  return Array.from({ length: VISIBLE_LINES }, (_, k) =>
-    player.get(Mine.line(k)).map((cell) => ({ ...cell })),
+  return Array.from({ length: VISIBLE_LINES }, (_, lineIndex) =>
+    player.get(Mine.line(lineIndex)).map((cell) => ({ ...cell })),
   );
 }
-/** Stores the field. The client has to hear the depth before the lines. */
+/** Saves the field. The depth must be set first, because the client needs it to read the lines. */
 function saveField(player: Player, field: Field): void {
   player.set(Mine.depth, field.at(-1)![0].depth);
-  field.forEach((line, k) => {
-    player.set(Mine.line(k), line);
+  field.forEach((line, lineIndex) => {
+    player.set(Mine.line(lineIndex), line);
   });
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
@@ -39,7 +39,7 @@ const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
   since: Mine.recoverTime,
   ...pickaxeRefill(player, now),
 });
-/** Picks come back from the moment on that the mine is open, whether the player looks into it or not. */
+/** Creates the field when the mine is unlocked, and restores pickaxes from then on. */
 export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.line(0))) {
@@ -58,28 +58,30 @@ const oreText = (cell: MineCell): string => oreReward(cell)?.bonusToString() ?? 
 function openBox(field: Field, box: MineCell): string {
   for (const cell of cellsOfBox(field, box)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
-  const drawn = randByWeight(
+  const index = randByWeight(
     rows.map(({ weight }) => weight),
     Math.random,
   );
-  return rows[drawn].reward;
+  return rows[index].reward;
 }
 
-function dig(context: TransactionContext, field: Field, tool: number, at: MineCell): string[] {
-  const isHole = at.brokenNum === 0;
-  if (!at.reachable) refuse('no way there');
+function dig(context: TransactionContext, field: Field, tool: number, target: MineCell): string[] {
+  const isHole = target.brokenNum === 0;
+  if (!target.reachable) refuse('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
-    if (isHole || at.configId === BOX_CONFIG_ID) refuse('nothing to dig');
+    if (isHole || target.configId === BOX_CONFIG_ID) refuse('nothing to dig');
     usePick(context);
-    at.brokenNum--;
-    if (at.brokenNum > 0) return [];
+    target.brokenNum--;
+    if (target.brokenNum > 0) return [];
     countTask(context, TaskType.dig);
-    return [oreText(at)];
+    return [oreText(target)];
   }
   if (!isHole) refuse('needs a hole');
   pay(context, `${MaterialType.ITEM}:${tool === MineTool.MANIS ? Item.drill : Item.bomb}:1`);
-  const last = field.at(-1)![0].depth;
-  const cells = field.flat().filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, at, cell, last));
+  const lastDepth = field.at(-1)![0].depth;
+  const cells = field
+    .flat()
+    .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
   countTask(context, TaskType.dig, cells.length);
   const boxes = field.flat().filter((cell) => cell.configId === BOX_CONFIG_ID && cell.brokenNum > 0);
   const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(oreText);
@@ -93,20 +95,20 @@ export const mineRules = requireFeature(ModuleId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
     const field = fieldOf(player);
-    const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
+    const target = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
     let rewards: string[];
     if (type === MineTool.GAIN_BOX) {
-      if (at.configId !== BOX_CONFIG_ID || at.brokenNum === 0) refuse('no box there');
-      if (!cellsOfBox(field, at).some(({ reachable }) => reachable)) refuse('no way to the box');
-      rewards = [openBox(field, at)];
-    } else rewards = dig(context, field, type, at);
+      if (target.configId !== BOX_CONFIG_ID || target.brokenNum === 0) refuse('no box there');
+      if (!cellsOfBox(field, target).some(({ reachable }) => reachable)) refuse('box is not reachable');
+      rewards = [openBox(field, target)];
+    } else rewards = dig(context, field, type, target);
     saveField(player, scrollField(field));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_BOX)) broadcastNotice(context, Notice.TREASURE);
     scoreOre(context, reward);
     return { reward };
   },
-  /** Nothing is left to do: picks that time has brought back are added before every request. */
+  /** Does nothing, because pickaxes are restored before every request. */
   MineCheckAndRewardPickaxe() {},
   MineTakeAdReward(context, { adIndex }) {
     const { player } = context;
@@ -114,7 +116,7 @@ export const mineRules = requireFeature(ModuleId.MineCave, {
     const limits = splitNumbers(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);
     const used = player.get(Mine.ads);
-    if (used[adIndex] >= limits[adIndex]) refuse('no more videos today');
+    if (used[adIndex] >= limits[adIndex]) refuse('no more ads today');
     player.set(Mine.ads, used.with(adIndex, used[adIndex] + 1));
     return { reward: grant(context, splitList(advertisementRestore)[adIndex]) };
   },

@@ -1,4 +1,4 @@
-// The mine's field: seven visible lines, which go down with the digging.
+// The visible lines of the mine, which scroll down while the player digs.
 
 import { randByWeight } from '../../src/base/randomUtil';
 import type { MineCell } from '../../src/data/cells';
@@ -6,16 +6,16 @@ import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 
 const COLUMNS = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
-/** How many of a hundred cells are of each kind, and how many blows they need. */
+/** Probability of each kind of cell in percent, and the number of hits that it needs. */
 const WEIGHTS: [kind: number, weight: number, hits: number][] = [
   [Kind.SOIL, 60, 1],
   [Kind.STONE, 20, 2],
   [Kind.SUN_IRON, 13, 1],
   [Kind.MOON_SILVER, 7, 1],
 ];
-/** A box is two cells high, so the line above it has none. */
+/** Distance between two lines with a box. */
 const BOX_LINE_INTERVAL = 6;
-/** So many lines are always seen below the deepest hole. */
+/** Minimum number of visible lines below the deepest hole. */
 const LINES_BELOW_HOLE = 3;
 
 export type Field = MineCell[][];
@@ -43,7 +43,7 @@ export const newField = (): Field => Array.from({ length: VISIBLE_LINES }, (_, d
 export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
 
-/** The four cells that a box covers: its own line and the one above. */
+/** Returns the four cells that a box covers: two in its own line and two in the one above. */
 export function cellsOfBox(field: Field, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
@@ -53,7 +53,7 @@ export function cellsOfBox(field: Field, { depth, index }: MineCell): MineCell[]
   ].flatMap(([line, column]) => cellAt(field, line, column) ?? []);
 }
 
-/** The cells beside those that are dug out can be dug next. */
+/** Marks the cells next to holes, which can be dug next. */
 function markReachable(field: Field): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [line, column] of [
@@ -68,7 +68,7 @@ function markReachable(field: Field): void {
     }
 }
 
-/** After digging the field moves down: the upper lines go, new ones come in below. */
+/** Scrolls down after digging: removes lines at the top and adds new ones at the bottom. */
 export function scrollField(field: Field): Field {
   const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
   const steps = Math.max(0, deepest + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);

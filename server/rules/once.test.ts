@@ -273,8 +273,8 @@ it('free packs and products are had as often as their limits say, and whoever as
   const wrong: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
-    const { most } = limitOf(player, text, id, activity, Clock.now());
-    const allowed = isOffered(player, activity) ? most : 0;
+    const { limit } = limitOf(player, text, id, activity, Clock.now());
+    const allowed = isOffered(player, activity) ? limit : 0;
     let had = 0;
     while (had <= allowed && buy()) had++;
     if (had !== allowed) wrong.push({ id, had, allowed });

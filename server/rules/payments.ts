@@ -1,4 +1,4 @@
-// Orders for the publishing platform, vouchers, and the offers around them.
+// Orders, purchases with vouchers, and their rewards.
 
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
@@ -24,12 +24,12 @@ import {
 } from './common/purchases';
 
 const ORDERS_PER_PLAYER = 10_000;
-const rechargeStep = byId('addRechargeSetting');
+const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
-/** What is no longer sold is worth its money in diamonds. */
+/** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
 const DISCONTINUED_PRODUCT = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
-/** What the player reads before paying: by product, then by its number, 0 for all others. */
+/** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
 const PRODUCT_NAMES: Record<number, string[]> = {
   [Product.card]: ['月卡', '特权卡'],
   [Product.pass]: ['王者通行证', '', '勇士通行证'],
@@ -46,30 +46,30 @@ const productNameOf = (id: number): string => {
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };
 
-/** Also true if the order was restored from a backup after it had been carried out. */
+/** Also true if the order was restored from a backup after it was fulfilled. */
 const isFulfilled = (player: Player, id: number): boolean =>
   player.get(Bills.last).some(({ orderId }) => orderId === id);
 
-/** A player has one order for each product and price at most: whoever asks again pays the one that waits. */
+/** Returns the unpaid order for a product and price, or creates one. */
 function getOrCreateOrder(player: Player, billId: number, price: number): Order {
   const { profile, uid } = player;
-  const known = profile.orders?.find(
+  const existing = profile.orders?.find(
     (each) => each.billId === billId && each.price === price && !isFulfilled(player, each.id),
   );
-  if (known) return known;
+  if (existing) return existing;
   const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
   let number = (profile.lastOrder ?? 0) + 1;
   while (isFulfilled(player, idOf(number))) number++;
   const id = idOf(number);
-  const made = { id, billId, price, sign: randomBytes(12).toString('hex') };
+  const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
   profile.lastOrder = number;
-  profile.orders = [...(profile.orders ?? []), made];
-  return made;
+  profile.orders = [...(profile.orders ?? []), order];
+  return order;
 }
 
 /**
- * A paid order is carried out once, and stays paid when the platform says so again. Its own sign proves it, or the yuan
- * that a platform has got.
+ * Fulfils a paid order. Returns true if the order is paid, also when it is confirmed again. `proof` is the
+ * order's signature, or the amount in yuan that the platform has received.
  */
 export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
@@ -77,7 +77,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   if (!player) return false;
   const { profile } = player;
   if (isFulfilled(player, id)) return true;
-  // Whatever was ordered waits until it is paid.
+  // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
   if (!profile.orders?.some((each) => each.id === id))
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
   let paid = false;
@@ -101,7 +101,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
 export const paymentRules = {
   GenGetOrderInfo(context, { billId }) {
     const { player, world } = context;
-    if (!takesPayments(world.settings)) refuse('no platform vouches for payments');
+    if (!takesPayments(world.settings)) refuse('no platform to confirm payments');
     const row = requireProduct(billId);
     const refusal = refusalOf(context, row);
     if (refusal) refuse(refusal);
@@ -126,11 +126,11 @@ export const paymentRules = {
 
   TakeMonthCardDailyReward(context, { monthCardType }) {
     const reward = claimCardReward(context.player, monthCardType, context.now);
-    return { reward: grant(context, reward ?? refuse('nothing from this card today')) };
+    return { reward: grant(context, reward ?? refuse('no card reward today')) };
   },
 
   PassportTakeReward(context, { passportId }) {
-    return { reward: grant(context, claimPass(context.player, passportId) || refuse('nothing to take')) };
+    return { reward: grant(context, claimPass(context.player, passportId) || refuse('nothing to claim')) };
   },
   PassportReset({ player }, { passportId }) {
     if (!startPassRound(player, passportId)) refuse('no new round yet');
@@ -139,42 +139,42 @@ export const paymentRules = {
   FirstPayTakeReward(context) {
     const { player, now } = context;
     const paid = player.get(FirstPay.payTime);
-    const taken = player.get(FirstPay.claimedDays);
+    const claimed = player.get(FirstPay.claimedDays);
     const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(paid)) / DAY_MS + 1;
-    const row = FirstPayData.firstPayBasicCfg[taken];
-    if (paid === 0 || taken >= days || !row) return refuse('nothing to take today');
-    player.set(FirstPay.claimedDays, taken + 1);
+    const row = FirstPayData.firstPayBasicCfg[claimed];
+    if (paid === 0 || claimed >= days || !row) return refuse('nothing to claim today');
+    player.set(FirstPay.claimedDays, claimed + 1);
     return { reward: grant(context, row.itemId) };
   },
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
-    const row = rechargeStep(rewardId) ?? refuse(`no reward ${rewardId}`);
-    const taken = player.get(Recharges.at(row.activityID));
+    const row = rechargeRow(rewardId) ?? refuse(`no reward ${rewardId}`);
+    const claimed = player.get(Recharges.at(row.activityID));
     const paid = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
-    if (taken.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be taken`);
-    player.set(Recharges.at(row.activityID), [...taken, rewardId]);
+    if (claimed.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be claimed`);
+    player.set(Recharges.at(row.activityID), [...claimed, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
-    const own = levelGiftOf(player, packageId);
-    if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return refuse(`no gift ${packageId}`);
-    player.set(LevelGifts.at(own.id), {
-      ...own.gift,
+    const levelGift = levelGiftOf(player, packageId);
+    if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now) return refuse(`no gift ${packageId}`);
+    player.set(LevelGifts.at(levelGift.id), {
+      ...levelGift.gift,
       rewardIndex,
     });
   },
 
-  /** Packs that cost nothing, or a video. */
+  /** Grants packs that are free or require a rewarded ad. */
   BuyCommonPackage(context, { packageId }) {
     const { player, now } = context;
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
-    const { cell, most } = limitOf(player, offer.buyLimit, packageId, packageId, now);
-    const taken = player.get(FreePacks.at(cell));
-    if (taken >= most) refuse('taken often enough');
-    player.set(FreePacks.at(cell), taken + 1);
+    const { cell, limit } = limitOf(player, offer.buyLimit, packageId, packageId, now);
+    const claimed = player.get(FreePacks.at(cell));
+    if (claimed >= limit) refuse('purchase limit reached');
+    player.set(FreePacks.at(cell), claimed + 1);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

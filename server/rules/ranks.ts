@@ -1,4 +1,4 @@
-// The best players: by the campaign, by power, by the tower.
+// Rankings by campaign level, power and tower floor.
 
 import type { Cell } from '../../src/base/ids';
 import { Level, Tower } from '../../src/data/cells';
@@ -10,13 +10,13 @@ import { parseProfile, publicInfo, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
 const ALL_ZONES = -1;
-const value = ({ type, id }: Cell<number>): string =>
+const cellValueSql = ({ type, id }: Cell<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
-/** What each list goes by. */
+/** SQL expression of the score, by ranking. */
 const SCORE_SQL: Record<number, string> = {
-  [RankType.mainLevel]: value(Level.passed),
+  [RankType.mainLevel]: cellValueSql(Level.passed),
   [RankType.power]: "IIF(json_valid(profile), profile ->> '$.power', 0)",
-  [RankType.tower]: value(Tower.top),
+  [RankType.tower]: cellValueSql(Tower.top),
 };
 const rankingSql = (type: number): string =>
   `SELECT *, ${SCORE_SQL[type] ?? refuse(`no ranking ${type}`)} AS score FROM players
@@ -32,11 +32,15 @@ interface Row {
   score: number;
 }
 
-function list({ player, now, world }: RequestContext, type: number, everywhere: boolean): GenUserRankData[] {
-  const best = rankingSql(type);
+function getRanking(
+  { player, now, world }: RequestContext,
+  type: number,
+  isGlobal: boolean,
+): GenUserRankData[] {
+  const sql = rankingSql(type);
   updateBots(world, player.zone, now);
-  const zone = everywhere ? ALL_ZONES : player.zone;
-  const rows = world.store.db.all<Row>(`${best} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
+  const zone = isGlobal ? ALL_ZONES : player.zone;
+  const rows = world.store.db.all<Row>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = publicInfo({ ...row, profile: parseProfile(row) });
@@ -44,23 +48,24 @@ function list({ player, now, world }: RequestContext, type: number, everywhere: 
     return rank;
   });
 }
-/** Place 0: not on the list. */
-function ownRank({ player: { uid, zone }, now, world }: RequestContext, type: number) {
+/** Returns the player's own rank, which is 0 without a score. */
+function getOwnRank({ player: { uid, zone }, now, world }: RequestContext, type: number) {
   updateBots(world, zone, now);
   const { db } = world.store;
   const rankValue = db.get<Row>(`${rankingSql(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
-  const better = `SELECT COUNT(*) AS count FROM (${rankingSql(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
-  const myRank = rankValue > 0 ? db.get<{ count: number }>(better, zone, rankValue, uid)!.count + 1 : 0;
+  const countBetterSql = `SELECT COUNT(*) AS count FROM (${rankingSql(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
+  const myRank =
+    rankValue > 0 ? db.get<{ count: number }>(countBetterSql, zone, rankValue, uid)!.count + 1 : 0;
   return { rankValue, rankExt: 0, updateTime: 0, myRank };
 }
 
 export const rankRules = {
   GenGetRankList: (context, { rankType, isGlobalData }) => ({
-    rankData: list(context, rankType, isGlobalData),
+    rankData: getRanking(context, rankType, isGlobalData),
   }),
-  GenGetUserCurRankInfo: (context, { rankType }) => ownRank(context, rankType),
+  GenGetUserCurRankInfo: (context, { rankType }) => getOwnRank(context, rankType),
   GenChatGetRankList: (context, { rankType, isGlobalData }) => ({
-    rankData: list(context, rankType, isGlobalData),
+    rankData: getRanking(context, rankType, isGlobalData),
   }),
-  GenChatGetUserCurRankInfo: (context, { rankType }) => ownRank(context, rankType),
+  GenChatGetUserCurRankInfo: (context, { rankType }) => getOwnRank(context, rankType),
 } satisfies Rules;

@@ -1,4 +1,4 @@
-// The furnace: one research at a time in each of its two branches.
+// Research in the furnace. Each of the two branches can run one at a time.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
@@ -16,23 +16,23 @@ import { countTask, TaskType } from './common/counters';
 import { pay } from './common/materials';
 import { requireOpen } from './common/modules';
 
-const MODULES: Record<number, FeatureId> = {
+const FEATURES: Record<number, FeatureId> = {
   [ResearchBranch.economy]: ModuleId.FurnaceEco,
   [ResearchBranch.battle]: ModuleId.FurnaceBattle,
 };
 const BRANCHES = Object.values(ResearchBranch);
-/** What one video takes off. */
+/** Time saved by a rewarded ad. */
 const AD_SPEEDUP_MS = 30 * MINUTE_MS;
-/** The client's clock may be a little ahead. */
+/** The client's clock may be slightly ahead. */
 const CLOCK_TOLERANCE_MS = 1000;
 
 const levelOf = (player: Player, id: number): number => player.get(ResearchLevels.at(id));
 
 function isUnlocked(player: Player, id: number): boolean {
   return splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions).every(
-    (before) =>
-      levelOf(player, before) >= (FurnaceData.getFurnaceConfigById(before)?.stage ?? 0) &&
-      isUnlocked(player, before),
+    (requiredId) =>
+      levelOf(player, requiredId) >= (FurnaceData.getFurnaceConfigById(requiredId)?.stage ?? 0) &&
+      isUnlocked(player, requiredId),
   );
 }
 
@@ -54,10 +54,10 @@ export const researchRules = {
     finishDueResearch(context);
     const row = FurnaceData.getFurnaceConfigById(techId) ?? refuse(`no research ${techId}`);
     const branch = row.talentType;
-    requireOpen(player, MODULES[branch]);
+    requireOpen(player, FEATURES[branch]);
     const level = levelOf(player, techId);
     if (player.get(Research.running(branch)) !== -1) refuse('another research is running');
-    if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't go on`);
+    if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't be upgraded`);
     pay(context, splitList(row.cost)[level]);
     player.set(Research.running(branch), techId);
     player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId, now)));
@@ -67,16 +67,16 @@ export const researchRules = {
     const { player, now } = context;
     const branch = technologyType;
     if (player.get(Research.running(branch)) === -1) refuse('no research is running');
-    const left = player.get(Research.finishTime(branch)) - now;
+    const remainingMs = player.get(Research.finishTime(branch)) - now;
     const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
     if (opType === 1) {
-      pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(left / MINUTE_MS))));
+      pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(remainingMs / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
-      const watched = player.get(Research.ads);
-      if (watched >= freeAdTimes) refuse('no more videos today');
-      player.set(Research.ads, watched + 1);
-      player.set(Research.finishTime(branch), now + Math.max(0, left - AD_SPEEDUP_MS));
+      const watchedAds = player.get(Research.ads);
+      if (watchedAds >= freeAdTimes) refuse('no more ads today');
+      player.set(Research.ads, watchedAds + 1);
+      player.set(Research.finishTime(branch), now + Math.max(0, remainingMs - AD_SPEEDUP_MS));
     }
     finishDueResearch(context);
   },

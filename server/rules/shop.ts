@@ -9,7 +9,7 @@ import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { restockShops } from './common/shops';
 
-const costsNothing = (price: string): boolean => !price.includes(':');
+const isFree = (price: string): boolean => !price.includes(':');
 
 export const shopRules = requireFeature(ModuleId.Shop, {
   ShopBuy(context, { shopItemId, buyNum }) {
@@ -17,21 +17,21 @@ export const shopRules = requireFeature(ModuleId.Shop, {
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
-    const known = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
-    if (row.buyLimit >= 0 && known.buyNum + buyNum > row.buyLimit) refuse('sold out');
+    const previous = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
+    if (row.buyLimit >= 0 && previous.buyNum + buyNum > row.buyLimit) refuse('sold out');
 
-    const list = splitList(row.needItems);
-    const lastPrice = list.findLast((price) => !costsNothing(price));
+    const priceList = splitList(row.needItems);
+    const lastPrice = priceList.findLast((price) => !isFree(price));
     const prices = Array.from(
       { length: buyNum },
-      (_, i) => list[known.buyNum + i] ?? lastPrice ?? refuse('no price'),
+      (_, i) => priceList[previous.buyNum + i] ?? lastPrice ?? refuse('no price'),
     );
-    // Gifts are taken one by one.
-    if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
-    if (!costsNothing(prices[0]) && now < known.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
-    for (const price of prices) if (!costsNothing(price)) pay(context, price);
+    // Free goods can only be taken one at a time.
+    if (buyNum > 1 && prices.some(isFree)) refuse('only one at a time');
+    if (!isFree(prices[0]) && now < previous.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
+    for (const price of prices) if (!isFree(price)) pay(context, price);
 
-    const info = { shopItemId: row.id, buyNum: known.buyNum + buyNum, buyTime: now };
+    const info = { shopItemId: row.id, buyNum: previous.buyNum + buyNum, buyTime: now };
     player.set(Shops.at(row.shopId), {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
@@ -39,7 +39,7 @@ export const shopRules = requireFeature(ModuleId.Shop, {
     countTask(context, TaskType.buyGoods, buyNum);
     return { reward: grant(context, row.itemsId, buyNum) };
   },
-  /** Brings what features have opened since; what was sold out comes back with its day. */
+  /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */
   ShopRefresh({ player }, { shopId }) {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
     restockShops(player, false, false, false);

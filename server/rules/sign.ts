@@ -7,11 +7,13 @@ import { refuse } from '../net/rules';
 import { grant } from './common/materials';
 import { requireFeature } from './common/modules';
 
-/** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
+/**
+ * Starts the next week of rewards on a new day, not right after the seventh reward. The last week repeats.
+ */
 export function updateSignPhase({ player }: RequestContext): void {
-  const week = 1 + Math.floor(player.get(Sign.count) / SIGN_WEEK);
-  const last = SignInData.dailySignCfgs.at(-1)!.stage;
-  if (week > 1) player.set(Sign.phase, Math.min(week, last));
+  const phase = 1 + Math.floor(player.get(Sign.count) / SIGN_WEEK);
+  const lastPhase = SignInData.dailySignCfgs.at(-1)!.stage;
+  if (phase > 1) player.set(Sign.phase, Math.min(phase, lastPhase));
 }
 
 export const signRules = requireFeature(ModuleId.SignIn, {
@@ -32,13 +34,14 @@ export const signRules = requireFeature(ModuleId.SignIn, {
     const stage = player.get(Sign.totalPhase);
     const rows = SignInData.getTotalSignCfgsByPhase(stage);
     const row = rows.find(({ id }) => id === rewardId) ?? refuse(`no reward ${rewardId}`);
-    const taken = player.get(Sign.claimed);
-    if (taken.includes(rewardId) || player.get(Sign.total) < row.addSignUpDays)
-      refuse(`reward ${rewardId} can't be taken`);
-    const all = [...taken, rewardId];
-    player.set(Sign.claimed, all);
-    const next = SignInData.getTotalSignCfgsByPhase(stage + 1);
-    if (next.length > 0 && rows.every(({ id }) => all.includes(id))) player.set(Sign.totalPhase, stage + 1);
+    const claimed = player.get(Sign.claimed);
+    if (claimed.includes(rewardId) || player.get(Sign.total) < row.addSignUpDays)
+      refuse(`reward ${rewardId} can't be claimed`);
+    const allClaimed = [...claimed, rewardId];
+    player.set(Sign.claimed, allClaimed);
+    const nextRows = SignInData.getTotalSignCfgsByPhase(stage + 1);
+    if (nextRows.length > 0 && rows.every(({ id }) => allClaimed.includes(id)))
+      player.set(Sign.totalPhase, stage + 1);
     return { reward: grant(context, row.reward) };
   },
 });

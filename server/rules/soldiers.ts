@@ -1,4 +1,4 @@
-// The camp of the hired heroes: three hidden cards at a time.
+// The mercenary camp, which offers three hidden cards at a time.
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
@@ -11,7 +11,7 @@ import type { Player } from '../player/player';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 
-const COUNT = 3;
+const CARD_COUNT = 3;
 
 interface Card {
   showFlag: boolean;
@@ -22,12 +22,12 @@ interface Card {
 
 function drawCards(): Card[] {
   const rows = [...SoldierStoreData.goodsCfgs];
-  return Array.from({ length: COUNT }, () => {
-    const at = randByWeight(
+  return Array.from({ length: CARD_COUNT }, () => {
+    const index = randByWeight(
       rows.map(({ weight }) => weight),
       Math.random,
     );
-    const [{ id, reward }] = rows.splice(at, 1);
+    const [{ id, reward }] = rows.splice(index, 1);
     return { showFlag: false, buyFlag: false, reward, mercenaryCampId: id };
   });
 }
@@ -40,13 +40,13 @@ function requireCard(player: Player, index: number) {
 export const soldierRules = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
     if (now < player.get(Soldiers.refreshTime) + soldierRefreshMs(player, now))
-      refuse('the next ones come later');
+      refuse('too early for new cards');
     player.set(Soldiers.goods, drawCards());
     player.set(Soldiers.refreshTime, now);
   },
   ShowMercenary({ player }, { rewardId }) {
     const { cards, card } = requireCard(player, rewardId);
-    if (card.showFlag) refuse('shown already');
+    if (card.showFlag) refuse('already revealed');
     player.set(Soldiers.goods, cards.with(rewardId, { ...card, showFlag: true }));
     return { reward: '' };
   },

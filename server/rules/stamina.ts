@@ -7,14 +7,14 @@ export const staminaRules = {
   EnergyBuyReward(context, { adFlag }) {
     const { player } = context;
     const row = BuyStaminaData.basicCfg;
-    const video = adFlag === 1;
-    const counter = video ? Stamina.byAd : Stamina.byPurchase;
+    const isAd = adFlag === 1;
+    const counter = isAd ? Stamina.byAd : Stamina.byPurchase;
     const bought = player.get(counter);
-    if (bought >= Number(video ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
-    if (!video) pay(context, row.purchasePrice);
+    if (bought >= Number(isAd ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
+    if (!isAd) pay(context, row.purchasePrice);
     player.set(counter, bought + 1);
-    return { reward: grant(context, video ? row.advertisementRestore : row.purchaseRestore) };
+    return { reward: grant(context, isAd ? row.advertisementRestore : row.purchaseRestore) };
   },
-  /** Nothing is left to do: stamina that time has brought back is added before every request. */
+  /** Does nothing, because stamina is restored before every request. */
   EnergyCheckAndRecover() {},
 } satisfies Rules;

@@ -1,13 +1,13 @@
-// Messages of the framework itself; they have no schema.
+// Basic messages without a schema.
 
 import { Clock } from '../clock';
 import type { RawRule } from '../game';
 
 export const systemRules: Record<string, RawRule> = {
-  /** The time of the server, without a result. */
-  '0_0': (_turn, _reader, reply) => void reply.writeDouble(Clock.now()),
+  /** Returns the server time, without a result code. */
+  '0_0': (_context, _reader, reply) => void reply.writeDouble(Clock.now()),
   '0_1': () => {},
   '0_8': () => {},
-  /** Whether a feature has been prepared: all are. */
-  '1_12': (_turn, _reader, reply) => void reply.writeInt(0),
+  /** Returns whether a feature is ready. They always are. */
+  '1_12': (_context, _reader, reply) => void reply.writeInt(0),
 };

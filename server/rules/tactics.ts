@@ -1,4 +1,4 @@
-// Tactics of the player: learnt by tasks, better with use.
+// Tactics are learnt by tasks, and upgraded with practice points from battles.
 
 import { Tactics } from '../../src/data/cells';
 import { HeroTacticsData } from '../../src/data/featureData';
@@ -21,11 +21,12 @@ export const tacticsRules = requireFeature(ModuleId.Tactics, {
       splitNumbers(needTask).includes(taskId),
     );
     if (!task || !row) return refuse(`no task ${taskId}`);
-    const before = Number(row.condition);
+    const requiredTactic = Number(row.condition);
     const skill = tacticCellOf(player, row.id);
     if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
-      refuse(`task ${taskId} gives nothing`);
-    if (before > 0 && tacticCellOf(player, before).level === 0) refuse(`tactics ${before} come first`);
+      refuse(`task ${taskId} can't be claimed`);
+    if (requiredTactic > 0 && tacticCellOf(player, requiredTactic).level === 0)
+      refuse(`requires tactics ${requiredTactic}`);
     const completedTaskList = [...skill.completedTaskList, taskId];
     const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
     if (isLearnt && skill.level === 0) addToTeam(player, row.id);
@@ -35,11 +36,11 @@ export const tacticsRules = requireFeature(ModuleId.Tactics, {
   SkillLevelUp(context, { skillId }) {
     const { player } = context;
     const skill = tacticCellOf(player, skillId);
-    const practice = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
+    const requiredExp = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
       skill.level - 1
     ];
-    if (!practice) refuse('unknown, or highest level');
-    if (skill.exp < practice) refuse('not enough practice');
-    player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - practice });
+    if (!requiredExp) refuse('unknown, or highest level');
+    if (skill.exp < requiredExp) refuse('not enough practice');
+    player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - requiredExp });
   },
 });

@@ -1,4 +1,4 @@
-// Rewards for what was done: every day, and for life.
+// Rewards of daily tasks and achievements.
 
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/cells';
 import { TaskData } from '../../src/data/featureData';
@@ -12,8 +12,8 @@ import { requireOpen } from './common/modules';
 const MAX_LIST_LENGTH = 50;
 
 function achievementLists(player: Player) {
-  const last = player.get(ClaimedTasks.lastAchievements);
-  return Array.from({ length: last - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
+  const lastList = player.get(ClaimedTasks.lastAchievements);
+  return Array.from({ length: lastList - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
     done: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
   }));
@@ -26,7 +26,7 @@ export const taskRules = {
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
     const done = player.get(ClaimedTasks.daily);
     if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
-      refuse(`task ${taskId} gives nothing`);
+      refuse(`task ${taskId} can't be claimed`);
     player.set(ClaimedTasks.daily, [...done, row.id]);
     return { reward: grant(context, row.reward) };
   },
@@ -37,18 +37,18 @@ export const taskRules = {
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = achievementLists(player);
     if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)
-      refuse(`achievement ${taskId} gives nothing`);
-    const last = lists.at(-1)!;
-    const full = last.done.length >= MAX_LIST_LENGTH;
-    const id = full ? last.id + 1 : last.id;
-    player.set(ClaimedTasks.achievements(id), full ? [row.id] : [...last.done, row.id]);
-    if (full) player.set(ClaimedTasks.lastAchievements, id);
+      refuse(`achievement ${taskId} can't be claimed`);
+    const lastList = lists.at(-1)!;
+    const isFull = lastList.done.length >= MAX_LIST_LENGTH;
+    const id = isFull ? lastList.id + 1 : lastList.id;
+    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.done, row.id]);
+    if (isFull) player.set(ClaimedTasks.lastAchievements, id);
     return { reward: grant(context, row.reward) };
   },
 
-  /** Only watching a video is counted by the client. */
+  /** Increases a counter. Only accepts watched ads, because the server counts everything else itself. */
   ClientAddTaskProgress(context, { taskId }) {
-    if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} belongs to the server`);
+    if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} is managed by the server`);
     countTask(context, taskId);
   },
 } satisfies Rules;

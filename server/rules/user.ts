@@ -1,4 +1,4 @@
-// The player's record and data, settings and profile.
+// Data, settings and public profile of the player.
 
 import {
   EquipSlots,
@@ -37,13 +37,13 @@ import {
 } from './common/publicProfiles';
 import { heroOf, strengthsOf, teamOf } from './common/strength';
 
-/** The client tells the player that the code was used already. */
+/** Result code for which the client says that the code was already used. */
 const CODE_USED = -10010001;
 
-/** Bytes of all settings of a player, as they are stored. */
+/** Size limit of all stored settings of a player. */
 const MAX_SETTINGS_BYTES = 1 << 16;
 
-/** All cells, as the message carries them. */
+/** Returns all cells in the format of the message. */
 function genericData(player: Player): UserGenericData {
   const data = new UserGenericData();
   data.initData(player.allCells());
@@ -51,18 +51,18 @@ function genericData(player: Player): UserGenericData {
 }
 
 function requireDeveloper(world: World): void {
-  if (!world.settings.developer) refuse('only with the developer setting');
+  if (!world.settings.developer) refuse('requires DEVELOPER=1');
 }
 
-function requirePicture(
+function requireOwnedImage(
   player: Player,
   now: number,
   cells: typeof Heads,
   id: number,
-  standard: number,
+  defaultId: number,
 ): void {
   const owned = player.all(cells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== standard && !owned) refuse(`no picture ${id}`);
+  if (id !== defaultId && !owned) refuse(`no picture ${id}`);
 }
 
 function heroInfos(player: Player) {
@@ -87,13 +87,13 @@ function heroInfos(player: Player) {
 }
 function equipInfos(player: Player) {
   return player.all(EquipSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
-    const piece = player.get(Equips.at(equipmentId));
-    if (!piece) return [];
+    const item = player.get(Equips.at(equipmentId));
+    if (!item) return [];
     const gemList = player
       .all(Gems)
       .filter(([, { mId, wearFlag }]) => wearFlag && GemData.getBasicCfgs(mId)?.type === equipType)
       .map(([, { mId, entryId }]) => ({ gemId: mId, entryId }));
-    return { equipType, equipId: piece.mId, equipLevel: equipmentLevel, gemList };
+    return { equipType, equipId: item.mId, equipLevel: equipmentLevel, gemList };
   });
 }
 
@@ -117,10 +117,10 @@ export const userRules = {
     player.set(Global.shares, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
   },
-  /** Each player can use each code once. */
+  /** Redeems a gift code. Each player can use each code once. */
   GenUserUseExchangeCode(context, { code }) {
     const { player, world } = context;
-    // The codes stand in the game's open code.
+    // Public servers accept no codes, because they are readable in the source code.
     if (isPublic(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
@@ -129,22 +129,22 @@ export const userRules = {
     player.set(RedeemedCodes.at(player.freeId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
-  /** The new day has begun before the request. */
+  /** Does nothing, because the new day starts before the request. */
   GenClientDayChange() {},
 
   GenCopyUserGenData({ world }, { srcUserId, destUserId }) {
     requireDeveloper(world);
-    const from = world.player(srcUserId);
-    const to = world.player(destUserId);
-    if (!from || !to) refuse('no such player');
-    to.copy(from);
+    const source = world.player(srcUserId);
+    const target = world.player(destUserId);
+    if (!source || !target) refuse('no such player');
+    target.copy(source);
   },
 
-  /** The text is kept as a JSON string, whatever it holds. */
+  /** Saves a client setting. Its value is stored as a JSON string. */
   GenUserChangeSettingItem({ player }, { settingKey, item }) {
-    const others = player.ids(Settings).filter((id) => id !== settingKey);
-    const all = [item, ...others.map((id) => player.get(Settings.at(id)))];
-    const size = Buffer.byteLength(JSON.stringify(all));
+    const otherKeys = player.ids(Settings).filter((id) => id !== settingKey);
+    const settings = [item, ...otherKeys.map((id) => player.get(Settings.at(id)))];
+    const size = Buffer.byteLength(JSON.stringify(settings));
     if (size > MAX_SETTINGS_BYTES) refuse(`settings of ${size} bytes`);
     player.set(Settings.at(settingKey), item);
   },
@@ -166,12 +166,12 @@ export const userRules = {
     player.pushInfo(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
-    requirePicture(player, now, Heads, headPortrait, DEFAULT_HEAD);
+    requireOwnedImage(player, now, Heads, headPortrait, DEFAULT_HEAD);
     player.profile.headPortrait = HEAD_PREFIX + headPortrait;
     player.pushInfo(InfoKey.HEAD, player.profile.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
-    requirePicture(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
+    requireOwnedImage(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
     player.profile.headPortraitFrame = FRAME_PREFIX + headPortraitFrame;
     player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
   },

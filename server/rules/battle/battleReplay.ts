@@ -1,4 +1,4 @@
-// A battle that somebody plays, repeated from what that player does, as far as it is known.
+// Replays a player's battle from the reported inputs, also while it is still being played.
 
 import type { AppEvent } from '../../../src/base/events';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
@@ -8,10 +8,10 @@ import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
 import type { BattleResult } from '../../../src/battle/model/recordModel';
 import { MAX_VERIFY_MS } from './verifyPool';
 
-/** Players make an input every few seconds, hardly ever two at one tick. */
+/** Limits for reported inputs. Players make one every few seconds, and rarely two at the same tick. */
 const MAX_INPUTS = 5000;
 const MAX_INPUTS_PER_TICK = 20;
-/** Inputs that answer an offer of cards, or dice that roll. */
+/** Inputs that respond to offered cards or a dice roll. */
 const REPLY_INPUTS: readonly number[] = [
   Control.pickCard,
   Control.refreshCards,
@@ -22,13 +22,13 @@ const REPLY_INPUTS: readonly number[] = [
 export interface EndParam {
   winCampId: number;
   endFrame: number;
-  /** ms that were fought, without pauses. */
+  /** Battle time in ms, without pauses. */
   endTime: number;
   houseHpPer: number;
   userCtlData?: UserCtlData;
   battleExtraInfo: BattleResult;
 }
-/** The end as the server has found it, with what the player's side isn't asked for. */
+/** The result as computed by the server, with data that clients don't report. */
 export interface VerifiedEnd extends EndParam {
   pickedCards: number[];
 }
@@ -45,78 +45,83 @@ export function checkInputs(inputs: UserCtlData): void {
   if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
 }
 
-/** Computing time of the whole process, with what other threads have used: Node 20 doesn't tell that of one thread. */
+/** Returns the CPU time of the whole process in ms, because Node 20 can't measure a single thread. */
 function cpuMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;
 }
 
-const serializeInputs = (inputs: UserCtlData, last: number): string =>
+const serializeInputs = (inputs: UserCtlData, lastFrame: number): string =>
   JSON.stringify(
-    inputsByFrame(inputs).map((frames) => Object.entries(frames).filter(([frame]) => Number(frame) <= last)),
+    inputsByFrame(inputs).map((frames) =>
+      Object.entries(frames).filter(([frame]) => Number(frame) <= lastFrame),
+    ),
   );
 
 export class BattleReplay {
-  /** The rules read it anew at every tick. */
+  /** The battle reads this object at every tick. */
   private readonly _inputs: UserCtlData = {};
   private readonly _run: BattleRun;
   /** Cards in the order in which they were picked. */
-  private readonly _picked: number[] = [];
-  private _goal = 0;
-  private _isAnswered = false;
-  /** ms of computing that the battle has taken so far. */
-  private _spent = 0;
+  private readonly _pickedCards: number[] = [];
+  private _targetTick = 0;
+  private _hasResponse = false;
+  /** CPU time of this replay in ms. */
+  private _cpuMs = 0;
 
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
     const { dispatcher } = this._run.scene;
-    dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._picked.push(data!.id));
+    dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));
     dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<TriggerBtnInfo>) => {
-      this._isAnswered ||= REPLY_INPUTS.includes(data!.btnType);
+      this._hasResponse ||= REPLY_INPUTS.includes(data!.btnType);
     });
   }
 
-  /** How many ticks have been repeated. */
+  /** Number of replayed ticks. */
   get ticks(): number {
     return this._run.clock.getFrameIndex();
   }
-  /** False when these inputs would have changed what has been repeated already. */
-  extendTo(inputs: UserCtlData, goal: number): boolean {
+  /**
+   * Replaces the inputs and sets the tick to replay to. Returns false if inputs of already replayed ticks
+   * have changed.
+   */
+  extendTo(inputs: UserCtlData, targetTick: number): boolean {
     if (serializeInputs(inputs, this.ticks) !== serializeInputs(this._inputs, this.ticks)) return false;
     this._inputs.userTriggerBtnInfo = inputs.userTriggerBtnInfo;
     this._inputs.ultiSkillUseInfo = inputs.ultiSkillUseInfo;
-    this._goal = goal;
+    this._targetTick = targetTick;
     return true;
   }
 
-  /** True also when the goal is no number. */
+  /** Also true if the goal is NaN. */
   private get isDone(): boolean {
-    return this._run.record.hasBattleEnd || !(this.ticks < this._goal);
+    return this._run.record.hasBattleEnd || !(this.ticks < this._targetTick);
   }
-  /** Goes on for about so long; true when there is nothing left to repeat. */
+  /** Continues the replay for about `ms`. Returns true if it is finished. */
   play(ms: number): boolean {
-    const [started, computed] = [performance.now(), cpuMs()];
-    while (!this.isDone && performance.now() - started < ms) this.nextTick();
-    this._spent += Math.min(cpuMs() - computed, performance.now() - started);
-    if (this._spent > MAX_VERIFY_MS) throw new Error('it takes too long');
+    const [startedAt, startCpuMs] = [performance.now(), cpuMs()];
+    while (!this.isDone && performance.now() - startedAt < ms) this.replayTick();
+    this._cpuMs += Math.min(cpuMs() - startCpuMs, performance.now() - startedAt);
+    if (this._cpuMs > MAX_VERIFY_MS) throw new Error('verification takes too long');
     return this.isDone;
   }
   /**
-   * Every screen stands still until the player has answered, and no wave comes meanwhile: whoever lets time go on would
-   * win without a fight.
+   * The game pauses until the player has picked a card, so the next tick must contain that input. Otherwise
+   * cheaters could let time pass without new waves, and win without a fight.
    */
-  private nextTick(): void {
+  private replayTick(): void {
     const { clock, record, scene } = this._run;
-    const { isRogueLock: isAsked } = scene.battleModel.getModel('cardModel').eventRefreshMgr;
-    this._isAnswered = false;
+    const { isRogueLock: isWaitingForResponse } = scene.battleModel.getModel('cardModel').eventRefreshMgr;
+    this._hasResponse = false;
     clock.nextLogicTick();
-    if (isAsked && !this._isAnswered && !record.hasBattleEnd)
-      throw new Error(`nothing is answered at tick ${this.ticks}`);
+    if (isWaitingForResponse && !this._hasResponse && !record.hasBattleEnd)
+      throw new Error(`no response at tick ${this.ticks}`);
   }
-  /** Null until the battle has ended. */
+  /** The result, or null while the battle is running. */
   get end(): VerifiedEnd | null {
     const end = this._run.scene.battleEndParam;
-    return end && { ...end, pickedCards: this._picked };
+    return end && { ...end, pickedCards: this._pickedCards };
   }
   dispose(): void {
     this._run.scene.dispose();

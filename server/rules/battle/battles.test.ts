@@ -201,9 +201,7 @@ describe('a level', () => {
       sendEnd(end);
       await expect.poll(() => isVerifying(game.uid)).toBe(false);
     }
-    expect(log.map((line) => line.split(': ').at(-1))).toEqual(
-      Array(3).fill('nothing is answered at tick 2'),
-    );
+    expect(log.map((line) => line.split(': ').at(-1))).toEqual(Array(3).fill('no response at tick 2'));
     await judged(3);
     expect(verdicts().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
     sendEnd(endOf(param, { leaves: 1 }));

@@ -1,4 +1,4 @@
-// The player's collection of cards: each one that was ever picked gives a reward once.
+// The player's card collection. Each card that was picked in a battle grants a reward once.
 
 import { CARDS_PER_CELL, Cards } from '../../../src/data/cells';
 import { castleFeatures } from '../../../src/data/features';
@@ -11,13 +11,13 @@ import { countTask, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { requireOpen } from '../common/modules';
 
-type Lists = typeof Cards.picked;
+type CardLists = typeof Cards.picked;
 
-function has(player: Player, lists: Lists, card: number): boolean {
+function hasCard(player: Player, lists: CardLists, card: number): boolean {
   for (let i = 0; player.has(lists(i)); i++) if (player.get(lists(i)).includes(card)) return true;
   return false;
 }
-function add(player: Player, lists: Lists, card: number): void {
+function addCard(player: Player, lists: CardLists, card: number): void {
   let i = 0;
   while (player.get(lists(i)).length >= CARDS_PER_CELL) i++;
   player.set(lists(i), [...player.get(lists(i)), card]);
@@ -26,22 +26,22 @@ function add(player: Player, lists: Lists, card: number): void {
 export function addToCollection(context: RequestContext, cards: readonly number[]): void {
   countTask(context, TaskType.pickCards, cards.length);
   for (const card of cards)
-    if (!has(context.player, Cards.picked, card)) add(context.player, Cards.picked, card);
+    if (!hasCard(context.player, Cards.picked, card)) addCard(context.player, Cards.picked, card);
 }
 
 export const cardRules = {
-  /** Which cards were picked is known from the repeated battle. */
+  /** Does nothing, because the replay of the battle reports the picked cards. */
   SecretScriptRogueEventPick() {},
 
   SecretScriptRogueEventReward(context, { rogueEventId }) {
     const { player } = context;
     const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
-    if (!row || !has(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
-    if (has(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
+    if (!row || !hasCard(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
+    if (hasCard(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
     requireOpen(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
-    add(player, Cards.rewarded, rogueEventId);
+    addCard(player, Cards.rewarded, rogueEventId);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

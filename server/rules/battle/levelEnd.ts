@@ -1,4 +1,4 @@
-// What a fought level brings.
+// Effects of a finished campaign level: rewards, stars, records and offers.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
@@ -19,17 +19,17 @@ import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
-/** Diamonds that a victory puts into the goblet: at a new level, and at a known one. */
+/** Diamonds that a victory adds to the goblet, for new and for already passed levels. */
 const GOBLET_STEP = { new: 40, known: 5 };
 
-/** Gives the rewards and returns their text. */
+/** Grants the rewards and returns them as text. */
 export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): string {
   const level = param.modeData!.chapterId!;
   const { fightWave, star } = end.battleExtraInfo;
   countFight(context, end);
   addToCollection(context, end.pickedCards);
-  const won = end.winCampId === PLAYER;
-  if (won) {
+  const hasWon = end.winCampId === PLAYER;
+  if (hasWon) {
     countTask(context, TaskType.winLevels);
     saveStars(context, level, star);
     saveRecord(context, param, end);
@@ -37,27 +37,27 @@ export function endLevel(context: TransactionContext, param: BattleEnterParam, e
     fillGoblet(context.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
     if (isNew) completeLevel(context, level);
   } else if (isPlayerDefeated(end)) offerPack(context, OfferTrigger.DEFEAT);
-  const reward = ChapterData.getChapterReward(level, won ? undefined : fightWave);
+  const reward = ChapterData.getChapterReward(level, hasWon ? undefined : fightWave);
   return grant(context, reward.bonusWrapperToString());
 }
 
-/** Tactics are learnt by using them. */
+/** Counts kills, and adds practice points to the tactics that were used. */
 export function countFight(context: RequestContext, { battleExtraInfo }: VerifiedEnd): void {
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
   countTask(context, TaskType.killMonsters, killMonsterCount);
   countTask(context, TaskType.killBosses, killBossCount);
-  for (const used of battleSkillInfoStr.split(';').filter(Boolean)) {
-    const [id, times] = used.split(':').map(Number);
+  for (const usage of battleSkillInfoStr.split(';').filter(Boolean)) {
+    const [id, times] = usage.split(':').map(Number);
     const cell = Tactics.at(id);
-    const known = context.player.get(cell);
-    if (context.player.has(cell)) context.player.set(cell, { ...known, exp: known.exp + times });
+    const tactic = context.player.get(cell);
+    if (context.player.has(cell)) context.player.set(cell, { ...tactic, exp: tactic.exp + times });
   }
 }
 
-function fillGoblet(player: Player, step: number): void {
+function fillGoblet(player: Player, amount: number): void {
   const { limitNum } = GemGobletData.basicCfg;
-  const saved = player.get(Goblet.stored);
-  if (saved < limitNum) player.set(Goblet.stored, Math.min(saved + step, limitNum));
+  const stored = player.get(Goblet.stored);
+  if (stored < limitNum) player.set(Goblet.stored, Math.min(stored + amount, limitNum));
 }
 
 function saveStars({ player }: RequestContext, level: number, star: number): void {

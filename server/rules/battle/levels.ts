@@ -1,4 +1,4 @@
-// Levels of the campaign: fighting and sweeping them, and what waits in them.
+// Campaign levels: battles, sweeps and rewards.
 
 import { hasCard } from '../../../src/data/bonuses';
 import { Level } from '../../../src/data/cells';
@@ -56,7 +56,7 @@ export const levelRules = {
     requireOpen(player, ModuleId.LevelSweep);
     const sweeps = player.get(Level.sweeps);
     if (!hasCard(player, CardType.privilege, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
-      refuse('no sweep is left today');
+      refuse('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passed).cost);
     player.set(Level.sweeps, sweeps + 1);
     countTask(context, TaskType.sweep);
@@ -73,13 +73,15 @@ export const levelRules = {
     return { reward: grant(context, joinRewards(...rewards)) };
   },
 
-  /** The reward of the last battle once more, after an advertisement. Meanwhile the next one may have begun. */
+  /**
+   * Grants the last battle's reward again after a rewarded ad, even if the next battle has already started.
+   */
   MainLevelTakeAdReward(context) {
     const { player } = context;
     const { before, verdict = before?.verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);
-    if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no double is left today');
+    if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');
     player.set(Level.adDoubles, doubles + 1);
     verdict.doubled = true;
     return { reward: grant(context, verdict.rewards) };

@@ -1,4 +1,4 @@
-// The battle that a player has started: kept until the next one, also when the server starts anew.
+// The player's current battle. It is stored until the next one, so that it survives a restart of the server.
 
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
@@ -20,11 +20,11 @@ import { researchRulesOf } from '../common/strength';
 import { createBaseCampInfo, createCampInfo } from './side';
 import { isVerifying, startWorker } from './verifyPool';
 
-/** Start parameters, by player. They are too long to lie among the player's own data. */
+/** Topic of the start parameters by player. They are too large for the player's profile. */
 const TOPIC = 'battle';
-/** The client's records of battles that await their verdicts, by player. */
+/** Topic of reported results that aren't verified yet, by player. */
 const PENDING_END_TOPIC = 'endedBattle';
-/** The same records after the verdict, which developers can replay. */
+/** Topic of the last verified result by player. Only stored in developer mode, for replays. */
 const VERIFIED_END_TOPIC = 'verifiedBattle';
 const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
@@ -35,13 +35,13 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   heroes?: number[];
   picked?: number[];
   stamina?: number;
-  /** Seed of the battle's random numbers. Without it, chance gives one. */
+  /** Seed of the battle's random numbers. Random by default. */
   seed?: number;
-  /** The heroes fight as if nothing had been trained or collected. */
+  /** True if the heroes fight without any upgrades or bonuses. */
   isPlain?: boolean;
 };
 
-/** Whether battles may be sped up: that takes a card, unless nobody can buy one here. */
+/** Whether battles can be sped up. This requires a privilege card, except on public servers. */
 const canSpeedUp = ({ player, now, world }: RequestContext): boolean =>
   isPublic(world.settings) || hasCard(player, CardType.privilege, now);
 
@@ -50,10 +50,10 @@ export function startBattle(
   { modeType, modeData, heroes, picked, stamina, seed = Math.random() * MAX_SEED, isPlain }: BattleOptions,
 ): GZipInfoData {
   const { player, now, world } = context;
-  // Its rewards, and how far it has brought the player, decide what may come next.
-  if (isVerifying(player.uid)) refuse('the last battle is not judged yet', RESULT_PENDING);
-  const { id: last = 0, verdict } = player.profile.battle ?? {};
-  const id = last + 1;
+  // Its result decides which levels are unlocked, so the next battle has to wait for it.
+  if (isVerifying(player.uid)) refuse('the last battle is not verified yet', RESULT_PENDING);
+  const { id: lastId = 0, verdict } = player.profile.battle ?? {};
+  const id = lastId + 1;
   const param: BattleEnterParam = {
     modeType,
     battleId: id,
@@ -72,27 +72,30 @@ export function startBattle(
   const power = publicInfo(player).battleNumber;
   const { version } = world.settings;
   player.set(Global.battle, id);
-  // The player may still double the last reward, also if another battle was granted since then.
-  const before = verdict ? { id: last, verdict } : player.profile.battle?.before;
+  // The player may still double the last reward, even if a battle without a result followed.
+  const before = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before };
   world.store.saveShared(TOPIC, player.uid, param);
   return gzipParam(param);
 }
 
-/** When a battle that has lasted so long can have ended. The card may have been bought in the middle of it. */
+/**
+ * Returns a function that computes the earliest possible end of a battle. The player may have bought the card
+ * for higher speed during the battle.
+ */
 export function earliestEnd(
   context: RequestContext,
   param: BattleEnterParam,
 ): (end: { endTime: number }) => number {
   const { began = 0 } = context.player.profile.battle!;
   const speed = canSpeedUp(context) ? MAX_SPEED : param.modeData!.maxSpeedRatio!;
-  // Developers have any speed.
+  // Developers can use any speed.
   return ({ endTime }) => (context.world.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
 }
 
 /**
- * What an update has cut off can't be judged any more: by other rules it would end in another way. The player reads of
- * it, and gets back what it has cost.
+ * Cancels a battle that was started before an update, because it can't be verified by the new rules. Refunds
+ * its stamina and informs the player by mail.
  */
 export function cancelOutdatedBattle(context: TransactionContext): void {
   const { player, world } = context;
@@ -114,18 +117,21 @@ export function cancelOutdatedBattle(context: TransactionContext): void {
 export const gzipParam = (param: BattleEnterParam): GZipInfoData =>
   new GZipInfoData().setJsonStr(JSON.stringify(param));
 
-/** Null when it isn't there, or belongs to another battle than the player's data say. */
+/** Returns the start parameters of the player's current battle, or null if there are none. */
 export function paramOf({ player, world }: RequestContext): BattleEnterParam | null {
   const param = world.store.shared<BattleEnterParam>(TOPIC, player.uid);
   return param && param.battleId === player.profile.battle?.id ? param : null;
 }
 
-/** Kept in the same turn in which it is answered: whatever happens to the server, the battle will be judged. */
+/**
+ * Saves a reported result in the same transaction as the reply, so that it is verified even if the server
+ * crashes.
+ */
 export function saveEnd({ player, world }: RequestContext, end: GZipInfoData): void {
   const record = Buffer.from(end.getBa()!).toString('base64');
   world.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
 }
-/** Deletes the record of the judged battle. In developer mode, it stays available for replays. */
+/** Deletes a result after its verification. Developer mode keeps it for replays. */
 export function deleteEnd({ player, world: { store, settings } }: RequestContext): void {
   if (settings.developer)
     store.saveShared(VERIFIED_END_TOPIC, player.uid, store.shared(PENDING_END_TOPIC, player.uid));

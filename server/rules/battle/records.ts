@@ -1,4 +1,4 @@
-// How levels were passed best: in the shortest time, and with the least power.
+// The fastest victories of each level, and those with the least power.
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
@@ -7,7 +7,7 @@ import { FRAME_PREFIX, HEAD_PREFIX, publicInfo } from '../common/publicProfiles'
 import type { VerifiedEnd } from './battleReplay';
 
 interface PassRecord {
-  /** Pictures by their ids. */
+  /** Head and frame are IDs without their prefix. */
   userInfo: { userId: number; nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
   star: number;
@@ -22,20 +22,20 @@ interface Records {
 const TOPIC = 'passes';
 const MAX_RECORDS = 3;
 
-/** Nobody loses a victory because the record of another one can't be read. */
+/** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
 export const recordsOf = ({ store }: World, level: number): Records =>
   store.sharedIfValid<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
-/** Everybody stands in a list once, with the best of their own. */
+/** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
-  list: PassRecord[],
+  records: PassRecord[],
   record: PassRecord,
   key: 'fightDuration' | 'battleForce',
 ): PassRecord[] {
-  const names = new Set<number>();
-  return [...list, record]
+  const userIds = new Set<number>();
+  return [...records, record]
     .sort((a, b) => a[key] - b[key])
-    .filter(({ userInfo: { userId } }) => !names.has(userId) && names.add(userId))
+    .filter(({ userInfo: { userId } }) => !userIds.has(userId) && userIds.add(userId))
     .slice(0, MAX_RECORDS);
 }
 

@@ -1,4 +1,5 @@
-// The end of a battle: the answer comes at once, the verdict when the battle has been repeated, also by the next server.
+// Handles the end of battles. The reply is immediate, and the verified result is pushed later, if necessary
+// after a restart of the server.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Global } from '../../../src/data/cells';
@@ -26,7 +27,7 @@ function pushVerdict(
   world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
 
-/** Paid once, however often the end is sent. */
+/** Grants the rewards of a battle only once, even if its end is reported repeatedly. */
 export function endBattle(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): void {
   const { battle } = context.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
@@ -43,24 +44,24 @@ function verifyEnd(context: RequestContext): void {
   if (!param || !record || player.profile.battle!.verdict) return;
   verifyBattle({ uid, param, record }, earliestEnd(context, param))
     .then((end) =>
-      world.runForPlayer(uid, 'end of the battle', (later) => {
-        deleteEnd(later);
-        if (end) endBattle(later, param, end);
-        else pushVerdict(later, param.battleId, VOID_VERDICT);
+      world.runForPlayer(uid, 'end of the battle', (endContext) => {
+        deleteEnd(endContext);
+        if (end) endBattle(endContext, param, end);
+        else pushVerdict(endContext, param.battleId, VOID_VERDICT);
       }),
     )
     .catch((error) => logError('end of a battle', error, `${param.battleId} of player ${uid}`));
 }
-/** What was answered is a promise: the battles that the last server could not judge any more are judged at the start. */
+/** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
 export function verifyPendingEnds(world: World): void {
-  for (const uid of playersWithEnd(world)) world.runForPlayer(uid, 'battle of the last server', verifyEnd);
+  for (const uid of playersWithEnd(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
 }
 
 function parseBattleId(end: GZipInfoData): number {
   try {
     return checkCount(JSON.parse(end.getJsonStr()!).battleId);
   } catch {
-    return refuse('the end of no battle', Code.BAD_REQUEST);
+    return refuse('invalid battle ID', Code.BAD_REQUEST);
   }
 }
 
@@ -70,11 +71,11 @@ export const resultRules = {
     const battleId = parseBattleId(fightEndParam);
     const { battle } = player.profile;
     const param = paramOf(context);
-    // Another page of the player may have begun the next one.
+    // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !param) {
-      const known = battle?.before?.id === battleId ? battle.before.verdict : undefined;
-      if (battle && !known && battleId < battle.id - 1) refuse('nobody remembers that battle');
-      const verdict = known ?? VOID_VERDICT;
+      const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
+      if (battle && !previousVerdict && battleId < battle.id - 1) refuse('unknown battle');
+      const verdict = previousVerdict ?? VOID_VERDICT;
       pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };
     }
@@ -89,7 +90,7 @@ export const resultRules = {
     }
     return { rewards: '' };
   },
-  /** Long battles are repeated while they are played. */
+  /** Receives interim reports of long battles, so that they are replayed while they are played. */
   PveBattlePartVerify(context, { battleId, endParam }) {
     const param = paramOf(context);
     if (param?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');

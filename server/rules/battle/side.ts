@@ -1,4 +1,4 @@
-// What a player brings into a battle: the active team, the house with its skills, the leader with the tactics.
+// The player's side in a battle: the active team, the house with its skills, and the leader with the tactics.
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { CampInfo } from '../../../src/battle/define/enterParam';
@@ -35,26 +35,26 @@ import { campCellOf, gemShares, heroOf, heroStrength, resonance, teamOf } from '
 export const teamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
-/** Adds shares of another strength, in ten-thousandths. */
-function addShareOf(strength: Strength, of: Strength, shares: AttrSums): Strength {
+/** Adds a share of another strength. Shares are in basis points (0.01 %). */
+function addShareOf(strength: Strength, source: Strength, shares: AttrSums): Strength {
   return {
-    hp: strength.hp + (of.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
-    atk: strength.atk + (of.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
+    hp: strength.hp + (source.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
+    atk: strength.atk + (source.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
   };
 }
 
-function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord {
+function createTeamHero(player: Player, heroId: number, entity: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
-  const shown = heroStrength(player, heroId);
-  const inlaid = addShareOf(shown, campStrength(player, heroType), gemShares(player, heroType));
+  const screenStrength = heroStrength(player, heroId);
+  const withGems = addShareOf(screenStrength, campStrength(player, heroType), gemShares(player, heroType));
   const shares = resonance(player);
-  const strength = addShareOf(inlaid, shown, shares);
+  const strength = addShareOf(withGems, screenStrength, shares);
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
-  // The record of the battle names heroes as the player's cells do.
+  // Battle records use the same hero IDs as the player's cells.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
     dispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
@@ -62,34 +62,34 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   return role;
 }
 
-function ownHouse(player: Player, entity: number): RoleInfoRecord {
-  const plain = unitStrength(player, HOUSE);
-  const worn = addShareOf(plain, plain, buildingBonuses(player, HOUSE));
-  const strength = addShareOf(worn, worn, researchSums(player, EffectKind.units, HOUSE));
-  return houseRole(strength, PLAYER, entity, houseSkills(player));
+function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
+  const base = unitStrength(player, HOUSE);
+  const withBonuses = addShareOf(base, base, buildingBonuses(player, HOUSE));
+  const strength = addShareOf(withBonuses, withBonuses, researchSums(player, EffectKind.units, HOUSE));
+  return houseRole(strength, PLAYER, entity, getHouseSkills(player));
 }
 
-/** What the house has learnt, and what its form grants. */
-function houseSkills(player: Player): SkillRecord[] {
+/** Returns the learnt skills of the house and those of its current form. */
+function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = campCellOf(player, HOUSE);
   const form = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
-  const granted = splitNumbers(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
+  const grantedByForm = splitNumbers(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
   const { formSkills } = CastleData;
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
     const learnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
-    return learnt || granted.includes(skill) ? skillOf(skill, skillInfoMap[id] ?? 1) : [];
+    return learnt || grantedByForm.includes(skill) ? skillOf(skill, skillInfoMap[id] ?? 1) : [];
   });
 }
 
-function tactics(player: Player): SkillRecord[] {
+function getTacticSkills(player: Player): SkillRecord[] {
   return (teamOf(player).skillList ?? []).flatMap((id) => {
     const { level } = player.get(Tactics.at(id));
     return level ? [skillOf(id, level)] : [];
   });
 }
 
-/** Cards that the camps teach come on top of those that everybody has. */
+/** Returns the cards that the player's camps have unlocked, in addition to the common ones. */
 export const campCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
@@ -99,7 +99,7 @@ export const campCards = (player: Player): number[] =>
     .map(({ rogueCardId }) => rogueCardId);
 
 export function createCampInfo(player: Player, heroIds = teamHeroes(player)): CampInfo {
-  if (heroIds.length === 0) refuse('nobody is in the team');
+  if (heroIds.length === 0) refuse('the team is empty');
   const size = heroIds.length;
   return {
     campId: PLAYER,
@@ -108,19 +108,19 @@ export function createCampInfo(player: Player, heroIds = teamHeroes(player)): Ca
     userId: player.uid,
     rogueEventList: campCards(player),
     roleInfoList: [
-      ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
-      ownHouse(player, size + 1),
+      ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
+      createPlayerHouse(player, size + 1),
       leaderRole(
         buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
         PLAYER,
         size + 2,
-        tactics(player),
+        getTacticSkills(player),
       ),
     ],
   };
 }
 
-/** The same heroes on the first level, with one star and nothing else. */
+/** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
   const heroes = teamHeroes(player).map((heroId, i) => {
     const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));

@@ -1,4 +1,4 @@
-// The tower of the abyss: a run goes up floor by floor until it is lost.
+// The tower: a run climbs floor by floor until the first defeat.
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import { skillOf } from '../../../src/battle/mode/fighters';
@@ -21,7 +21,7 @@ import { startBattle } from './open';
 import { campCards, teamHeroes } from './side';
 import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
-/** Every fifth floor is told to everybody. */
+/** The zone is notified when a player reaches a multiple of this floor. */
 const ANNOUNCED_FLOOR_STEP = 5;
 
 type Run = ReturnType<typeof runOf>;
@@ -39,10 +39,10 @@ function runOf(player: Player) {
     heroes: player.get(Tower.heroes),
   };
 }
-/** A run begins one floor below the highest one. */
+/** Returns the current floor. Runs start one floor below the record. */
 const floorOf = ({ top, round }: Run): number => top + round - (top > 1 ? 1 : 0);
 
-/** Above the last floor of the tables the last one comes again, ever stronger. */
+/** Returns the table row of the current floor. Floors above the last row repeat it with stronger monsters. */
 function chapterOf(run: Run): number {
   const last = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
   return Math.min(floorOf(run), last);
@@ -58,7 +58,7 @@ function saveRun(player: Player, run: Run): void {
   player.set(Tower.heroes, run.heroes);
   player.set(Tower.chapter, chapterOf(run));
 }
-/** After an update the tower may have more floors. */
+/** Called after updates, which may add floors. */
 export function updateChapter(player: Player): void {
   if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(runOf(player)));
 }
@@ -68,12 +68,12 @@ const hasPicksLeft = ({ round, picks }: Run): boolean =>
   picks < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
 function drawOffer(player: Player, run: Run): void {
-  const luck = seedFrom(player.profile.towerSeed, run.round, run.picks);
-  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, campCards(player), run.picked, luck) : [];
+  const seed = seedFrom(player.profile.towerSeed, run.round, run.picks);
+  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, campCards(player), run.picked, seed) : [];
 }
 function requireRun(player: Player): Run {
   const run = runOf(player);
-  if (run.state !== TowerState.running) refuse('no run has begun');
+  if (run.state !== TowerState.running) refuse('no run is active');
   return run;
 }
 
@@ -81,7 +81,7 @@ export const towerRules = {
   TowerStart(context) {
     requireOpen(context.player, ModuleId.ChallengeAbyss);
     const run = runOf(context.player);
-    if (run.state === TowerState.running) refuse('the run goes on already');
+    if (run.state === TowerState.running) refuse('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);
     context.player.profile.towerSeed = Math.random();
     saveRun(context.player, { ...run, ...emptyRun, state: TowerState.running });
@@ -92,9 +92,9 @@ export const towerRules = {
     const team = teamHeroes(player);
     const heroes = [...new Set(heroIdList)];
     if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
-    if (!heroes.every((id) => team.includes(id))) refuse('somebody is not in the team');
+    if (!heroes.every((id) => team.includes(id))) refuse('a hero is not in the team');
     run.heroes = heroes;
-    // The offered cards stay when other heroes are chosen: else one could change heroes until better cards come.
+    // Changing heroes doesn't change the offered cards, so that players can't reroll them.
     if (run.offer.length === 0) drawOffer(player, run);
     saveRun(player, run);
   },
@@ -102,9 +102,10 @@ export const towerRules = {
   TowerPickRogueEvent(context, { rougeEventList: cards }) {
     const { player } = context;
     const run = requireRun(player);
-    if (!hasPicksLeft(run) || run.heroes.length === 0) refuse('no card is to be picked now');
-    const wanted = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
-    if (new Set(cards).size !== wanted || cards.length !== wanted) refuse(`${cards.length} cards`);
+    if (!hasPicksLeft(run) || run.heroes.length === 0) refuse('no card can be picked now');
+    const requiredCount = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
+    if (new Set(cards).size !== requiredCount || cards.length !== requiredCount)
+      refuse(`${cards.length} cards`);
     if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
     run.picked = [...run.picked, ...cards];
     addToCollection(context, cards);
@@ -131,14 +132,17 @@ export const towerRules = {
         modeData,
         heroes: [...run.heroes],
         picked,
-        // Whoever loads the page anew instead of losing finds the same battle.
+        // A fixed seed, so that reloading the page doesn't lead to a different battle.
         seed: seedFrom(player.profile.towerSeed, run.round),
       }),
     };
   },
 } satisfies Rules;
 
-/** Goes on to the next floor, or ends the run and pays for it: more when several floors were new to the player. */
+/**
+ * Continues with the next floor after a victory. Otherwise ends the run and grants a reward, which depends on
+ * the number of new floors.
+ */
 export function endFloor(context: TransactionContext, end: VerifiedEnd): string {
   const { player } = context;
   const run = runOf(player);
@@ -162,12 +166,12 @@ export function endFloor(context: TransactionContext, end: VerifiedEnd): string 
   return reward ? grant(context, reward.bonusWrapperToString()) : '';
 }
 
-/** After every floor the monsters learn another skill, or one that they have gets stronger. */
+/** Gives the monsters of the next floor a random new skill, or raises its level. */
 function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSkill[] {
   const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const skillId = ids[Math.floor(Math.random() * ids.length)];
   if (!skillId) return skills;
-  const known = skills.find((skill) => skill.skillId === skillId);
-  if (!known) return [...skills, { skillId, skillLevel: 1 }];
-  return skills.map((skill) => (skill === known ? { skillId, skillLevel: skill.skillLevel + 1 } : skill));
+  const existing = skills.find((skill) => skill.skillId === skillId);
+  if (!existing) return [...skills, { skillId, skillLevel: 1 }];
+  return skills.map((skill) => (skill === existing ? { skillId, skillLevel: skill.skillLevel + 1 } : skill));
 }

@@ -1,4 +1,4 @@
-// Cards that are picked before a floor of the tower: those that the heroes of the run could be offered in a battle.
+// Draws the cards that are offered before each floor of the tower, by the same rules as in battles.
 
 import { MD5 } from '../../../src/base/md5';
 import { randByWeight, randomFrom } from '../../../src/base/randomUtil';
@@ -10,52 +10,52 @@ import { BattleRogueData } from '../../../src/data/levelData';
 
 const CARDS_PER_OFFER = 3;
 
-const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRougueHeroId(card) === hero;
+const belongsToHero = (card: number, hero: number): boolean => BattleRogueData.getRougueHeroId(card) === hero;
 
-/** The card that brings the hero onto the field. */
+/** Returns the card that summons a hero. */
 export const summonCardOf = (hero: number): number =>
   BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
 
-/** A whole number that is always the same for the same words. */
-export const seedFrom = (...words: readonly unknown[]): number =>
-  Number.parseInt(MD5.hex_md5(words.join()).slice(0, 8), 16);
+/** Computes a deterministic seed from any values. */
+export const seedFrom = (...values: readonly unknown[]): number =>
+  Number.parseInt(MD5.hex_md5(values.join()).slice(0, 8), 16);
 
-/** The same seed gives the same cards. */
+/** Draws an offer. The same seed always returns the same cards. */
 export function drawCards(
   heroes: readonly number[],
-  learnt: readonly number[],
+  unlockedCards: readonly number[],
   picked: readonly number[],
   seed: number,
 ): number[] {
   const random = randomFrom(seed);
   const cards = new RogueCardData();
-  cards.init(learnt, PLAYER);
+  cards.init(unlockedCards, PLAYER);
   for (const id of [...heroes.map(summonCardOf), ...picked]) {
     cards.addCardUsedNum(PLAYER, id, 1);
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
     if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
   }
-  // All heroes of the run are awake from the start.
+  // All heroes of the run count as summoned.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
-  const awake = {
+  const heroModel = {
     getAwakedNum: () => heroes.length,
     isAwakedJob: (_camp: number, career: number) => careers.includes(career),
     isAwakeHero: (id: number) => heroes.includes(id),
     getHero: (id: number) =>
       heroes.includes(id)
-        ? { battleLevel: 1 + picked.filter((card) => namesHero(card, id)).length }
+        ? { battleLevel: 1 + picked.filter((card) => belongsToHero(card, id)).length }
         : undefined,
   };
-  const building = new RogueBuildCardsMgr(cards);
-  building.setBattleModel({ getModel: () => awake } as unknown as BattleModel);
-  const left = [...building.buildCardPool(false, PLAYER)];
+  const poolBuilder = new RogueBuildCardsMgr(cards);
+  poolBuilder.setBattleModel({ getModel: () => heroModel } as unknown as BattleModel);
+  const pool = [...poolBuilder.buildCardPool(false, PLAYER)];
   const offer: number[] = [];
-  while (offer.length < CARDS_PER_OFFER && left.length > 0) {
-    const at = randByWeight(
-      left.map(({ weight }) => weight),
+  while (offer.length < CARDS_PER_OFFER && pool.length > 0) {
+    const index = randByWeight(
+      pool.map(({ weight }) => weight),
       () => random.nextFloat(),
     );
-    offer.push(...left.splice(Math.max(at, 0), 1).map(({ id }) => id));
+    offer.push(...pool.splice(Math.max(index, 0), 1).map(({ id }) => id));
   }
   return offer;
 }

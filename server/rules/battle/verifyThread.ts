@@ -1,5 +1,5 @@
-// Runs in a thread of its own: repeats battles from what their players did, so that the server tells how they ended.
-// Long battles are repeated while they are still being played, so that little is left to do at their end.
+// Worker thread that verifies battles by replaying the player's inputs. Long battles are replayed while they
+// are still being played, so that little remains at their end.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -13,126 +13,126 @@ import { BattleReplay, checkInputs, type EndParam, type VerifiedEnd } from './ba
 import { warmUp } from './warmUp';
 
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
-/** After so long with one battle the thread looks which one comes next. */
+/** Time slice per battle. After it the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
-/** Longer battles give way to others. Honest ones seldom last more than 2000 ticks. */
+/** Longer battles get a lower priority. Honest ones rarely last more than 2000 ticks. */
 const USUAL_TICKS = 3000;
-/** A battle of which nothing was heard for so long may be dropped: pages report after each minute that was fought. */
+/** A replay without reports for this long may be dropped. Clients report after each minute of battle time. */
 const BATTLE_EXPIRY_MS = 200_000;
-/** Bytes of a record when it is unpacked. */
+/** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
-/** In place of a player's number. */
+/** Value of `current[0]` while no battle is being replayed. */
 const NO_PLAYER = 0;
-let loaded = 0;
+let loadedMtimeMs = 0;
 
 export interface VerifyJob {
   uid: number;
   param: BattleEnterParam;
-  /** The end as the player's side tells it, or how far the battle has come; packed. */
+  /** Gzipped JSON with the reported result, or with the progress of a running battle. */
   record: Uint8Array;
   hasEnded: boolean;
-  /** ms by which the battle is treated as later than it arrived. */
+  /** Lowers the priority: the battle is treated as if it had arrived this many ms later. */
   delayMs: number;
 }
-/** What the thread has found out. `end` is null when the record is refused; `reason` says why. */
+/** Result of a verification. `end` is null if the report was rejected for `reason`. */
 export interface VerifyResult {
   uid: number;
   end: VerifiedEnd | null;
   reason?: string;
-  /** ms that the judgement has taken. */
+  /** Time that the verification took, in ms. */
   spent?: number;
 }
 
 interface Task {
   job: VerifyJob;
-  /** Unpacked at its first turn. */
+  /** Parsed report. Undefined until the task runs for the first time. */
   report?: EndParam;
   arrivedAt: number;
   spent: number;
 }
 
 /**
- * `current` holds the player whose battle is being repeated: it tells who was to blame when the thread has died. `room`
- * is how many battles are followed at once.
+ * `current[0]` is the ID of the player whose battle is being replayed. The main thread reads it after a
+ * crash, to find the cause. `maxReplays` limits the replays of running battles.
  */
-const { current, room } = workerData as { current: Float64Array; room: number };
-/** Battles that are being repeated, by player. The one that has not been heard of for longest comes first. */
-const replays = new Map<number, { battle: BattleReplay; heard: number }>();
+const { current, maxReplays } = workerData as { current: Float64Array; maxReplays: number };
+/** Replays by player, the one with the oldest report first. */
+const replays = new Map<number, { replay: BattleReplay; lastReportAt: number }>();
 /** Pending tasks by player. */
 const tasks = new Map<number, Task>();
 
 function loadScripts(): void {
   const { mtimeMs } = fs.statSync(SCRIPTS);
-  if (mtimeMs === loaded) return;
-  loaded = mtimeMs;
+  if (mtimeMs === loadedMtimeMs) return;
+  loadedMtimeMs = mtimeMs;
   TimelineLibrary.clear();
   TimelineLibrary.add(Object.fromEntries(JSON.parse(gunzipText(fs.readFileSync(SCRIPTS)))));
 }
 
 function parseReport(record: Uint8Array): EndParam {
-  // A packed text ends with its length.
+  // The last 4 bytes of gzip data are the decompressed length.
   const length = new DataView(record.buffer, record.byteOffset).getUint32(record.length - 4, true);
   if (length > MAX_REPORT_BYTES) throw new Error('too long');
-  const told: EndParam = JSON.parse(gunzipText(record));
-  checkInputs(told.userCtlData ?? {});
-  return told;
+  const report: EndParam = JSON.parse(gunzipText(record));
+  checkInputs(report.userCtlData ?? {});
+  return report;
 }
 
 function disposeReplay(uid: number): void {
-  replays.get(uid)?.battle.dispose();
+  replays.get(uid)?.replay.dispose();
   replays.delete(uid);
 }
 
 /**
- * A battle goes on where its last part ended, unless that part was not what really happened. Its number alone doesn't
- * tell it: a game that begins anew in the same process counts anew. Null when there is no room to follow one more: it
- * is repeated at its end, and none that has come far is lost.
+ * Continues a player's replay, or restarts it if earlier inputs have changed. Returns null if no slot is
+ * free. The battle is then replayed at its end.
+ * Compares all start parameters, because battle IDs can repeat within one process.
  */
 function resumeReplay(
   { uid, param, hasEnded }: VerifyJob,
   { userCtlData = {}, endFrame }: EndParam,
 ): BattleReplay | null {
-  // What happens at the told frame itself may not all be told.
-  const goal = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
-  let battle = replays.get(uid)?.battle;
-  if (!battle || !isDeepStrictEqual(battle.param, param) || !battle.extendTo(userCtlData, goal)) {
+  // Inputs of the reported frame itself may still be missing.
+  const targetTick = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
+  let replay = replays.get(uid)?.replay;
+  if (!replay || !isDeepStrictEqual(replay.param, param) || !replay.extendTo(userCtlData, targetTick)) {
     disposeReplay(uid);
     if (!hasEnded && !tryFreeSlot()) return null;
     loadTables();
     loadScripts();
-    battle = new BattleReplay(param);
-    battle.extendTo(userCtlData, goal);
+    replay = new BattleReplay(param);
+    replay.extendTo(userCtlData, targetTick);
   }
   replays.delete(uid);
-  replays.set(uid, { battle, heard: performance.now() });
-  return battle;
+  replays.set(uid, { replay, lastReportAt: performance.now() });
+  return replay;
 }
 
 function tryFreeSlot(): boolean {
-  for (const [uid, { heard }] of replays) {
-    if (heard > performance.now() - BATTLE_EXPIRY_MS) break;
+  for (const [uid, { lastReportAt }] of replays) {
+    if (lastReportAt > performance.now() - BATTLE_EXPIRY_MS) break;
     if (!tasks.has(uid)) disposeReplay(uid);
   }
-  return replays.size < room;
+  return replays.size < maxReplays;
 }
 
-function assertSameEnd(end: VerifiedEnd | null, told: EndParam): VerifiedEnd {
+function assertSameEnd(end: VerifiedEnd | null, report: EndParam): VerifiedEnd {
   if (!end) throw new Error('no end');
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
-    if (end[key] !== told[key]) throw new Error(`${key} is ${end[key]}, not ${told[key]}`);
+    if (end[key] !== report[key]) throw new Error(`${key} is ${end[key]}, not ${report[key]}`);
   return JSON.parse(JSON.stringify(end));
 }
 
-/** Null when the battle needs one more turn. */
-function repeat(task: Task): VerifyResult | null {
+/** Runs a task for one time slice. Returns null if it isn't finished. */
+function runTask(task: Task): VerifyResult | null {
   const { job } = task;
   const { uid, hasEnded } = job;
   try {
-    const known = task.report && replays.get(uid)?.battle;
+    const currentReplay = task.report && replays.get(uid)?.replay;
     task.report ??= parseReport(job.record);
-    const battle = known ?? resumeReplay(job, task.report);
-    if (battle && !battle.play(TIME_SLICE_MS)) return null;
-    return { uid, end: hasEnded ? assertSameEnd(battle!.end, task.report) : null };
+    const replay = currentReplay ?? resumeReplay(job, task.report);
+    if (replay && !replay.play(TIME_SLICE_MS)) return null;
+    return { uid, end: hasEnded ? assertSameEnd(replay!.end, task.report) : null };
   } catch (error) {
     disposeReplay(uid);
     return { uid, end: null, reason: (error as Error).message };
@@ -140,33 +140,33 @@ function repeat(task: Task): VerifyResult | null {
 }
 
 /**
- * Time that decides whose turn it is: the task with the earliest one is next. Nobody waits forever, because all tasks that
- * arrive after this time are behind. A battle gets a ms later with each tick beyond the usual ones.
+ * Returns the priority of a task: the lowest value is next. Later tasks have higher values, so every task
+ * gets its turn. Each tick beyond `USUAL_TICKS` adds 1 ms.
  */
 const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
-  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.battle.ticks ?? 0) - USUAL_TICKS);
+  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.replay.ticks ?? 0) - USUAL_TICKS);
 
 function runNextSlice(): void {
-  const task = [...tasks.values()].reduce((first, each) =>
-    dueTimeOf(each) < dueTimeOf(first) ? each : first,
+  const task = [...tasks.values()].reduce((mostUrgent, each) =>
+    dueTimeOf(each) < dueTimeOf(mostUrgent) ? each : mostUrgent,
   );
   const { uid, hasEnded } = task.job;
   current[0] = uid;
-  const began = performance.now();
-  const finding = repeat(task);
-  task.spent += performance.now() - began;
+  const startedAt = performance.now();
+  const result = runTask(task);
+  task.spent += performance.now() - startedAt;
   current[0] = NO_PLAYER;
-  if (finding) {
+  if (result) {
     tasks.delete(uid);
     if (hasEnded) {
       disposeReplay(uid);
-      parentPort!.postMessage({ ...finding, spent: task.spent } satisfies VerifyResult);
+      parentPort!.postMessage({ ...result, spent: task.spent } satisfies VerifyResult);
     }
   }
   if (tasks.size > 0) setImmediate(runNextSlice);
 }
 
-// The first player's battle shall not wait for the compiler.
+// Warm up the JIT compiler before the first player's battle.
 loadTables();
 loadScripts();
 warmUp();

@@ -1,4 +1,4 @@
-// Repeats a battle that belongs to nobody: the first one of a thread takes ten times as long as a later one.
+// Replays a dummy battle, because the first replay of a thread takes ten times as long as later ones.
 
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
@@ -36,12 +36,12 @@ export function warmUp(): void {
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   });
-  const pick = [Control.pickCard, Control.diceRolled].map((btnType) => ({
+  const tickInputs = [Control.pickCard, Control.diceRolled].map((btnType) => ({
     campId: PLAYER,
     btnType,
     btnParam: 0,
   }));
-  const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, pick]));
+  const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, tickInputs]));
   battle.extendTo({ userTriggerBtnInfo: inputs }, TICKS);
   battle.play(Number.POSITIVE_INFINITY);
   battle.dispose();

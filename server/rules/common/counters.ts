@@ -1,4 +1,4 @@
-// What players do is counted: for life, for the day and for the month.
+// Counters of player actions: total, daily and monthly.
 
 import { TaskProgress } from '../../../src/data/cells';
 import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType } from '../../../src/data/taskTypes';
@@ -17,14 +17,14 @@ export function countTask({ player }: RequestContext, taskType: number, amount =
     player.set(TaskProgress.at(type), counterOf(player, type) + amount);
 }
 
-/** For counters that tell how far the player has come. */
+/** Raises a counter to a value, for counters that store progress. */
 export function raiseTaskTo(context: RequestContext, taskType: number, value: number): void {
   countTask(context, taskType, value - counterOf(context.player, taskType));
 }
 
-/** Begins the counters of the day (100) or of the month (200) afresh. */
-export function clearCounters(player: Player, from: number): void {
+/** Resets the counters of the day (`from` 100) or of the month (200). */
+export function clearCounters(player: Player, firstType: number): void {
   for (const type of player.ids(TaskProgress))
-    if (type >= from && type < from + 100 && counterOf(player, type) !== 0)
+    if (type >= firstType && type < firstType + 100 && counterOf(player, type) !== 0)
       player.set(TaskProgress.at(type), 0);
 }

@@ -1,4 +1,4 @@
-// What a new day, week or month brings, also after days away, and what becomes of stored times when the clock is set.
+// Daily, weekly and monthly resets, and corrections of stored times after the clock was changed.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
@@ -43,7 +43,7 @@ import { removeExpiredCounts } from './purchases';
 import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
 
-/** Times at which something has begun or was taken: they never lie in the future. */
+/** Cells with past times. They must never be in the future. */
 const START_TIMES: Cell<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
@@ -52,8 +52,8 @@ const START_TIMES: Cell<number>[] = [
   FirstPay.payTime,
 ];
 /**
- * Records that hold times, too, and by field how many ms each may lie in the future. `packageEndTime` is the end of a
- * pushed offer, which lasts a day and keeps the same offer from coming again.
+ * Cells with objects that contain times. `MAX_FUTURE_MS` limits each field: the end of a pushed offer may be
+ * a day ahead, because the offer lasts a day.
  */
 const TIMED_RECORDS = [Outposts, PaidCards, Shops, PushGifts];
 const MAX_FUTURE_MS: Record<string, number> = {
@@ -62,7 +62,10 @@ const MAX_FUTURE_MS: Record<string, number> = {
   packageEndTime: DAY_MS,
 };
 
-/** Run before every request: what time has brought since the last one. True when a new day has begun. */
+/**
+ * Called before every request. Applies everything that time has changed. Returns true if a new day has
+ * started.
+ */
 export function applyElapsedTime(context: TransactionContext): boolean {
   const { player, now } = context;
   if (player.profile.day === undefined) setUpNewPlayer(context);
@@ -80,18 +83,17 @@ export function applyElapsedTime(context: TransactionContext): boolean {
 }
 
 /**
- * Called when the clock may have been ahead, and was set back. Times that it has written down too far in the future
- * become the latest that are possible now: else the player would wait for that date. What the player owns until a date
- * keeps that date.
+ * Called if the clock was set back. Limits stored times to the latest possible value, so that the player
+ * doesn't have to wait for a wrong date. Expiry times of owned items stay.
  */
 function clampFutureTimes({ player, now }: RequestContext): void {
-  const pull = (cell: Cell<number>, max: number): void => {
+  const limitTime = (cell: Cell<number>, max: number): void => {
     if (player.get(cell) > max) player.set(cell, max);
   };
-  for (const cell of START_TIMES) pull(cell, now);
-  pull(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
+  for (const cell of START_TIMES) limitTime(cell, now);
+  limitTime(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
   for (const branch of Object.values(ResearchBranch))
-    pull(
+    limitTime(
       Research.finishTime(branch),
       Math.ceil(now + researchMs(player, player.get(Research.running(branch)), now)),
     );
@@ -112,8 +114,8 @@ function clampFutureTimes({ player, now }: RequestContext): void {
 }
 
 /**
- * Called when the player's last day lies before the one on which he began: the clock was behind then, and has been set
- * right. What he owned on that day lasts as long from now on as it would have lasted from then.
+ * Called if the player's last day is before the day of registration, because the clock was behind and is now
+ * correct. Moves expiry times, so that items last as long as they would have from that day.
  */
 function shiftExpiryTimes(player: Player, from: number, to: number): void {
   for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
@@ -125,17 +127,17 @@ function shiftExpiryTimes(player: Player, from: number, to: number): void {
     }
 }
 
-function resetDay(context: TransactionContext, last: number): void {
+function resetDay(context: TransactionContext, lastDay: number): void {
   const { player, now } = context;
-  mailDailyRewards(context, last);
-  const newWeek = last < DateUtil.getCurWeekZeroTime(now);
-  const newMonth = last < DateUtil.getCurMonthZeroTime(now);
+  mailDailyRewards(context, lastDay);
+  const isNewWeek = lastDay < DateUtil.getCurWeekZeroTime(now);
+  const isNewMonth = lastDay < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
   for (const cell of dailyCells) clear(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
   for (const [id, pool] of player.all(Pools))
     player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
-  restockShops(player, true, newWeek, newMonth);
+  restockShops(player, true, isNewWeek, isNewMonth);
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
   const { item, challengeTimes } = settingsOf('constantSetting');
@@ -145,18 +147,21 @@ function resetDay(context: TransactionContext, last: number): void {
   offerPack(context, OfferTrigger.NEW_DAY);
 }
 
-/** What was done or paid for, and not taken in its day, comes by letter. To have come is not enough, as for signing in. */
-function mailDailyRewards(context: RequestContext, last: number): void {
+/** Mails unclaimed daily rewards. Rewards for logging in are excluded, like those for signing in. */
+function mailDailyRewards(context: RequestContext, lastDay: number): void {
   const { player, now } = context;
-  const taken = player.get(ClaimedTasks.daily);
+  const claimed = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
-    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !taken.includes(id);
+    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimed.includes(id);
   const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
-  const reward = joinRewards(...tasks.map((task) => task.reward), ...claimMissedRewards(player, last, now));
-  mailUnclaimedReward(context, last, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
+  const reward = joinRewards(
+    ...tasks.map((task) => task.reward),
+    ...claimMissedRewards(player, lastDay, now),
+  );
+  mailUnclaimedReward(context, lastDay, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
-/** Leaves alone what was never used. */
+/** Resets a cell to its default value, unless it was never used. */
 function clear(player: Player, cell: Cell<unknown>): void {
   if (player.has(cell)) player.set(cell, cell.defaultValue());
 }

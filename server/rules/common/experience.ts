@@ -1,4 +1,4 @@
-// The player's own level.
+// Experience points and the player's level.
 
 import { Global } from '../../../src/data/cells';
 import { PlayerData } from '../../../src/data/featureData';

@@ -8,7 +8,7 @@ import type { Player } from '../../player/player';
 import { joinRewards } from './materials';
 
 const RETENTION_DAYS = 30;
-/** Gifts whose time is over stay for a while, unseen: the clock may be wrong. */
+/** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
 const MAX_EXPIRED_GIFTS = 100;
 export const CLAIMED = 2;
 
@@ -39,25 +39,28 @@ export function sendMail(
   });
 }
 
-/** For what wasn't taken in its time: until it is claimed, one letter gathers it all. */
+/**
+ * Mails rewards that weren't claimed in time. Adds them to an existing unclaimed mail with the same title.
+ */
 export function mailUnclaimedReward(
   { player, now }: RequestContext,
-  last: number,
+  lastDay: number,
   title: string,
   text: string,
   reward: string,
 ): void {
   if (!reward) return;
-  const known = player
+  const existing = player
     .all(Mails)
     .find(([, mail]) => mail.t === title && mail.et > now && hasUnclaimedReward(mail))?.[1];
-  // When the clock has been set back, the letter is still there once it is right again.
-  const time = Math.max(now, last, known?.ct ?? 0);
-  sendMail(player, time, title, text, joinRewards(known?.a ?? '', reward), known?.id);
+  // Never use an earlier time than before, so that the mail doesn't expire if the clock is temporarily
+  // behind.
+  const time = Math.max(now, lastDay, existing?.ct ?? 0);
+  sendMail(player, time, title, text, joinRewards(existing?.a ?? '', reward), existing?.id);
 }
 
 export function removeOldMails(player: Player, now: number): void {
-  const old = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
-  const gifts = old.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_GIFTS);
-  for (const mail of old) if (!gifts.includes(mail)) player.set(Mails.at(mail.id), null);
+  const expired = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
+  const unclaimed = expired.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_GIFTS);
+  for (const mail of expired) if (!unclaimed.includes(mail)) player.set(Mails.at(mail.id), null);
 }

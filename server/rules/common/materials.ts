@@ -1,4 +1,5 @@
-// Everything that can be owned comes and goes here. Texts are "type:id:count#type:id:count".
+// Grants and takes everything that players can own. Rewards and prices are texts like
+// "type:id:count#type:id:count".
 
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
@@ -26,22 +27,22 @@ import type { Player } from '../../player/player';
 import { countTask, TaskType } from './counters';
 import { addToTeam } from './tactics';
 
-/** Later than any date that the client tells from "for ever". */
+/** Expiry time of permanent items, later than any date that the client displays. */
 const NEVER_EXPIRES = 1e14;
 const MAX_OWNED = 1e12;
-/** Added before rounding down: to the computer 1.15 × 100 is a little less than 115. */
+/** Added before rounding down, because 1.15 × 100 is slightly less than 115 in floating point. */
 const EPSILON = 1e-6;
-/** So many pieces come instead of a hero whom the player has already. */
+/** Hero pieces that replace a hero whom the player already owns. */
 const PIECES_PER_DUPLICATE = 10;
-/** So much practice comes instead of tactics that the player has already. */
+/** Practice points that replace a tactic that the player already knows. */
 const EXP_PER_DUPLICATE = 20;
-/** Heroes of these qualities have a picture for the player's badge. */
+/** Heroes of this quality or higher also unlock a profile picture. */
 const HEAD_QUALITY = 4;
 
 const headRow = byId('headItems');
 const chestRow = byId('randomItems');
 
-/** The same material only once, whole counts; entries without a count are left out. */
+/** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
 export function parse(text: string, times = 1): BonusItem[] {
   const merged = new BonusWrapper();
   for (const item of BonusWrapper.parseFromString(text, true).getAllBonuses()) {
@@ -55,32 +56,32 @@ export const joinRewards = (...texts: string[]): string =>
   serializeItems(parse(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {
-  const count = (all: [number, { mId: number; count?: number }][]): number =>
-    all.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
+  const count = (cells: [number, { mId: number; count?: number }][]): number =>
+    cells.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
   if (countedMaterials[type]) return player.get(countedMaterials[type].at(id));
   if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
   if (type === MaterialType.GEM) return count(player.all(Gems));
   if (type === MaterialType.EQUIP) return count(player.all(Equips));
-  const single = {
+  const uniqueItems = {
     [MaterialType.HERO]: Heroes,
     [MaterialType.TACTICS]: Tactics,
     [MaterialType.FASHION]: Fashions,
   }[type];
-  return single && player.has(single.at(id)) ? 1 : 0;
+  return uniqueItems && player.has(uniqueItems.at(id)) ? 1 : 0;
 }
 
-/** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
+/** Grants a reward and returns the granted items as text. Chests are opened immediately. */
 export function grant(context: TransactionContext, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
     item.materialType === MaterialType.CHEST ? openBoxes(item.materialId, item.count) : item.bonusToString(),
   );
   const items = drawGemEffects(parse(opened.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
-    add(context, materialType, materialId, count, Number(ext0));
+    addItem(context, materialType, materialId, count, Number(ext0));
   return serializeItems(items);
 }
 
-/** Gems get their effects before they are given, and the text tells of them. */
+/** Draws the effects of new gems, so that the returned text contains them. */
 function drawGemEffects(items: BonusItem[]): BonusItem[] {
   const result = new BonusWrapper();
   for (const item of items) {
@@ -95,7 +96,7 @@ function drawGemEffects(items: BonusItem[]): BonusItem[] {
   return result.getAllBonuses();
 }
 
-/** What a price takes: each material once, whatever else its entries say. */
+/** Parses a price. Merges entries of the same item and ignores their additional fields. */
 export function priceOf(costText: string, times = 1): BonusItem[] {
   const price = new BonusWrapper();
   for (const { materialType, materialId, count } of parse(costText, times))
@@ -103,7 +104,7 @@ export function priceOf(costText: string, times = 1): BonusItem[] {
   return price.getAllBonuses();
 }
 
-/** Takes the whole price, or refuses without having taken anything. */
+/** Takes the complete price, or refuses without taking anything. */
 export function pay({ player }: TransactionContext, costText: string, times = 1): void {
   const items = priceOf(costText, times);
   for (const { materialType, materialId, count } of items) {
@@ -124,7 +125,7 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
   );
 }
 
-function add(context: RequestContext, type: number, id: number, count: number, effect = 0): void {
+function addItem(context: RequestContext, type: number, id: number, count: number, effect = 0): void {
   const { player } = context;
   if (countedMaterials[type]) {
     const cell = countedMaterials[type].at(id);
@@ -137,7 +138,7 @@ function add(context: RequestContext, type: number, id: number, count: number, e
     if (player.has(Fashions.at(id))) return;
     const isFirst = player.ids(Fashions).length === 0;
     player.set(Fashions.at(id), { mId: id });
-    // An outfit comes with its skill; that of the one everybody begins with is learnt.
+    // Costumes grant their tactic, except for the first one, whose tactic is learnt by tasks.
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
@@ -146,10 +147,10 @@ function add(context: RequestContext, type: number, id: number, count: number, e
   else throw new Error(`no material ${type}:${id}`);
 }
 
-/** One cell for each kind; more of the same lasts longer. */
+/** Adds a timed item, or extends the one that the player already has. */
 function addTime({ player, now }: RequestContext, cells: typeof Buffs, id: number, duration: number): void {
-  const [gId, known] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
-  const end = Math.max(now, known?.expiredTime ?? 0);
+  const [gId, existing] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
+  const end = Math.max(now, existing?.expiredTime ?? 0);
   player.set(cells.at(gId), { mId: id, expiredTime: Math.min(end + duration, NEVER_EXPIRES) });
 }
 
@@ -157,31 +158,31 @@ function addHero(context: RequestContext, id: number, count: number): void {
   const { player } = context;
   const row = HeroData.getHeroCfg(id);
   if (!row) throw new Error(`no hero ${id}`);
-  const known = player.get(Heroes.at(id));
-  const hero = known ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
-  const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (known ? count : count - 1);
+  const existing = player.get(Heroes.at(id));
+  const hero = existing ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
+  const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existing ? count : count - 1);
   player.set(Heroes.at(id), { ...hero, heroPiece });
-  if (known) return;
-  const kinds = player.get(Global.heroKinds);
-  if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
+  if (existing) return;
+  const heroIds = player.get(Global.heroKinds);
+  if (!heroIds.includes(id)) player.set(Global.heroKinds, [...heroIds, id]);
   countTask(context, TaskType.ownHeroes);
   if (row.heroQuality >= HEAD_QUALITY && headRow(headOfHero(id)))
-    add(context, MaterialType.HEAD, headOfHero(id), 1);
+    addItem(context, MaterialType.HEAD, headOfHero(id), 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {
-  const known = player.get(Tactics.at(id));
-  const exp = known.exp + EXP_PER_DUPLICATE * (known.level > 0 ? count : count - 1);
-  if (known.level === 0) addToTeam(player, id);
-  player.set(Tactics.at(id), { ...known, exp, level: known.level || 1 });
+  const existing = player.get(Tactics.at(id));
+  const exp = existing.exp + EXP_PER_DUPLICATE * (existing.level > 0 ? count : count - 1);
+  if (existing.level === 0) addToTeam(player, id);
+  player.set(Tactics.at(id), { ...existing, exp, level: existing.level || 1 });
 }
 
-/** Gems of one kind with one effect lie in one stack. */
+/** Adds gems to the stack of the same kind and effect. Returns the ID of the stack. */
 export function addGem(player: Player, id: number, entryId: number, count: number): number {
-  const [gId, known] = player.all(Gems).find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [
+  const [gId, existing] = player.all(Gems).find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [
     player.freeId(Gems),
   ];
-  const gem = known ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
+  const gem = existing ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
   player.set(Gems.at(gId), { ...gem, count: gem.count + count });
   return gId;
 }
@@ -193,7 +194,7 @@ export function drawGemEntry(gemId: number): number {
   return entries[Math.floor(Math.random() * entries.length)].id;
 }
 
-/** What is in so many boxes of a kind. */
+/** Draws the contents of chests and returns them as a reward text. */
 export function openBoxes(id: number, count: number): string {
   const row = chestRow(id);
   if (!row) return refuse(`no box ${id}`);

@@ -1,4 +1,4 @@
-// Which features a player has reached.
+// Unlock conditions of features.
 
 import type { FeatureId } from '../../../src/base/ids';
 import { Level, Medal } from '../../../src/data/cells';
@@ -7,18 +7,20 @@ import { splitNumbers } from '../../../src/data/tables';
 import { Code, type Rules, refuse, wrapRules } from '../../net/rules';
 import type { Player } from '../../player/player';
 
-/** Highest level of the campaign that was passed. */
+/** Returns the highest passed level of the campaign. */
 export const mainLevel = (player: Player): number => player.get(Level.passed);
 
-/** The next medal as soon as all its tasks are done. */
+/** Returns the medal level, or the next one if all its tasks are done. */
 export function medalInReach(player: Player): number {
   const level = player.get(Medal.level);
   const next = MedalData.id2medalConfigMap(level + 1);
-  const done = player.get(Medal.tasks);
-  return next && splitNumbers(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
+  const completedTasks = player.get(Medal.tasks);
+  return next && splitNumbers(next.needTask).every((task) => completedTasks.includes(task))
+    ? level + 1
+    : level;
 }
 
-/** The condition is written as "kind:value", by kinds of `OpenNeed`. */
+/** Checks a condition of the form "kind:value", with kinds from `OpenNeed`. */
 export function isMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OpenNeed.mainLevel) return mainLevel(player) >= value;
@@ -32,9 +34,9 @@ export function isOpen(player: Player, id: FeatureId): boolean {
   return !row || isMet(player, String(row.conditions));
 }
 export function requireOpen(player: Player, id: FeatureId): void {
-  if (!isOpen(player, id)) refuse(`feature ${id} is still closed`, Code.CLOSED);
+  if (!isOpen(player, id)) refuse(`feature ${id} is locked`, Code.CLOSED);
 }
-/** The rules of one feature. */
+/** Refuses the requests of these rules until the feature is unlocked. */
 export const requireFeature = <R extends Rules>(id: FeatureId, rules: R): R =>
   wrapRules(rules, (rule) => (context, request) => {
     requireOpen(context.player, id);

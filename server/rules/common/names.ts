@@ -1,23 +1,23 @@
-// Names for those who haven't chosen one.
+// Generates random nicknames.
 
 import { randomNames } from '../../../content/words/names';
 import { nameError } from '../../../src/data/nameValidation';
 import type { Store } from '../../player/store';
 
-/** After so many tries the number behind a name gets one more digit: most shorter names are taken then. */
+/** After this many tries names get one more digit, because most shorter names are taken. */
 const TRIES_PER_DIGIT = 100;
-/** With more digits a name would be too long. */
+/** More digits would exceed the length limit of names. */
 const MAX_DIGITS = 4;
 
-const pick = (parts: readonly string[]): string => parts[Math.floor(Math.random() * parts.length)];
+const pickRandom = (parts: readonly string[]): string => parts[Math.floor(Math.random() * parts.length)];
 
-/** Names that no player has. */
+/** Generates unused names. Returns fewer than `count` if it doesn't find enough. */
 export function generateNames(store: Store, count: number): string[] {
   const names = new Set<string>();
-  for (let tries = 0; names.size < count && tries < TRIES_PER_DIGIT * (MAX_DIGITS + 1); tries++) {
-    const digits = Math.floor(tries / TRIES_PER_DIGIT);
+  for (let attempts = 0; names.size < count && attempts < TRIES_PER_DIGIT * (MAX_DIGITS + 1); attempts++) {
+    const digits = Math.floor(attempts / TRIES_PER_DIGIT);
     const number = digits > 0 ? Math.ceil(Math.random() * (10 ** digits - 1)) : '';
-    const name = randomNames.map(pick).join('') + number;
+    const name = randomNames.map(pickRandom).join('') + number;
     if (!nameError(name) && !store.findByName(name)) names.add(name);
   }
   return [...names];

@@ -1,4 +1,4 @@
-// What a new player begins with.
+// Initial items, team and mail of new players.
 
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/cells';

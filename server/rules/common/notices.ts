@@ -1,4 +1,4 @@
-// Great moments of one player are told to the whole zone.
+// Announces achievements of a player to the whole zone.
 
 import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
@@ -6,12 +6,14 @@ import { ChatInfoItem } from '../../../src/protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../src/protocol/records/noticeInfo';
 import type { RequestContext } from '../../net/requestContext';
 
-/** Rows of the table of broadcasts; what their texts need comes in order. */
+/** IDs in the table `broadcastSetting`. Parameters fill the placeholders of its texts in order. */
 export const Notice = { HERO: 1, LEVEL: 2, TOWER: 3, MEDAL: 4, TREASURE: 5 } as const;
 
 const SYSTEM = { channel: ChatChannel.SYSTEM, msgType: SYSTEM_MESSAGE_TYPE };
 
-/** It rolls over the lobby, and can be read again among the lines of the system. */
+/**
+ * Sends an announcement, which scrolls across the lobby and also appears in the system channel of the chat.
+ */
 export function broadcastNotice(
   { player, now, world }: RequestContext,
   id: number,

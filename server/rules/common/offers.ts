@@ -1,4 +1,4 @@
-// Packs that are offered for a day: consolation for the beaten, more fuel for those who play on.
+// Packs that are offered for a day, for example after a defeat.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { PushGifts } from '../../../src/data/cells';
@@ -9,7 +9,7 @@ import { isOpen } from './modules';
 export const OfferTrigger = { DEFEAT: 1, NEW_DAY: 2 } as const;
 const COOLDOWN_DAYS = 3;
 
-/** Nobody is offered the same again for some days. */
+/** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
   const { packageEndTime } = player.get(PushGifts.at(packageId)) ?? { packageEndTime: 0 };
   if (!isOpen(player, ModuleId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;

@@ -1,4 +1,4 @@
-// The pass of the month: levels for what the player spends, and on each of his tracks a reward for every level.
+// The monthly pass: a counter raises its level, and each level has a reward on every track.
 
 import { PermitsData } from '../../../src/data/activityData';
 import { type PassCell, Passes, TaskProgress } from '../../../src/data/cells';
@@ -7,17 +7,17 @@ import type { Player } from '../../player/player';
 import { counterOf } from './counters';
 import { joinRewards } from './materials';
 
-const COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
+const REWARD_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 
-interface Pass {
-  /** What is owned and reached, but not taken. */
+interface PassStatus {
+  /** Rewards that are unlocked, but not claimed. */
   rewards: string[];
   claimed: Record<string, number>;
   counter: number;
   surplus: number;
   isTop: boolean;
 }
-function passOf(player: Player, group: number, pass: PassCell): Pass {
+function getPassStatus(player: Player, group: number, pass: PassCell): PassStatus {
   const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
   const counter = Number(basic.resetNeed.split(':')[0]);
@@ -29,7 +29,8 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
     if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
     for (const row of rows)
-      if (row.level <= level && row.level > (claimed[id] ?? 0)) rewards.push(row[COLUMNS[i]].split('|')[1]);
+      if (row.level <= level && row.level > (claimed[id] ?? 0))
+        rewards.push(row[REWARD_COLUMNS[i]].split('|')[1]);
     claimed[id] = Math.max(level, claimed[id] ?? 0);
   });
   return {
@@ -41,18 +42,18 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
   };
 }
 
-/** Answers what has been reached, and counts it as taken. Empty when there is nothing. */
+/** Claims all available rewards. Returns them as text, which is empty if there are none. */
 export function claimPass(player: Player, group: number): string {
   const pass = player.get(Passes.at(group));
-  const { rewards, claimed } = passOf(player, group, pass);
+  const { rewards, claimed } = getPassStatus(player, group, pass);
   if (rewards.length > 0) player.set(Passes.at(group), { ...pass, passportRewardInfo: claimed });
   return joinRewards(...rewards);
 }
 
-/** Begins with the first level again, for points that were won beyond the last one. False when that can't be yet. */
+/** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.at(group));
-  const { rewards, counter, surplus, isTop } = passOf(player, group, pass);
+  const { rewards, counter, surplus, isTop } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
@@ -62,7 +63,7 @@ export function startPassRound(player: Player, group: number): boolean {
   return true;
 }
 
-/** Everything that can still be had from a pass which ends, in all its rounds. */
+/** Claims everything that is still available in an expiring pass, including further rounds. */
 export function claimWholePass(player: Player, group: number): string {
   const rewards: string[] = [];
   do rewards.push(claimPass(player, group));

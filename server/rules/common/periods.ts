@@ -21,14 +21,14 @@ import { claimWholePass } from './passes';
 import { unlockedTracks, unlockTrack } from './purchases';
 
 interface Snapshot {
-  /** The last day before the player left a week or a month. */
+  /** The player's last day before the week or month changed. */
   start: number;
   cells: [type: CellType, id: number, value: unknown][];
-  /** Only for months: tracks of the pass that he unlocked during this stay. */
+  /** Pass tracks that were unlocked since the previous change. Only stored for months. */
   bought?: readonly number[];
 }
 
-/** Snapshots by player, in the order in which they were made. */
+/** Topic of the snapshots by player, in the order in which they were created. */
 const TOPIC = 'days';
 const MAX_SNAPSHOTS = 12;
 const weekOf = DateUtil.getCurWeekZeroTime;
@@ -36,30 +36,33 @@ const monthOf = DateUtil.getCurMonthZeroTime;
 
 const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, defaultValue: () => null });
 
-/** Replaces the player's cells of these types by those of a snapshot. Returns the ones from before. */
+/** Replaces the player's cells of these types by those of a snapshot. Returns the previous ones. */
 function swapCells(player: Player, types: CellType[], snapshot?: Snapshot): Snapshot['cells'] {
-  const before = types.flatMap((type) =>
+  const previousCells = types.flatMap((type) =>
     player
       .ids({ type })
       .filter((id) => type !== TaskProgress.type || id >= MONTHLY_OFFSET)
       .map((id): Snapshot['cells'][0] => [type, id, player.get(cellAt(type, id))]),
   );
-  for (const [type, id] of before) player.set(cellAt(type, id), null);
+  for (const [type, id] of previousCells) player.set(cellAt(type, id), null);
   for (const [type, id, value] of snapshot?.cells ?? [])
     if (types.includes(type)) player.set(cellAt(type, id), value);
-  return before;
+  return previousCells;
 }
 
-/** Mails the unclaimed rewards of a pass that ends. Without payments, only players who have paid before know passes. */
-function mailPassRewards(context: RequestContext, last: number): void {
+/**
+ * Mails the unclaimed rewards of an expiring pass. Without payments, only players with a purchased track get
+ * them.
+ */
+function mailPassRewards(context: RequestContext, lastDay: number): void {
   const { player, world } = context;
   const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
   if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
   const reward = claimWholePass(player, PermitsGroup.Physical);
-  mailUnclaimedReward(context, last, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
+  mailUnclaimedReward(context, lastDay, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
 }
 
-/** Called before a new day begins. */
+/** Called before the daily reset. */
 export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
   const { day = today, passDay = day } = player.profile;
@@ -70,25 +73,27 @@ export function changePeriods(context: RequestContext, today: number): void {
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
 
   if (weekOf(day) !== weekOf(today)) {
-    const known = snapshots.findLast(
+    const earlierVisit = snapshots.findLast(
       ({ start, cells }) => weekOf(start) === weekOf(today) && cells.some(([type]) => type === Weekly.type),
     );
-    snapshots.push({ start: day, cells: swapCells(player, [Weekly.type], known) });
+    snapshots.push({ start: day, cells: swapCells(player, [Weekly.type], earlierVisit) });
   }
 
-  const known = findMonth(today);
+  const earlierVisit = findMonth(today);
   const isSameMonth = [day, passDay].some((time) => monthOf(time) === monthOf(today));
-  const isOver = !isSameMonth && (day < today || known !== undefined);
+  const isOver = !isSameMonth && (day < today || earlierVisit !== undefined);
   if (isOver) {
     if (day < today) mailPassRewards(context, day);
-    const earlier = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2] as
+    const passAtStart = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2] as
       | PassCell
       | undefined;
-    const bought = unlockedTracks(player).filter((track) => !earlier?.passportActiveList?.includes(track));
-    const cells = swapCells(player, [Passes.type, TaskProgress.type], known);
-    // The date was wrong since the player left this month. Tracks that he has paid for since then stay.
-    const later = known ? snapshots.slice(snapshots.indexOf(known) + 1) : [];
-    if (known || day < passDay)
+    const bought = unlockedTracks(player).filter(
+      (track) => !passAtStart?.passportActiveList?.includes(track),
+    );
+    const cells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
+    // The date was wrong since the player left this month. Tracks that were purchased since then stay.
+    const later = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
+    if (earlierVisit || day < passDay)
       for (const track of [...later.flatMap((each) => each.bought ?? []), ...bought])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells, bought });

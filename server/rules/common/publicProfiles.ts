@@ -1,4 +1,4 @@
-// What players see of each other, and the people who live in every zone: a new player is never alone.
+// Public data of players, and the bots that populate each zone.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { randArray, randomFrom } from '../../../src/base/randomUtil';
@@ -30,24 +30,24 @@ export function gameExtOf({ profile }: PublicPlayer): string {
   return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
 }
 
-export function publicInfo(person: PublicPlayer): UserInfoData {
-  const { profile } = person;
+export function publicInfo(player: PublicPlayer): UserInfoData {
+  const { profile } = player;
   const info = new UserInfoData();
-  info.userUID = person.uid;
-  info.nickName = person.nickname;
+  info.userUID = player.uid;
+  info.nickName = player.nickname;
   info.headPortrait = profile.headPortrait ?? `${HEAD_PREFIX}${DEFAULT_HEAD}`;
   info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME_PREFIX}${DEFAULT_FRAME}`;
   info.level = profile.level ?? 1;
   info.battleNumber = profile.power ?? 0;
-  info.gameExt = gameExtOf(person);
-  info.registTime = Clock.clampToNow(person.created);
-  info.subZoneId = person.zone;
-  info.platformId = person.account;
+  info.gameExt = gameExtOf(player);
+  info.registTime = Clock.clampToNow(player.created);
+  info.subZoneId = player.zone;
+  info.platformId = player.account;
   if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
   return info;
 }
 
-/** What others see of a player. If it is damaged he looks like a new one, so that lists can still be shown. */
+/** Parses a profile. Returns an empty one if it is corrupt, so that lists of players still work. */
 export function parseProfile(row: { profile: string }): Profile {
   try {
     return JSON.parse(row.profile);
@@ -56,7 +56,7 @@ export function parseProfile(row: { profile: string }): Profile {
   }
 }
 
-/** A player as he was after his last request. */
+/** Returns a player's public data as of the last request, or null if the ID is unknown. */
 export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { seen: number }) | null {
   const row = world.store.findByUid(uid) as
     | (Omit<PublicPlayer, 'profile'> & { profile: string; seen: number })
@@ -66,53 +66,53 @@ export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { s
 
 const BOTS_PER_ZONE = 24;
 export const BOT_PREFIX = 'resident-';
-/** The level of the best resident when the zone begins. */
+/** Level of the best bot in a new zone. */
 const MAX_START_LEVEL = 55;
 const BOT_LEVELS_PER_DAY = 0.5;
-/** Residents don't get further: here they have nearly everything. */
+/** Bots stop here, because they own nearly everything at this level. */
 const MAX_BOT_LEVEL = 99;
 const BEST_QUALITY = qualityNames.length - 1;
 export const isBot = ({ account }: Pick<PublicPlayer, 'account'>): boolean => account.startsWith(BOT_PREFIX);
 
-/** Makes the residents of a zone, from beginner to veteran. Each day they have got a little further. */
+/** Creates the bots of a zone, from beginners to veterans. Raises their levels once a day. */
 export function updateBots(world: World, zone: number, now: number): void {
   const { store } = world;
   const today = DateUtil.getLocalDayStartTime(now);
-  const first = store.findPlayer(`${BOT_PREFIX}0`, zone);
-  if (first && parseProfile(first).day === today) return;
-  if (!first)
+  const firstBot = store.findPlayer(`${BOT_PREFIX}0`, zone);
+  if (firstBot && parseProfile(firstBot).day === today) return;
+  if (!firstBot)
     generateNames(store, BOTS_PER_ZONE).forEach((name, i) => {
       store.createPlayer(`${BOT_PREFIX}${i}`, zone, name, now);
     });
   for (let i = 0; i < BOTS_PER_ZONE; i++) {
     const row = store.findPlayer(`${BOT_PREFIX}${i}`, zone)!;
     const { uid, created } = row;
-    // All that they have is worked out here: what is damaged comes anew.
+    // Rewrite the profile, because it may be corrupt. Everything in it is recomputed below.
     store.saveProfile(uid, row.nickname, parseProfile(row));
-    const resident = world.player(uid)!;
+    const bot = world.player(uid)!;
     const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(created))) / DAY_MS;
     const level = 2 + (MAX_START_LEVEL - 2) * (i / (BOTS_PER_ZONE - 1)) ** 1.5 + BOT_LEVELS_PER_DAY * days;
-    setUpBot(resident, Math.round(Math.min(level, MAX_BOT_LEVEL)));
-    resident.profile.day = today;
-    // Lists that are read in this turn show them already.
-    resident.save(store);
+    setUpBot(bot, Math.round(Math.min(level, MAX_BOT_LEVEL)));
+    bot.profile.day = today;
+    // Save now, because queries of the current request read the database.
+    bot.save(store);
   }
 }
 /**
- * Gives a resident what players own who have passed this level. Levels beyond the last one stand for those who play on.
+ * Gives a bot what players own who have passed this level. Levels above the last one stand for longer play.
  */
 function setUpBot(player: Player, level: number): void {
-  const chosen: number[] = [];
-  const best = 2 + Math.floor(level / 12);
-  // Everybody has favourites, and keeps them.
-  const taste = randomFrom(player.uid);
-  const team = randArray(HeroData.heroMetarialIds.slice(), () => taste.nextFloat()).filter((id) => {
+  const chosenCareers: number[] = [];
+  const bestQuality = 2 + Math.floor(level / 12);
+  // Seed with the ID, so that a bot always prefers the same heroes.
+  const random = randomFrom(player.uid);
+  const team = randArray(HeroData.heroMetarialIds.slice(), () => random.nextFloat()).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
-    const fits =
-      HeroQualityToColorArr[heroQuality] <= best &&
-      chosen.filter((career) => career === heroType).length < sameFormationCareerNum;
-    if (fits) chosen.push(heroType);
-    return fits;
+    const isSuitable =
+      HeroQualityToColorArr[heroQuality] <= bestQuality &&
+      chosenCareers.filter((career) => career === heroType).length < sameFormationCareerNum;
+    if (isSuitable) chosenCareers.push(heroType);
+    return isSuitable;
   });
   const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
   for (const id of heroIdList) {
@@ -125,13 +125,13 @@ function setUpBot(player: Player, level: number): void {
   if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
-  const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
-  if (face) player.profile.headPortrait = `${HEAD_PREFIX}${headOfHero(face)}`;
+  const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
+  if (portraitHero) player.profile.headPortrait = `${HEAD_PREFIX}${headOfHero(portraitHero)}`;
   equipBot(player, level);
   updatePower(player);
 }
 
-/** What one wears when one has come that far. */
+/** Gives a bot equipment and a costume for its level. */
 function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, ModuleId.RoleEquip))
@@ -144,8 +144,8 @@ function equipBot(player: Player, level: number): void {
       });
     }
   if (!isOpen(player, ModuleId.Fashion)) return;
-  const outfits = rowsOf('fashionBasicSetting');
-  const { id } = outfits[player.uid % outfits.length];
+  const costumes = rowsOf('fashionBasicSetting');
+  const { id } = costumes[player.uid % costumes.length];
   player.set(Fashions.at(id), { mId: id });
   player.profile.fashionId = id;
 }

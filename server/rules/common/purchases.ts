@@ -1,4 +1,4 @@
-// What paid products bring, and how often they may be bought.
+// Effects and limits of purchased products.
 
 import type { DeepReadonly, FeatureId } from '../../../src/base/ids';
 import {
@@ -39,29 +39,29 @@ import { isOpen } from './modules';
 import { extendCard } from './paidCards';
 
 export const DIAMONDS_PER_YUAN = 10;
-/** The frame of a head picture that comes with the month card. */
+/** Head frame that comes with the monthly card. */
 const KNIGHT_FRAME = 206;
-/** So many purchases are kept for a player who may not have been told of them yet. */
+/** Number of recent purchases that are stored for players who may not have been notified yet. */
 const MAX_RECENT_PURCHASES = 10;
-/** An offer that was taken counts as over since a minute: the clock of the client may be behind. */
+/** A purchased offer is stored as expired this long ago, because the client's clock may be behind. */
 const EXPIRY_TOLERANCE_MS = 60_000;
 
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
 
-const card = byId('monthlyCardBasic');
+const cardRow = byId('monthlyCardBasic');
 const trackRow = byId('energyPassportActivityId');
 
-/** Window of an activity as this player has it; null when there is none now. */
-function windowStart(player: Player, activity: number, rules = ActivityDateCheckUtil): number | null {
+/** Returns the start of an activity's current period for this player, or null if it isn't active. */
+function windowStart(player: Player, activity: number, dateChecker = ActivityDateCheckUtil): number | null {
   const zoneOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
-  const state = rules.checkUserActivityTime(activity, undefined, {
+  const state = dateChecker.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
     createTime: Clock.clampToNow(player.created),
   });
   return state.isOpen ? state.curLoopStartTime : null;
 }
 
-/** Features that show a pack, or those of a kind; all others stand open to everybody. */
+/** Features by pack or kind of pack. These packs are offered only if the feature is unlocked. */
 const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
   [PackKind.daily]: ModuleId.GiftDaily,
   [PackKind.weekly]: ModuleId.GiftWeekly,
@@ -71,7 +71,7 @@ const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
   [ServicePack.entry]: ModuleId.EntryReward,
 };
 
-/** Whether the player can see a pack, and have it, now. */
+/** Whether the player can see and get a pack now. */
 export function isOffered(player: Player, pack: number): boolean {
   const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[pack] ?? PACK_FEATURES[kind];
@@ -82,21 +82,21 @@ export function isOffered(player: Player, pack: number): boolean {
   );
 }
 
-/** Cell that counts the purchases of the running period, and how many there may be. */
+/** Returns the ID of the cell that counts the purchases of the current period, and the purchase limit. */
 export function limitOf(player: Player, text: string, id: number, activity: number, now: number) {
-  const [kind, most] = String(text).split(':').map(Number);
+  const [kind, limit] = String(text).split(':').map(Number);
   const start = kind === LimitKind.activity ? windowStart(player, activity) : null;
   const cell =
     start !== null
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
       : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
-  return { cell, most: kind === LimitKind.none ? Number.POSITIVE_INFINITY : most };
+  return { cell, limit: kind === LimitKind.none ? Number.POSITIVE_INFINITY : limit };
 }
 
-/** Cells with numbers from here on count the purchases of one period. */
+/** Cells with this ID or higher count the purchases of a single period. */
 export const FIRST_PERIOD_ID = 1e9;
 
-/** Counts of periods that are over are never asked for again. */
+/** Deletes the purchase counts of past periods. */
 export function removeExpiredCounts(player: Player, now: number): void {
   for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD_ID)) {
     const isRunning = rowsOf('conventionShopItemsSetting').some(
@@ -124,14 +124,14 @@ export function levelGiftOf(
 
 const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_PER_YUAN);
 
-/** The offer that a pack belongs to: without one it is there for everybody. */
+/** Returns the pushed offer that contains a product. Products without one are always available. */
 const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
 export const unlockedTracks = (player: Player): readonly number[] =>
   player.get(Passes.at(PermitsGroup.Physical)).passportActiveList ?? [];
 
-/** One more track of the month's pass, with the points that it begins with. */
+/** Unlocks a track of the monthly pass and adds its initial points. */
 export function unlockTrack(player: Player, id: number): void {
   const pass = player.get(Passes.at(PermitsGroup.Physical));
   player.set(Passes.at(PermitsGroup.Physical), {
@@ -156,7 +156,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
   if (kind === Product.card) {
     extendCard(player, target, now);
     return joinRewards(
-      card(target)?.firstReward ?? '',
+      cardRow(target)?.firstReward ?? '',
       target === CardType.month ? `${MaterialType.HEAD_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
   }
@@ -171,24 +171,24 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.goblet) {
-    const saved = player.get(Goblet.stored);
+    const storedDiamonds = player.get(Goblet.stored);
     player.set(Goblet.stored, 0);
-    return diamonds(saved);
+    return diamonds(storedDiamonds);
   }
   if (kind === Product.levelGift) {
-    const own = levelGiftOf(player, target);
+    const levelGift = levelGiftOf(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
-    if (own) player.set(LevelGifts.at(own.id), { ...own.gift, buyFlag: 1 });
+    if (levelGift) player.set(LevelGifts.at(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
     return joinRewards(
       cfg?.basicReward ?? '',
-      cfg?.choiceReward.split('#')[own?.gift.rewardIndex ?? 0] ?? '',
+      cfg?.choiceReward.split('#')[levelGift?.gift.rewardIndex ?? 0] ?? '',
     );
   }
   if (kind === Product.firstPay) player.set(FirstPay.payTime, now);
   return '';
 }
 
-/** Everything that a paid product changes, and the notice behind it. */
+/** Grants a purchased product, counts the purchase and notifies the client. */
 export function fulfilPurchase(
   context: TransactionContext,
   row: ProductRow,
@@ -197,23 +197,23 @@ export function fulfilPurchase(
 ): void {
   const { player, now, world } = context;
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
-  // What was ordered in time is delivered. Whoever has had it meanwhile gets diamonds for the money.
-  const brought = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
+  // If the player has received the product since the order, the money is converted to diamonds.
+  const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
-  const reward = grant(context, brought);
+  const reward = grant(context, productReward);
   const chargeConfigId = row.functionID1 === Product.ingots ? row.functionID2 : 0;
-  const last = player.get(Bills.last);
+  const recentPurchases = player.get(Bills.last);
   const purchase = {
-    number: (last.at(-1)?.number ?? 0) + 1,
+    number: (recentPurchases.at(-1)?.number ?? 0) + 1,
     billId: row.id,
     orderId,
     chargeConfigId,
     reward,
   };
-  player.set(Bills.last, [...last, purchase].slice(-MAX_RECENT_PURCHASES));
+  player.set(Bills.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
   if (!useProduct) countTask(context, TaskType.recharge, Math.floor(row.price / 100));
-  // The reward is told last: it shines over the thanks for the purchase.
+  // Push the reward last, so that it is shown above the purchase confirmation.
   world.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
     orderId,
@@ -234,23 +234,24 @@ const containsOwnedFashion = (player: Player, pack: number): boolean =>
       materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
   );
 
-/** Bought as often as may be, or without anything to bring. */
+/** Returns true if the purchase limit is reached or the product would grant nothing. */
 function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
-  const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
-  if (player.get(BillLimits.at(cell)) >= most) return true;
+  const { cell, limit } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  if (player.get(BillLimits.at(cell)) >= limit) return true;
   if (row.functionID1 === Product.pack && containsOwnedFashion(player, row.functionID2)) return true;
   if (row.functionID1 === Product.pass) return unlockedTracks(player).includes(row.functionID2);
   if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
   return row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
 }
 
-/** Why a product can't be bought now; null when it can. */
+/** Returns the reason why a product can't be bought now, or null if it can. */
 export function refusalOf(context: RequestContext, row: ProductRow): string | null {
   const { player, now } = context;
-  if (isSoldOut(context, row)) return 'bought often enough, or not ready';
+  if (isSoldOut(context, row)) return 'sold out, or not available yet';
   if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
-  const offer = offerOf(row);
-  if (offer && (player.get(PushGifts.at(offer))?.packageEndTime ?? 0) <= now) return 'the offer has ended';
+  const offerId = offerOf(row);
+  if (offerId && (player.get(PushGifts.at(offerId))?.packageEndTime ?? 0) <= now)
+    return 'the offer has ended';
   if (row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;

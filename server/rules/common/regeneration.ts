@@ -1,4 +1,4 @@
-// Stamina and picks come back one by one as time passes, up to a limit: such a store is called a pot.
+// Items that regenerate over time up to a limit, such as stamina and pickaxes.
 
 import type { Cell } from '../../../src/base/ids';
 import { Items } from '../../../src/data/cells';
@@ -8,9 +8,9 @@ import { pay } from './materials';
 
 interface RegeneratingItem {
   item: number;
-  /** The moment from which on the next one is waited for. */
+  /** Start of the current regeneration period. */
   since: Cell<number>;
-  /** ms until one has come back. */
+  /** Time in ms until one item is restored. */
   period: number;
   limit: number;
 }
@@ -19,16 +19,16 @@ export function regenerate(
   { player, now }: RequestContext,
   { item, since, period, limit }: RegeneratingItem,
 ): void {
-  const last = player.get(since);
-  const grown = Math.floor((now - last) / period);
+  const startTime = player.get(since);
+  const regenerated = Math.floor((now - startTime) / period);
   const count = player.get(Items.at(item));
   const missing = limit - count;
-  if (grown <= 0 || missing <= 0) return;
-  player.set(Items.at(item), count + Math.min(grown, missing));
-  player.set(since, grown >= missing ? now : Math.round(last + grown * period));
+  if (regenerated <= 0 || missing <= 0) return;
+  player.set(Items.at(item), count + Math.min(regenerated, missing));
+  player.set(since, regenerated >= missing ? now : Math.round(startTime + regenerated * period));
 }
 
-/** Takes so many out, or refuses when there are fewer. */
+/** Takes items, or refuses if there aren't enough. */
 export function spendRegeneratingItem(
   context: TransactionContext,
   { item, since, limit }: RegeneratingItem,
@@ -37,6 +37,6 @@ export function spendRegeneratingItem(
   const { player, now } = context;
   const wasFull = player.get(Items.at(item)) >= limit;
   pay(context, `${MaterialType.ITEM}:${item}:${count}`);
-  // Whoever takes from a full pot waits from this moment on.
+  // Regeneration starts when the count drops below the limit.
   if (wasFull && player.get(Items.at(item)) < limit) player.set(since, now);
 }

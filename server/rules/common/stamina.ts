@@ -1,4 +1,4 @@
-// Stamina comes back with time up to a limit, and is the measure of the player's experience.
+// Stamina regenerates over time up to a limit. Spending it gives experience.
 
 import { hasCard } from '../../../src/data/bonuses';
 import { Stamina } from '../../../src/data/cells';
@@ -12,20 +12,20 @@ import { addExperience } from './experience';
 import { regenerate, spendRegeneratingItem } from './regeneration';
 
 function staminaRegeneration({ player, now }: RequestContext) {
-  const more = hasCard(player, CardType.privilege, now)
+  const extraLimit = hasCard(player, CardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
   return {
     item: Item.stamina,
     since: Stamina.recoverTime,
     period: BuyStaminaData.restoreMs,
-    limit: BuyStaminaData.basicCfg.staminaToplimit + more,
+    limit: BuyStaminaData.basicCfg.staminaToplimit + extraLimit,
   };
 }
 export const recoverStamina = (context: RequestContext): void =>
   regenerate(context, staminaRegeneration(context));
 
-/** Refuses when there is not enough. */
+/** Takes stamina, or refuses if there isn't enough. */
 export function spendStamina(context: TransactionContext, count: number): void {
   if (count <= 0) return;
   spendRegeneratingItem(context, staminaRegeneration(context), count);

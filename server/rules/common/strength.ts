@@ -1,4 +1,4 @@
-// How strong heroes are in battles. `src/data/strength.ts` reckons what their screens show too.
+// Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
 import { type AttrSums, addSums } from '../../../src/data/bonuses';
 import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/cells';
@@ -16,7 +16,7 @@ export const campCellOf = (player: Player, building: number) => player.get(Camps
 export const teamOf = (player: Player, index = player.get(Global.team)) => player.get(Teams.at(index));
 export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
 
-/** Rules of battles that research has changed, by their row. */
+/** Returns the IDs of battle rules that the player's research has unlocked. */
 export function researchRulesOf(player: Player): number[] {
   return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
     const level = player.get(ResearchLevels.at(id));
@@ -24,7 +24,7 @@ export function researchRulesOf(player: Player): number[] {
   });
 }
 
-/** What inlaid gems add to the heroes of a career. It counts in battles only. */
+/** Returns the bonuses of inlaid gems for heroes of a career, in basis points. They only apply in battles. */
 export function gemShares(player: Player, career: number): AttrSums {
   const sum: AttrSums = {};
   for (const [, gem] of player.all(Gems)) {
@@ -37,20 +37,20 @@ export function gemShares(player: Player, career: number): AttrSums {
   return sum;
 }
 
-/** From these qualities on heroes resonate: legendary and mythic ones. */
+/** Lowest qualities of legendary and mythic heroes, which resonate. */
 const RESONANT_QUALITIES = resonantQualities.map(firstStep);
 const MAX_RESONANT = 5;
 
-/** What the strongest heroes of all three teams are worth to everybody who fights. */
+/** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
 export function resonance(player: Player): AttrSums {
   const deployed = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
   const qualities = [...deployed].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
   return addSums(
-    RESONANT_QUALITIES.map((from): AttrSums => {
-      const count = qualities.filter((quality) => quality >= from).length;
-      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), from);
+    RESONANT_QUALITIES.map((minQuality): AttrSums => {
+      const count = qualities.filter((quality) => quality >= minQuality).length;
+      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);
       if (!row) return {};
       return {
         [Attr.atkPercent]: 100 * row.atk,
@@ -65,7 +65,10 @@ export function resonance(player: Player): AttrSums {
 interface HeroStrength extends Strength {
   power: number;
 }
-/** As the heroes' screens show them. After a change this is asked anew. */
+/**
+ * Returns a function that computes the strength shown on hero screens. Call it again after the player has
+ * changed.
+ */
 export function strengthsOf(player: Player): (id: number) => HeroStrength {
   const { heroIdList } = teamOf(player);
   const strengthOf = strengthsIn(player);
@@ -80,7 +83,7 @@ export function strengthsOf(player: Player): (id: number) => HeroStrength {
 }
 export const heroStrength = (player: Player, id: number): HeroStrength => strengthsOf(player)(id);
 
-/** After every change of a player: what others see, and what stands beside the teams. */
+/** Updates the stored power of the teams and of the public profile. */
 export function updatePower(player: Player): void {
   const strengthOf = strengthsOf(player);
   for (const index of player.ids(Teams)) {

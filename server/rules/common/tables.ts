@@ -1,4 +1,4 @@
-// The same tables that the client loads.
+// Loads the same tables as the client.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -8,13 +8,13 @@ import { ConfigParser } from '../../../src/data/configParser';
 import { DataService } from '../../../src/data/tables';
 
 const FILE = path.resolve(import.meta.dirname, '../../../res/config.data');
-let loaded = 0;
+let loadedMtimeMs = 0;
 
-/** Reads them again when the content has been built anew. */
+/** Loads the tables, or reloads them after the content was rebuilt. */
 export function loadTables(): void {
   const { mtimeMs } = fs.statSync(FILE);
-  if (mtimeMs === loaded) return;
-  loaded = mtimeMs;
+  if (mtimeMs === loadedMtimeMs) return;
+  loadedMtimeMs = mtimeMs;
   const parser = new ConfigParser();
   parser.buildFromString(gunzipText(fs.readFileSync(FILE)));
   DataService.instance.setupData(parser);

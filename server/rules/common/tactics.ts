@@ -1,4 +1,4 @@
-// The places of a team that tactics take.
+// Tactic slots of the team.
 
 import { Global, Teams } from '../../../src/data/cells';
 import { HeroTacticsData } from '../../../src/data/featureData';
@@ -7,19 +7,22 @@ import type { Player } from '../../player/player';
 import { counterOf } from './counters';
 import { teamOf } from './strength';
 
-/** A place opens when one of its conditions "counter:count" is met. */
-export function isSlotOpen(player: Player, place: number): boolean {
-  const condition = splitList(HeroTacticsData.heroTacticConstantCfg?.condition)[place];
-  return splitList(condition, '|').some((each) => {
-    const [type, count] = each.split(':').map(Number);
+/** Returns true if one of the slot's conditions of the form "counter:count" is met. */
+export function isSlotOpen(player: Player, slot: number): boolean {
+  const condition = splitList(HeroTacticsData.heroTacticConstantCfg?.condition)[slot];
+  return splitList(condition, '|').some((alternative) => {
+    const [type, count] = alternative.split(':').map(Number);
     return type === -1 || counterOf(player, type) >= count;
   });
 }
 
-/** A new tactic joins the team when there is room, and before the player hears that he has it. */
+/**
+ * Adds a new tactic to the team if a slot is free. Call it before saving the tactic, because the client needs
+ * the team first.
+ */
 export function addToTeam(player: Player, id: number): void {
   const team = teamOf(player);
-  const skillList = team.skillList.filter((each) => each !== 0);
+  const skillList = team.skillList.filter((skillId) => skillId !== 0);
   if (isSlotOpen(player, skillList.length))
     player.set(Teams.at(player.get(Global.team)), { ...team, skillList: [...skillList, id] });
 }
