@@ -148,7 +148,7 @@ describe('a level', () => {
     const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
     await judged(1);
-    expect(log.join()).toContain('not accepted');
+    expect(log.join()).toContain('battle rejected');
     expect(verdicts()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
     expect(game.player.get(Money.at(1))).toBe(gold);
 
