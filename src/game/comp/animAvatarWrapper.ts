@@ -5,18 +5,18 @@ import { displaySettings } from '../../engine/display/displaySettings';
 import { Node } from '../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
-/** Figures have a second, finer file beside that for the battlefield: the one for cards and menus. */
+/** Returns the path of the file for cards and menus, which has a higher resolution than the one for battles. */
 const highResPath = (path: string): string =>
   path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
-/** From so many device pixels for one pixel of the figure on, the file for cards would be blurred. */
+/** Device pixels per pixel of the figure from which the file for cards would look blurred. */
 const HIGH_RES_SCALE = 3;
 
-/** Plays one figure or effect outside of the battlefield, as long as it is on the stage. */
+/** Plays a figure or effect outside of the battlefield while it is on the stage. */
 export class AnimAvatarWrapper extends Node implements IFrameListener {
   private _avatar: AnimAvatar | null = null;
-  private _ticking = false;
-  private _wanted = false;
+  private _isTicking = false;
+  private _isPlaying = false;
 
   constructor() {
     super();
@@ -33,7 +33,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.setAnim(anim);
     return this;
   }
-  /** Shows a figure `size` times as large as on cards, from a still finer file when it needs one. */
+  /** Shows a figure at `size` times its size on cards. Loads the file with the highest resolution if needed. */
   setFigure(path: string, size: number): this {
     const isLarge = size * displaySettings.density > HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
@@ -58,11 +58,11 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   }
 
   play(): void {
-    this._wanted = true;
+    this._isPlaying = true;
     this.updateTicking();
   }
   stop(): void {
-    this._wanted = false;
+    this._isPlaying = false;
     this.updateTicking();
   }
   override onAddToStage(): void {
@@ -82,18 +82,18 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     super.destroy();
   }
 
-  private updateTicking(on = this._wanted && this.stage !== null): void {
-    if (on === this._ticking) return;
-    this._ticking = on;
-    EnterFrameDispatcher.instance[on ? 'on' : 'off'](this);
+  private updateTicking(isOn = this._isPlaying && this.stage !== null): void {
+    if (isOn === this._isTicking) return;
+    this._isTicking = isOn;
+    EnterFrameDispatcher.instance[isOn ? 'on' : 'off'](this);
   }
 
-  // Unused so far: for figures that rest at their end, in their own size or without a part.
+  // Unused so far: for figures that stop at the end of a clip, have their original size, or hide a part.
   stopToEnd(): void {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
   }
-  /** Shows the figure as large as it was drawn. */
+  /** Shows the figure at its original size. */
   setDefaultAvatarScale(): void {
     const figure = this._avatar?.getContainer();
     if (figure) figure.scaleX = figure.scaleY = 1;

@@ -7,15 +7,15 @@ export interface AttrText {
   value: string;
 }
 
-/** A property as screens write it: shares in percent, the rest as it is. */
+/** Formats a property for display: either as a number or in percent. */
 export function formatAttribute(propType: number, value: number, decimals = 2): AttrText {
   const row = propType < 0 ? undefined : AttrData.getAttrCfgById(propType);
   const name = propType < 0 ? (extPropNumMap[propType] ?? '') : (row?.name ?? '');
-  const plain = propType < 0 || row?.numberType === PropNumberType.NORMAL;
-  return { name, value: plain ? String(value) : `${(value / 100).toFixed(decimals)}%` };
+  const isNumber = propType < 0 || row?.numberType === PropNumberType.NORMAL;
+  return { name, value: isNumber ? String(value) : `${(value / 100).toFixed(decimals)}%` };
 }
 
-/** The same, but with one decimal at most. */
+/** Like `formatAttribute`, but with at most one decimal place. */
 export function formatAttributeShort(propType: number, value: number): AttrText {
   const text = formatAttribute(propType, value, 1);
   return { ...text, value: text.value.replace('.0%', '%') };

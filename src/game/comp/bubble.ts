@@ -2,11 +2,11 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { GameCntlr } from '../framework/gameCntlr';
 
-/** Left edge of a bubble in the middle over its anchor, moved aside where it would leave the screen. */
-export const bubbleLeft = (anchor: number, width: number, room: number): number =>
-  Math.max(0, Math.min(anchor - width / 2, room - width));
+/** Returns the x position of a bubble that is centred on its anchor, but stays on the screen. */
+export const bubbleLeft = (anchor: number, width: number, screenWidth: number): number =>
+  Math.max(0, Math.min(anchor - width / 2, screenWidth - width));
 
-/** A screen that is no more than a bubble: the others stay bright, and any press beside it closes it. */
+/** Screen that consists of a bubble. It doesn't dim other screens, and closes at any tap outside. */
 export class BubbleScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D> {
   protected override getLayerType(): string {
     return 'tips';

@@ -4,7 +4,7 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
-/** Base of the controllers of components. Each overrides only the functions that it needs. */
+/** Base class for controllers of components. Subclasses only override the hooks that they need. */
 export abstract class CompCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<U, D> {
   protected override onInited(): void {}
   protected override onRefresh(): void {}
@@ -14,13 +14,13 @@ export abstract class CompCntlr<U extends GameComponent = any, D = void> extends
 
 type CntlrClass<C> = new (ui: any) => C;
 
-/** Joins a component's class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
+/** Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
 export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr<any, any>>(
   Base: T,
   Cntlr: CntlrClass<C>,
 ) {
   return class extends Base {
-    /** The controller of a child of the screen, whose type there is only `Base`. */
+    /** Returns the controller of a child, whose type is only known as `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
       if (ui && !ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
       return ui?.cntlr as C;
@@ -35,12 +35,13 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
   };
 }
 
-/** From now on screens are built with these classes for their components. */
+/** Makes screens use these classes for their components. */
 export function registerComponents(...classes: { readonly URL: string }[]): void {
-  for (const cls of classes) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+  for (const component of classes)
+    UIFactory.setExtension(component.URL, component as unknown as UIComponentClass);
 }
 
-/** Children that differ by their number: comp_hero0, comp_hero1 … */
+/** Returns the children whose names only differ by their index, such as comp_hero0 and comp_hero1. */
 export const numberedChildren = <U, N extends string>(
   ui: U & Record<`${N}0`, UIObject>,
   name: N,

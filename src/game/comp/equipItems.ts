@@ -1,4 +1,4 @@
-// What several screens show of a piece of equipment.
+// Parts of screens that show equipment.
 
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';
@@ -25,7 +25,7 @@ interface AttrBlock {
   descArr: AttrText[];
 }
 const BLOCK_HEIGHT = 100;
-/** Two blocks of attributes: what the piece has by itself, and what the level of its place adds. */
+/** Creates two blocks of attributes: those of the equipment itself, and what the level of its slot adds. */
 function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[] {
   const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
   return [
@@ -53,15 +53,15 @@ function showBlock(cell: BlockUI, { title, descArr }: AttrBlock): void {
   };
   cell.list_attr.numItems = descArr.length;
 }
-export function showAttrBlocks(list: any, piece: EquipItem): void {
-  const blocks = createAttrBlocks(piece);
+export function showAttrBlocks(list: any, equip: EquipItem): void {
+  const blocks = createAttrBlocks(equip);
   list.itemRenderer = (i: number, cell: any) => showBlock(cell, blocks[i]);
   list.numItems = blocks.length;
   list.height = BLOCK_HEIGHT * blocks.length;
 }
 
 export const formatQuality = (quality: number): string => `品质:${EquipData.getQualityName(quality) ?? ''}`;
-/** Names the camps for which something works, from a text such as "1#2". */
+/** Formats the camps that an effect applies to, from a list such as "1#2". */
 export function formatCampScope(camps: string | undefined): string {
   const names = splitList(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
   return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
@@ -72,20 +72,23 @@ interface UpgradeUI {
   cost_2: C_CostComp;
   btn_strengthen: UIButton;
 }
-/** Shows the price of the next level. Answers whether it can be paid; null at the top and for pieces in the bag. */
-export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, piece: EquipItem): boolean | null {
-  const next = piece.isWorn ? equipService().getEquipPosInfo(piece.type).basicCfg : undefined;
-  if (!next || next.isMax) return null;
-  const [first, second] = splitList(next.cost);
+/**
+ * Shows the price of the next level. Returns whether the player can pay it, or null at the maximum level and for
+ * equipment in the bag.
+ */
+export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
+  const level = equip.isWorn ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
+  if (!level || level.isMax) return null;
+  const [first, second] = splitList(level.cost);
   CC_CostComp.of(cost_1).setCost(first);
   CC_CostComp.of(cost_2).setCost(second);
-  return MatNotEnoughUtil.checkMatEnough(next.cost);
+  return MatNotEnoughUtil.checkMatEnough(level.cost);
 }
-/** Raises a worn piece by one level, or shows what is missing for it. */
-export function upgradeEquipItem(piece: EquipItem): void {
-  const next = equipService().getEquipPosInfo(piece.type).basicCfg;
-  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
-    equipService().reqUpgradeEquip(false, piece.type, () => showPlainTip('强化成功'));
+/** Upgrades an equipped item by a level, or shows which material is missing. */
+export function upgradeEquipItem(equip: EquipItem): void {
+  const level = equipService().getEquipPosInfo(equip.type).basicCfg;
+  if (level && !level.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost))
+    equipService().reqUpgradeEquip(false, equip.type, () => showPlainTip('强化成功'));
 }
 
 interface SocketUI extends UIComponent {
@@ -93,7 +96,7 @@ interface SocketUI extends UIComponent {
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** Shows one of the places for gems in a piece. */
+/** Shows a gem slot. */
 export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0;
@@ -102,9 +105,10 @@ export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   CC_GemBox.of(comp_gem).refresh(gem);
   txt_effect.text = gem.effectDesc;
 }
-/** Each gem has a row for its effect. The empty places behind the last gem share one row. */
-export function layoutSockets(cells: UIComponent[], places: (UserGemMaterial | null)[]): void {
-  const rows = places.findLastIndex(Boolean) + 1;
+/** Gives each gem a row of its own. The empty slots after the last gem share one row. */
+export function layoutSockets(cells: UIComponent[], gems: (UserGemMaterial | null)[]): void {
+  const gemRowCount = gems.findLastIndex(Boolean) + 1;
   for (const [i, cell] of cells.entries())
-    cell.width = i < rows ? cell.sourceWidth : Math.floor(cell.sourceWidth / (cells.length - rows));
+    cell.width =
+      i < gemRowCount ? cell.sourceWidth : Math.floor(cell.sourceWidth / (cells.length - gemRowCount));
 }

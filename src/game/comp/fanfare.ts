@@ -7,28 +7,28 @@ import { AnimAvatarWrapper } from './animAvatarWrapper';
 
 const MAX_QUALITY = 6;
 const MERGE_WINDOW_MS = 350;
-let last = { quality: 0, at: Number.NEGATIVE_INFINITY };
+let last = { quality: 0, time: Number.NEGATIVE_INFINITY };
 
-/** Plays notes, which climb higher the better something is. Of several things at once only the best is heard. */
+/** Plays a sound that is higher for better qualities. Only the best of several simultaneous rewards is audible. */
 export function playRewardSound(quality: number): void {
-  const at = getTimer();
-  if (at - last.at < MERGE_WINDOW_MS && quality <= last.quality) return;
-  last = { quality, at };
+  const time = getTimer();
+  if (time - last.time < MERGE_WINDOW_MS && quality <= last.quality) return;
+  last = { quality, time };
   MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, MAX_QUALITY)}`));
 }
 
-/** Plays the simplest notes and shows a short tip, for steps that are taken often. */
+/** Plays the sound of the lowest quality and shows a short tip, for frequent actions. */
 export function showSuccessTip(text: string): void {
   playRewardSound(1);
   showPlainTip(text);
 }
 
-/** Falling paper and a title over good news. They begin with a burst and go on quietly. */
+/** Shows confetti and a title for good news. A burst is followed by a quiet loop. */
 export class Fanfare {
   private _title: AnimAvatarWrapper | null = null;
 
-  constructor(private readonly _place: { displayObject: Node }) {}
-  /** Shows the title with this name. Quality 0 makes no sound. */
+  constructor(private readonly _parent: { displayObject: Node }) {}
+  /** Shows the title with this name. Plays no sound for quality 0. */
   play(name: string, quality: number): void {
     this.clear();
     if (quality > 0) playRewardSound(quality);
@@ -36,7 +36,7 @@ export class Fanfare {
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
     this._title = title;
-    this._place.displayObject.addChild(title);
+    this._parent.displayObject.addChild(title);
   }
   clear(): void {
     this._title?.destroy();

@@ -4,9 +4,9 @@ import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 import { playRewardSound } from './fanfare';
 
-/** Lays one of the lights that are known from recruiting behind something new. */
+/** Adds one of the glow effects of the recruiting screen behind a new item. */
 export function addGlow(
-  place: { displayObject: Node },
+  parent: { displayObject: Node },
   folder: string,
   name: string,
   clip: string,
@@ -15,29 +15,29 @@ export function addGlow(
   const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
   const light = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
   light.playAnim(clip, loop);
-  place.displayObject.addChild(light);
+  parent.displayObject.addChild(light);
   return light;
 }
-export const addRotatingGlow = (place: { displayObject: Node }): AnimAvatarWrapper =>
-  addGlow(place, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
+export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrapper =>
+  addGlow(parent, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
 
-/** Names of the clips by quality. The rarest things shine in all colours, and longer. */
+/** Clips by quality. Those of the highest ones are multicoloured and longer. */
 const BURST_CLIPS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
 const MAX_QUALITY = 6;
 const FADE_MS = 320;
 /**
- * A burst of light in the colour of the quality. When it is brightest, `show` shows the thing itself: by the clock,
- * since the picture of the light may still be on its way.
+ * Plays a burst of light in the colour of the quality, and calls `showItem` at its brightest moment. This is timed,
+ * because the effect's images may still be loading.
  */
-export function playBurst(place: { displayObject: Node }, quality: number, show: () => void): void {
-  const seen = (): void => {
+export function playBurst(parent: { displayObject: Node }, quality: number, showItem: () => void): void {
+  const reveal = (): void => {
     playRewardSound(quality);
-    show();
+    showItem();
   };
-  const light = addGlow(place, 'FanKa', 'fanka', BURST_CLIPS[quality - 1], false);
+  const light = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1], false);
   Tween.get(light)
     .wait(quality < MAX_QUALITY ? 440 : 900)
-    .call(seen)
+    .call(reveal)
     .to({ alpha: 0 }, FADE_MS)
     .call(() => light.destroy());
 }

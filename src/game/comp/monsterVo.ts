@@ -3,7 +3,7 @@ import type { UnitBasicSettingRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { lines } from '../utils/tableText';
 
-/** What screens show of a monster. */
+/** Texts and images of a monster. */
 export class MonsterVo {
   readonly basicCfg: UnitBasicSettingRow | undefined;
 

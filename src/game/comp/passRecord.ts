@@ -12,12 +12,12 @@ export interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
   star: number;
-  /** How long the battle took, in ms. */
+  /** Duration of the battle in ms. */
   fightDuration: number;
   battleForce: number;
 }
 
-/** Shows how another player has won a level: the first of these records, if there is one. */
+/** Shows the first of the records with which other players have won a level. */
 export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, PassRecord[]> {
   private _heroes!: CL_ListComp<PassRecord['heroInfoList'][number]>;
 

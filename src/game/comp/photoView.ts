@@ -1,14 +1,13 @@
-// Unused so far: for places without a screen of their own that show a player's head in its frame,
-// by the addresses of both.
+// Unused so far: for views without a layout that show a player's head in its frame, by the URLs of both.
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';
 import { headRecordOf } from './playerHead';
 
-const FRAME = 124;
-/** The picture is so large that its edge lies under the frame. */
-const HEAD = 100;
-const isWeb = (path: string): boolean => /^https?:/.test(path);
+const FRAME_SIZE = 124;
+/** The edge of the image is covered by the frame. */
+const HEAD_SIZE = 100;
+const isWebUrl = (path: string): boolean => /^https?:/.test(path);
 
 export class PhotoView extends Node {
   readonly sp_headph = this.addChild(new ImageContainer());
@@ -16,13 +15,13 @@ export class PhotoView extends Node {
 
   constructor() {
     super();
-    this.sp_frame.setSize(FRAME, FRAME);
-    this.sp_headph.setSize(HEAD, HEAD);
-    this.sp_headph.x = this.sp_headph.y = (FRAME - HEAD) / 2;
+    this.sp_frame.setSize(FRAME_SIZE, FRAME_SIZE);
+    this.sp_headph.setSize(HEAD_SIZE, HEAD_SIZE);
+    this.sp_headph.x = this.sp_headph.y = (FRAME_SIZE - HEAD_SIZE) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
     const { headPath, headFramePath } = headRecordOf({ headPortrait: head, headPortraitFrame: frame });
-    this.sp_headph.source = isWeb(head) ? head : headPath;
-    this.sp_frame.source = isWeb(frame) ? frame : headFramePath;
+    this.sp_headph.source = isWebUrl(head) ? head : headPath;
+    this.sp_frame.source = isWebUrl(frame) ? frame : headFramePath;
   }
 }

@@ -1,4 +1,4 @@
-// Another player in a list: face, name, strength; a press on the face tells more.
+// List cells for other players, with their head, name and power. A tap on the head opens their profile.
 
 import { ModuleId } from '../../data/features';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -10,11 +10,11 @@ import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
 import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
 import { headRecordOf } from './playerHead';
 
-/** An empty list needs this much room for the words that it is empty. */
+/** Height of an empty list, which shows a text. */
 export const EMPTY_LIST_HEIGHT = 240;
 
 export const friendService = () => serviceOf('FriendService');
-/** The players with these numbers. Players who are no longer known are left out. */
+/** Returns the players with these IDs, without unknown ones. */
 export const playersOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friendService().getUserById(uid) ?? []);
 
@@ -23,8 +23,8 @@ interface PlayerCell extends UIComponent {
   txt_name: UIText;
   comp_power: C_PowerNum;
 }
-export function showPlayerCell(cell: PlayerCell, person: FriendInfoItem): void {
-  const { nickName, competition, level, headPhoto, headFrame } = person;
+export function showPlayerCell(cell: PlayerCell, player: FriendInfoItem): void {
+  const { nickName, competition, level, headPhoto, headFrame } = player;
   cell.txt_name.text = nickName;
   CC_PowerNum.of(cell.comp_power).refresh(competition);
   CC_HeadFrameComp.of(cell.comp_head).refresh(

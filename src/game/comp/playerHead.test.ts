@@ -8,7 +8,7 @@ it.each([
   { head: '7', frame: '202', seen: ['lion', 'oak'] },
   { head: '0', frame: '0', seen: ['first', 'wood'] },
   { head: '8', frame: '999', seen: ['101', '201'] },
-])('head $head in frame $frame looks as $seen', ({ head, frame, seen }) => {
+])('shows head $head and frame $frame as $seen', ({ head, frame, seen }) => {
   const [headItems, headFrameItems] = [
     [
       { id: 101, icon: 'first' },

@@ -4,19 +4,19 @@ import { UserPhotoView } from '../services/userDataService';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import type { HeadRecord } from './common/stars';
 
-/** The picture of players who have chosen none: their number is 0. */
+/** ID of the default head and frame, for players with ID 0, who haven't chosen any. */
 const DEFAULT_ID = '101';
 const idOrDefault = (id: string): string => (id === '0' ? DEFAULT_ID : id);
-const { getHeadItemTableInfo: headRow, getHeadFrameItemTableInfo: frameRow } = CommonItemTableData;
+const { getHeadItemTableInfo: findHead, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
 
-/** What the head component shows of a player. Pictures that the tables don't know are replaced by the first one. */
+/** Returns the data for the head component of a player. Unknown images are replaced by the default ones. */
 export function headRecordOf({
   level = 0,
   headPortrait,
   headPortraitFrame,
 }: Pick<UserInfoData, 'headPortrait' | 'headPortraitFrame'> & { level?: number }): HeadRecord {
-  const head = headRow(idOrDefault(UserPhotoView.getPhotoIndexByPath(headPortrait)));
-  const frame = frameRow(idOrDefault(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
+  const head = findHead(idOrDefault(UserPhotoView.getPhotoIndexByPath(headPortrait)));
+  const frame = findFrame(idOrDefault(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
   return {
     level,
     headPath: ImagePathUtils.getHeadPath(head?.icon || UserPhotoView.DEFAULT_PHOTO),

@@ -10,47 +10,47 @@ import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
 import { registerComponents } from './compCntlr';
 
-interface PopupPlan {
+interface PopupOptions {
   binder: { bindAll(): void };
-  /** The classes with logic that stand for components of the package. */
+  /** Classes with controllers, which replace components of the package. */
   logic?: { readonly URL: string }[];
-  /** With this, presses in other layers don't close the popup. */
+  /** If true, taps in other layers don't close the popup. */
   inLayer?: boolean;
 }
 
-/** A panel that closes by its cross and by a press beside it. */
+/** Panel that closes at its close button and at taps outside. */
 export class PopupCntlr<U extends UIComponent = any, D = undefined> extends GameCntlr<U, D> {
   constructor(
     screen: ScreenClass<U>,
-    private readonly _plan: PopupPlan,
+    private readonly _options: PopupOptions,
   ) {
     super(screen);
   }
-  /** The frame with the title and the close button. Screens without a frame never ask for it. */
+  /** Frame with the title and the close button. Undefined for screens without a frame, which must not use it. */
   protected get panel(): Frame {
     return this.ui.children
       .map((child) => (child as GameComponent).cntlr)
       .find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   /**
-   * Makes the window lower when `part` doesn't need all its room: layouts are drawn for the longest content. `min` is
-   * the height that the things beside `part` need.
+   * Reduces the height of the popup if `child` needs less than the layout reserves for the longest content.
+   * `minHeight` is the height that elements next to `child` require.
    */
-  protected fitHeight(part: UIText | UIComponent, min = 0): void {
+  protected fitHeight(child: UIText | UIComponent, minHeight = 0): void {
     const { ui } = this;
-    const needed = part instanceof UIText ? part.textHeight : part.contentSize()[1];
-    const height = ui.height - part.height + Math.ceil(Math.max(needed, min));
+    const contentHeight = child instanceof UIText ? child.textHeight : child.contentSize()[1];
+    const height = ui.height - child.height + Math.ceil(Math.max(contentHeight, minHeight));
     ui.height = Math.min(height, ui.sourceHeight);
     this._view.onResize();
   }
   protected override onAddDecorators(): void {
     this.addDecorator(
-      this._plan.inLayer ? new ClickOutPanelInLayerCloseDecorator() : new ClickOutPanelCloseDecorator(),
+      this._options.inLayer ? new ClickOutPanelInLayerCloseDecorator() : new ClickOutPanelCloseDecorator(),
     );
   }
   protected override onBindGCompents(): void {
-    this._plan.binder.bindAll();
-    registerComponents(...(this._plan.logic ?? []));
+    this._options.binder.bindAll();
+    registerComponents(...(this._options.logic ?? []));
   }
   protected override onBuildComplete(): void {
     const { panel } = this;

@@ -7,7 +7,7 @@ export interface CellClass<D, U, C> {
   of(ui: U | null | undefined): { refresh(record: D): void };
 }
 
-/** A list that shows each record in a `Cell`, which draws it by itself. */
+/** Creates a list that shows each record in a `Cell`, whose controller renders it. */
 export const recordList = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,

@@ -1,36 +1,36 @@
 import { PointerType } from '../../engine/display/pointer';
 import { PRESS_ENDED, type UIButton } from '../../engine/ui/uiButton';
 
-/** A held button begins its work after this time, and rests as long after each success. */
+/** Time from the press to the first action, and from each success to the next action. */
 const REPEAT_MS = 200;
 
-/** A button whose work goes on as long as it is held; a quick tap counts once. */
+/** Button that repeats its action while it is held. A short tap runs it once. */
 export class RepeatButton {
-  /** A new object for each time that the button is held, by which an old timer knows that its time is over. */
+  /** Identifies the current press, so that timers of earlier ones are ignored. */
   private _hold: object | null = null;
-  private _repeated = false;
+  private _hasRepeated = false;
 
-  /** `work` must call back when it has succeeded: only then it is repeated. */
+  /** `action` must call `onSuccess`. Otherwise it isn't repeated. */
   constructor(
     button: UIButton,
-    private readonly _work: (succeeded: () => void) => void,
+    private readonly _action: (onSuccess: () => void) => void,
   ) {
-    button.on(PointerType.DOWN, this.begin, this);
+    button.on(PointerType.DOWN, this.onPress, this);
     button.on(PRESS_ENDED, this.end, this);
     button.onClick(() => {
-      if (!this._repeated) this._work(() => {});
+      if (!this._hasRepeated) this._action(() => {});
     });
   }
-  private begin(): void {
-    this._repeated = false;
+  private onPress(): void {
+    this._hasRepeated = false;
     this._hold = {};
-    this.wait(this._hold);
+    this.scheduleNext(this._hold);
   }
-  private wait(hold: object): void {
+  private scheduleNext(hold: object): void {
     setTimeout(() => {
       if (hold !== this._hold) return;
-      this._repeated = true;
-      this._work(() => this.wait(hold));
+      this._hasRepeated = true;
+      this._action(() => this.scheduleNext(hold));
     }, REPEAT_MS);
   }
   end(): void {

@@ -1,4 +1,4 @@
-// Chests of the campaign: for the stars of a level, and for the end of a chapter.
+// Reward chests of the campaign, for the stars of a level and for completed chapters.
 
 import { BonusWrapper } from '../../base/bonus';
 import { ChapterRewardData, LevelData } from '../../data/levelData';
@@ -17,19 +17,19 @@ import { type CellClass, recordList } from './recordList';
 
 const levelService = () => serviceOf('LevelService');
 
-function preview(target: UIObject, awards: string | undefined): void {
+function showPreview(target: UIObject, awards: string | undefined): void {
   serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
-/** Opens the chest, or shows what is inside while it isn't earned yet. */
+/** Claims the reward of a chapter, or previews it if it isn't available yet. */
 export function openChapterChest(chapter: number, button: UIObject): void {
   const state = levelService().getChapterFinalRewardStatus(chapter);
   if (state === RewardState.open)
-    preview(button, ChapterRewardData.getInfoByChapterId(chapter)?.chapterReward);
+    showPreview(button, ChapterRewardData.getInfoByChapterId(chapter)?.chapterReward);
   else if (state === RewardState.claimable)
     levelService().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
 }
 
-/** What the component of a chest has in every package that shows chests. */
+/** Children that the chest components of all packages have in common. */
 interface Chest extends GameComponent {
   btn_reward: UIButton;
   img_Null: UIObject;
@@ -52,10 +52,10 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
     if (state === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);
   }
-  /** Claims the reward of the chest, or shows what is inside while it isn't earned yet. */
+  /** Claims the reward of the chest, or previews it if it isn't available yet. */
   reqGetStarReward(): void {
     const { state } = this;
-    if (state === RewardState.open) preview(this._ui.btn_reward, this._data.dungeonStarReward);
+    if (state === RewardState.open) showPreview(this._ui.btn_reward, this._data.dungeonStarReward);
     else if (state === RewardState.claimable)
       levelService().reqMainLevelTakeStarReward([this._data.id], showAward);
   }
@@ -64,7 +64,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   }
 }
 
-/** How many percent of the bar are filled with 0, 1, 2 and 3 stars. */
+/** Progress of the bar in percent, by number of stars. */
 export const PERCENT_BY_STARS = [0, 0, 50, 100];
 
 interface LevelStrip extends GameComponent {
@@ -76,16 +76,16 @@ interface LevelStrip extends GameComponent {
   comp_redR: UIObject;
 }
 
-/** The chests of one level, and the ways to the levels before and after it. */
+/** Shows the chests of a level, with buttons for the previous and next level. */
 export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
   protected _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
   private _index = 0;
-  /** The last level that the player can turn to. */
+  /** Index of the last level that the player can select. */
   protected _last = 0;
 
   protected abstract readonly Chest: CellClass<DungeonStarRewardSettingRow, any, any>;
-  /** Called when the player turns to another level. */
+  /** Called when the player selects another level. */
   protected abstract onLevel(levelId: number): void;
 
   protected override onInited(): void {

@@ -1,4 +1,4 @@
-// A screen whose pages are modules of their own. Pages that were opened stay behind the one that is shown.
+// Screen with tabs, whose pages are separate modules. Opened pages stay loaded below the visible one.
 
 import type { FeatureId } from '../../base/ids';
 import type { Node } from '../../engine/display/node';
@@ -21,16 +21,16 @@ interface HostScreen extends UIComponent {
 
 export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
-  /** The page that was chosen last. Its component may still be on its way. */
+  /** Last selected page. Its component may still be loading. */
   private _current: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
-  /** Whether the page can open. If not, the player is told why. */
+  /** Returns whether the page can open. If not, shows the reason to the player. */
   protected abstract canOpen(moduleId: FeatureId, index: number): boolean;
   protected onPageAdded(_page: Node): void {}
 
-  /** The strip of tabs. */
+  /** List of tabs. */
   protected get tabs(): UIList {
     return this.ui.list!;
   }
@@ -40,7 +40,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     );
     this._list.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
-  /** Shows the page for which this screen was opened, else the first one. */
+  /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */
   protected setTabs(tabs: Tab[]): void {
     this._list.refresh(tabs);
     this.selectPage((tabs.find(({ moduleId }) => moduleId === this._current) ?? tabs[0])?.moduleId);
@@ -60,7 +60,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
-  /** Marks the tab of the page that is shown: a press marks its own tab, even if its page can't open. */
+  /** Selects the tab of the visible page, because a tap selects a tab even if its page can't open. */
   private markCurrent(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }
@@ -84,7 +84,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   }
   protected override onHide(): void {
     this._current = 0;
-    // The pages live on without this screen, so they are taken out of it.
+    // Remove the pages, because they continue to exist without this screen.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();
     for (const { moduleId } of this._list.data) GameModuleMgr.me.closeModule(moduleId);

@@ -1,4 +1,4 @@
-// Cells of tactics: several screens have them, each from its own package.
+// Functions for cells of tactics, which several packages contain.
 
 import { QualityToColor } from '../../data/qualities';
 import type { UIButton } from '../../engine/ui/uiButton';
@@ -15,7 +15,7 @@ import { itemUrl } from '../utils/itemUrl';
 
 export const heroTacticsService = () => serviceOf('HeroTacticsService');
 
-interface TacticPicture extends UIButton {
+interface TacticView extends UIButton {
   ctrl: UIController;
   ctrl_loc: UIController;
   img_icon: UILoader;
@@ -24,7 +24,7 @@ interface TacticPicture extends UIButton {
   txt_name: UIText;
   txt_level: UIText;
 }
-export interface TacticsCell extends TacticPicture {
+export interface TacticsCell extends TacticView {
   gp_level: UIObject;
   red: UIObject;
 }
@@ -33,8 +33,8 @@ const MANUAL = 1;
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
 export const modeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
-/** Shows a tactic's icon, level and name, and whether it is used by hand. */
-export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
+/** Shows a tactic's icon, level and name, and whether the player triggers it. */
+export function showTactic(cell: TacticView, info: TacticsInfo): void {
   const { basicCfg, level, tacticsUserMaterial } = info;
   const { icon } = tacticsUserMaterial.material.defineData;
   cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(icon);
@@ -45,7 +45,7 @@ export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 
-/** Shows one of the team's places for tactics. */
+/** Shows a tactic slot of the team. */
 export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
   cell.ctrl.selectedIndex = unlock ? 1 : 0;
   cell.bar.visible = cell.red.visible = false;
@@ -60,7 +60,7 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
   cell.img_icon.visible = cell.img_action.visible = cell.gp_level.visible = false;
 }
 
-/** Shows a tactic that is not in the team. */
+/** Shows a tactic that isn't assigned to a slot. */
 export function showUndeployed(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock, taskInfos } = info;

@@ -1,4 +1,4 @@
-// Unused so far: for screens that show what a skill does, without a battle.
+// Unused so far: for screens that demonstrate a skill without a battle.
 
 import { randInfo } from '../../base/randomUtil';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
@@ -13,16 +13,16 @@ import { Node } from '../../engine/display/node';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { registerPreviewMode } from '../battle/previewMode';
 
-const START = '_preview_';
+const START_TAG = '_preview_';
 const MIN_SEED = 1000;
-const SEEDS = 3000;
+const SEED_COUNT = 3000;
 
-/** Shows what the script of a skill, buff or effect does. */
+/** Plays the script of a skill, buff or effect. */
 export class TimelineAnimatorWrapper extends Node {
   private _scene: BattleScene | null = null;
 
   preview(path: string): void {
-    this.leave();
+    this.closeScene();
     const config = TimelineLibrary.find(path);
     if (!config) return;
     registerPreviewMode();
@@ -36,14 +36,14 @@ export class TimelineAnimatorWrapper extends Node {
         if (!data.succ) return;
         const clock = battleModel.getModel('clockModel');
         dispatcher.on('CE_tickEvent', () => player.tick(clock.getDeltTime()), this);
-        const start = player.getActionByTag(START);
+        const start = player.getActionByTag(START_TAG);
         if (start instanceof ProcedureAction) player.runSafely(() => start.startProcedure());
       },
       this,
     );
-    scene.enterBattle(this.enterParam());
+    scene.enterBattle(this.createEnterParam());
   }
-  private enterParam(): BattleEnterParam {
+  private createEnterParam(): BattleEnterParam {
     return {
       modeType: ModeType.preview,
       battleId: 1,
@@ -59,15 +59,15 @@ export class TimelineAnimatorWrapper extends Node {
         [ENEMY]: { campId: ENEMY, teamId: ENEMY, nickname: 'right', userId: 2000, roleInfoList: [] },
       },
       modeData: { chapterId: 1 },
-      randInfo: randInfo(MIN_SEED + Math.floor(Math.random() * SEEDS)),
+      randInfo: randInfo(MIN_SEED + Math.floor(Math.random() * SEED_COUNT)),
     };
   }
-  private leave(): void {
+  private closeScene(): void {
     this._scene?.dispose();
     this._scene = null;
   }
   override destroy(): void {
-    if (!this.destroyed) this.leave();
+    if (!this.destroyed) this.closeScene();
     super.destroy();
   }
 }

@@ -8,10 +8,10 @@ import * as panels from './panels';
 import * as skills from './skills';
 import * as stars from './stars';
 
-/** Joins the shared components with their classes. Called once, before the lobby opens. */
+/** Registers the classes of the shared components. Called once, before the lobby opens. */
 export function bindCommon(): void {
   CommonBinder.bindAll();
   const shared = Object.entries({ ...equips, ...heroes, ...items, ...money, ...panels, ...skills, ...stars });
-  for (const [name, cls] of shared)
-    if (name.startsWith('CC_')) registerComponents(cls as unknown as { URL: string });
+  for (const [name, component] of shared)
+    if (name.startsWith('CC_')) registerComponents(component as unknown as { URL: string });
 }

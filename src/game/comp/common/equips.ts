@@ -1,4 +1,4 @@
-// Boxes for equipment and gems, in the bag and on the body.
+// Boxes for equipment and gems, both equipped and in the bag.
 
 import { EQUIP_WORN } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -13,15 +13,15 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-/** Events after which it may have changed whether a piece can be upgraded. */
+/** Events after which the upgrade icons may change. */
 const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['EquipService', 'EQUIP_UPDATA_INFO'],
   ['MoneyService', 'ME_MATERIAL_UPDATE'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
-/** The `gId` of pieces that another player owns. */
-const FOREIGN_ID = -2;
+/** `gId` of equipment that belongs to another player. */
+const OTHER_PLAYER_ID = -2;
 
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
   hasClick = true;
@@ -46,7 +46,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    toggleListeners(UPGRADE_EVENTS, method, this.drawMarks, this);
+    toggleListeners(UPGRADE_EVENTS, method, this.updateIcons, this);
   }
   protected override onRefresh(): void {
     const equip = this._data;
@@ -58,9 +58,9 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(equip.material.defineData.quality);
     ui.img_icon.url = serviceOf('EquipService').getMiddleViewPath(equip.materialId);
     ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0;
-    this.drawMarks();
+    this.updateIcons();
   }
-  private drawMarks(): void {
+  private updateIcons(): void {
     const equip = this._data;
     this._ui.img_up.visible = this._ui.comp_red.visible = false;
     if (!equip) return;
@@ -69,8 +69,8 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
       return;
     }
     const { type, quality } = equip.material.defineData;
-    const worn = serviceOf('EquipService').getBodyEquip(type);
-    this._ui.img_up.visible = !worn || worn.material.defineData.quality < quality;
+    const equipped = serviceOf('EquipService').getBodyEquip(type);
+    this._ui.img_up.visible = !equipped || equipped.material.defineData.quality < quality;
   }
   protected override onDispose(): void {
     this.onClickHandler = null;
@@ -105,19 +105,19 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
       CC_Gem.of(dot).gemInfo = equip.gems[i] ?? null;
     });
   }
-  /** Shows a piece in another player's profile. */
+  /** Shows equipment in another player's profile. */
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_WORN, FOREIGN_ID);
-    if (piece) {
-      piece.othersLevel = info.equipLevel;
-      piece.gems = (info.gemList ?? []).flatMap(
+    const equip = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_WORN, OTHER_PLAYER_ID);
+    if (equip) {
+      equip.othersLevel = info.equipLevel;
+      equip.gems = (info.gemList ?? []).flatMap(
         ({ gemId, entryId }) =>
-          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, FOREIGN_ID) ?? [],
+          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYER_ID) ?? [],
       );
     }
-    this.refresh(piece || null);
+    this.refresh(equip || null);
   }
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
@@ -135,8 +135,8 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
     return (this._source === Source.pack ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const fresh: number[] = [Source.pack, Source.merge, Source.lottery];
-    return fresh.includes(this._source) && Boolean(this._data?.newFlag);
+    const newSources: number[] = [Source.pack, Source.merge, Source.lottery];
+    return newSources.includes(this._source) && Boolean(this._data?.newFlag);
   }
   showCount(flag: boolean): void {
     this._ui.gp_count.visible = flag;

@@ -1,4 +1,4 @@
-// Heroes in boxes, in slots and on cards.
+// Components that show heroes: boxes, slots and cards.
 
 import { careerNames, HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -27,12 +27,12 @@ import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 
-/** A hero, or a card that stands for one. */
+/** A hero, or a hero card. */
 type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
 
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
   hasClick = true;
-  /** Whoever shows cards needs one: only heroes have a screen. */
+  /** Required if the box shows a hero card, because only heroes have a screen to open. */
   clickHandler: ((hero: BoxedHero | null) => void) | null = null;
 
   protected override onInited(): void {
@@ -56,7 +56,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
-  // Unused so far: for heroes that are shown in grey.
+  // Unused so far: for grayed out heroes.
   set grayed(flag: boolean) {
     this._ui.grayed = flag;
   }
@@ -91,7 +91,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
     this._ui.comp_redPoint.visible = flag;
   }
 
-  // Unused so far: for screens that ask a slot for its place and its hero.
+  // Unused so far: for screens that read the index and the hero of a slot.
   index = -1;
   get id(): number {
     return this._data?.id ?? -1;
@@ -138,7 +138,7 @@ class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
 }
 export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
-/** A row that grows with its text, also when the text's font comes later. */
+/** Row whose height follows its text, also when the font loads later. */
 abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);
@@ -159,12 +159,12 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 
-/** One tab for all heroes, then one for each of the five careers. A tab's place is the number of its career. */
+/** Careers by tab. The first tab shows all heroes. */
 const CAREERS = Object.values(HeroCareer);
 
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {
   cb: ((career: number) => void) | null = null;
-  private readonly _red = new Set<number>();
+  private readonly _badges = new Set<number>();
   private _list!: CL_ListComp<number>;
 
   protected override onInited(): void {
@@ -176,7 +176,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
         tab.icon = ImagePathUtils.getJobImg(career);
         tab.title = careerNames[career];
         tab.selectedIcon = ImagePathUtils.getJobsImg(career);
-        tab.comp_redPoint.visible = this._red.has(career);
+        tab.comp_redPoint.visible = this._badges.has(career);
       },
       false,
     ).onClick((career) => this.cb?.(career));
@@ -188,8 +188,8 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
     return this._list.selectedIndex;
   }
   setCareerRed(career: number, flag: boolean): void {
-    if (flag) this._red.add(career);
-    else this._red.delete(career);
+    if (flag) this._badges.add(career);
+    else this._badges.delete(career);
   }
   protected override onRefresh(): void {
     this._list.refresh();
@@ -201,8 +201,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
-// Unused so far: for talents that come with a quality, and for slots that can be locked and
-// marked.
+// Unused so far: for talents of a quality, and for slots that can be locked and selected.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {

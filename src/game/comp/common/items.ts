@@ -1,4 +1,4 @@
-// Cells for everything that can be owned.
+// Cells for all kinds of items.
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
@@ -14,9 +14,9 @@ import { materialsOf } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
-const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
+const openModule = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
 
-/** Anything that a cell can show. Heroes, equipment and gems fill in further fields. */
+/** Displayed item. Heroes, equipment and gems have additional fields. */
 interface ItemRecord {
   materialType: number;
   materialId?: number;
@@ -49,12 +49,12 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   set defaultType(type: number) {
     this._type = type;
-    this._ui.loader_quality.url = this.frame(1);
+    this._ui.loader_quality.url = this.getFrameUrl(1);
   }
   set state(page: number) {
     this._ui.state.selectedIndex = page;
   }
-  private frame(quality: number): string {
+  private getFrameUrl(quality: number): string {
     return this._type === MaterialType.HERO
       ? ImagePathUtils.getHeroBoxQualityImg(quality)
       : ImagePathUtils.getItemBoxQualityImg(quality);
@@ -75,15 +75,15 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     const { materialType: type } = record;
     this.defaultType = type;
     const ui = this._ui;
-    ui.loader_quality.url = this.frame(quality);
+    ui.loader_quality.url = this.getFrameUrl(quality);
     if (type === MaterialType.HERO) this.drawHero(record, quality, service.getJob(id));
     else if (type === MaterialType.GEM) this.drawGem(id, record.ext0);
     else this.state = type === MaterialType.EQUIP ? STATE.equip : STATE.item;
     ui.img_icon.url = service.getMiddleViewPath(id);
     const { count } = record;
-    const counted =
+    const showsCount =
       type !== MaterialType.BUFF && count !== undefined && (type === MaterialType.GEM || count > 1);
-    ui.lb_num.text = counted ? formatCount(count) : '';
+    ui.lb_num.text = showsCount ? formatCount(count) : '';
   }
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
@@ -91,8 +91,8 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     ui.Img_dot.url = ImagePathUtils.getBannercImg(quality);
     ui.img_job.url = ImagePathUtils.getJobImg(record.job ?? job);
     ui.lb_lv.text = String(record.level || 1);
-    const busy = Boolean(record.inBattle || record.inVenture);
-    ui.img_bj.visible = ui.gp_bj.visible = busy;
+    const isBusy = Boolean(record.inBattle || record.inVenture);
+    ui.img_bj.visible = ui.gp_bj.visible = isBusy;
     ui.img_battle.visible = Boolean(record.inBattle);
     ui.img_send.visible = Boolean(record.inVenture);
     ui.img_s.visible = Boolean(record.isSpecial);
@@ -107,7 +107,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   private reset(): void {
     const ui = this._ui;
-    ui.loader_quality.url = this.frame(1);
+    ui.loader_quality.url = this.getFrameUrl(1);
     for (const loader of [ui.Img_dot, ui.img_job, ui.img_icon]) loader.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
     this.state = STATE.empty;
@@ -121,11 +121,11 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     else if (record?.materialType === MaterialType.HERO) openHero(record);
     else if (record) {
       const { materialType, materialId = 0, count = 1, ext0 } = record;
-      open(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
+      openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
     }
   }
 
-  // Unused so far: for screens that ask a cell what it shows, or change a part of it.
+  // Unused so far: for screens that read the item of a cell, or change parts of it.
   get id(): number {
     return this._data?.id ?? -1;
   }
@@ -154,21 +154,21 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
   const heroes = serviceOf('HeroService');
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
-  open(ModuleId.HeroStarUpgrade, heroes.previewHero(heroId, starCur ?? 1, level, force, propValue));
+  openModule(ModuleId.HeroStarUpgrade, heroes.previewHero(heroId, starCur ?? 1, level, force, propValue));
 }
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
 class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
   private _callback: ((box: C_ItemBox) => void) | null = null;
-  private _blocked = false;
+  private _isBlocked = false;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this._blocked) return;
+      if (this._isBlocked) return;
       if (this._callback) this._callback(this._ui);
       else if (this._data) {
         const { materialType, materialId = 0, count = 1 } = this._data;
-        open(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
+        openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
       }
     });
   }
@@ -185,7 +185,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     );
   }
 
-  // Unused so far: for screens that change a part of a box, or what a press on it does.
+  // Unused so far: for screens that change parts of a box, or its click handler.
   setCountText(text: string): void {
     this._ui.title.text = text;
   }
@@ -208,7 +208,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     this._callback = callback;
   }
   setBlockClick(flag: boolean): void {
-    this._blocked = flag;
+    this._isBlocked = flag;
   }
 }
 export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}

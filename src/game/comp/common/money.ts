@@ -1,4 +1,4 @@
-// Amounts: what the player has, what something costs, how many he wants.
+// Displays amounts: owned currency, prices, and inputs for quantities.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -18,34 +18,37 @@ import { CompCntlr, withCntlr } from '../compCntlr';
 const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
 const SHOWN_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
 
-interface Changed {
+interface MaterialChange {
   materialType?: number;
   materialId?: number;
   id?: number;
 }
-type ChangeEvent = AppEvent<Changed[] | Changed | null>;
-/** Whether the event is about this material. Events that name none are about all. */
+type ChangeEvent = AppEvent<MaterialChange[] | MaterialChange | null>;
+/** Returns true if the event affects this material. Events without data affect all. */
 function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const list = Array.isArray(data) ? data : [data];
-  return list.some((one) => (one.materialType ?? type) === type && (one.materialId ?? one.id ?? id) === id);
+  return list.some(
+    (change) => (change.materialType ?? type) === type && (change.materialId ?? change.id ?? id) === id,
+  );
 }
 
 export interface MoneySlot {
   type: number;
   id: number;
-  /** An amount to show in place of what the player has. */
+  /** Amount to display instead of what the player owns. */
   count?: number;
   limit?: number;
-  /** The screen that shows the slot. It is closed before the shop opens. */
+  /** Screen that contains the slot. It is closed before the shop opens. */
   moduleId?: FeatureId;
 }
 
-/** A slot of the bar at the top of a screen. */
+/** Creates a slot of the currency bar for an item. */
 export const itemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
 export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
 export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
 export const STAMINA = itemSlot(Item.stamina);
+/** Returns true if the slot has a button to buy more. */
 const hasMore = ({ type, id }: MoneySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
@@ -82,14 +85,14 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (!hasMore(slot)) return;
-      // While the shop is locked, the player stays on this screen.
+      // Stay on this screen while the shop is locked.
       if (!isModuleOpen(ModuleId.Shop, true)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
     }
   }
 
-  // Unused so far: for slots that show a price in place of what the player has.
+  // Unused so far: for slots that show a price instead of what the player owns.
   static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
     return { type, id, count };
   }
@@ -119,16 +122,16 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
   }
   protected override onRefresh(): void {
     const { comp_money1, comp_money2, comp_money3, comp_money4 } = this._ui;
-    [comp_money1, comp_money2, comp_money3, comp_money4].forEach((place, i) => {
+    [comp_money1, comp_money2, comp_money3, comp_money4].forEach((cell, i) => {
       const slot = this._slots[i];
-      place.visible = Boolean(slot);
-      if (slot) CC_PropertyNumComp.of(place)?.refresh({ ...slot, moduleId: this.moduleId });
+      cell.visible = Boolean(slot);
+      if (slot) CC_PropertyNumComp.of(cell)?.refresh({ ...slot, moduleId: this.moduleId });
     });
   }
 }
 export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
-/** Colours by their kind. 0: a missing amount looks like any other; 1: for paper; 2: for dark ground. */
+/** Text colours by type. 0: doesn't highlight missing amounts; 1: for light backgrounds; 2: for dark ones. */
 const COLORS: Record<number, CostColors> = {
   0: { enough: '#5a3422', short: '#5a3422', cost: '#5a3422' },
   1: { enough: '#5a3422', short: '#d9304a', cost: '#5a3422' },
@@ -138,9 +141,9 @@ const COLORS: Record<number, CostColors> = {
 class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   hasTips = true;
   private _value = 0;
-  private _shown: number | undefined;
+  private _displayCount: number | undefined;
   private _colors = COLORS[1];
-  private _brackets = false;
+  private _hasBrackets = false;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -158,18 +161,22 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
-    if (item && this._shown === undefined && affectsMaterial(event, item.materialType, item.materialId))
+    if (
+      item &&
+      this._displayCount === undefined &&
+      affectsMaterial(event, item.materialType, item.materialId)
+    )
       this.onRefresh();
   }
-  setBonusItem(item: BonusItem | null, colorType?: number, shown?: number): void {
+  setBonusItem(item: BonusItem | null, colorType?: number, displayCount?: number): void {
     if (!item) return;
     this._colors = COLORS[colorType ?? -1] ?? this._colors;
-    this._shown = shown;
+    this._displayCount = displayCount;
     this._value = item.count;
     this.refresh(item);
   }
-  setCost(text: string, colorType?: number, shown?: number): void {
-    this.setBonusItem(BonusItem.parseFromString(text), colorType, shown);
+  setCost(text: string, colorType?: number, displayCount?: number): void {
+    this.setBonusItem(BonusItem.parseFromString(text), colorType, displayCount);
   }
   private get owned(): number {
     return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
@@ -178,12 +185,12 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     const item = this._data;
     if (!item) return;
     this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const text = formatOwnedCount(this.owned, this._value, this._colors, this._shown);
+    const text = formatOwnedCount(this.owned, this._value, this._colors, this._displayCount);
     this._ui.txt_num.color = this._colors.cost;
-    this._ui.txt_num.text = this._brackets ? `(${text})` : text;
+    this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
 
-  // Unused so far: for screens that change a part of a price that is shown, or its colours.
+  // Unused so far: for screens that change parts of a displayed price, or its colours.
   get isEnough(): boolean {
     return this.owned >= this._value;
   }
@@ -192,7 +199,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (redraw) this.onRefresh();
   }
   setHasValue(value: number | undefined, redraw = true): void {
-    this._shown = value;
+    this._displayCount = value;
     if (redraw) this.onRefresh();
   }
   setColorType(type: number, redraw = true): void {
@@ -217,7 +224,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (width > 0) this._ui.txt_num.strokeColor = color;
   }
   setShowBrackets(flag: boolean): void {
-    this._brackets = flag;
+    this._hasBrackets = flag;
     this.onRefresh();
   }
 }
@@ -227,7 +234,7 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
   private _value = 0;
   private _min = 1;
   private _max = Number.MAX_SAFE_INTEGER;
-  private _changed: ((value: number) => void) | null = null;
+  private _onChange: ((value: number) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.txt_input.on('change', () => {
@@ -245,10 +252,10 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
   get value(): number {
     return this._value;
   }
-  set value(next: number) {
-    this._value = Math.min(Math.max(Math.trunc(next) || 0, this._min), this._max);
+  set value(newValue: number) {
+    this._value = Math.min(Math.max(Math.trunc(newValue) || 0, this._min), this._max);
     this._ui.txt_input.text = String(this._value);
-    this._changed?.(this._value);
+    this._onChange?.(this._value);
   }
   get minValue(): number {
     return this._min;
@@ -265,7 +272,7 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
     this.value = this._value;
   }
   setChangeCallBack(callback: ((value: number) => void) | null): void {
-    this._changed = callback;
+    this._onChange = callback;
   }
 }
 export class CC_CalcInput extends withCntlr(C_CalcInput, NumberInputCntlr) {}

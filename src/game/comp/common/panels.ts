@@ -1,4 +1,4 @@
-// Frames of popups, rows of attributes, long texts.
+// Frames of popups, rows of attributes, and scrollable texts.
 
 import { PropNumberType } from '../../../data/props';
 import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
@@ -30,7 +30,7 @@ class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
     this._ui.comp_title.txtTitle.text = text;
   }
 }
-/** All that a popup may set in its frame, whichever of the two frames it has. */
+/** Properties that a popup may set, whichever of the two frames it has. */
 export type Frame = BannerFrameCntlr & PlainFrameCntlr;
 export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
 export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
@@ -39,7 +39,7 @@ export const AttrNum3Icon = { ATK: 0, HP: 1, CAMP_LEVEL: 2, LEVEL: 3, GAP_TIME: 
 export interface AttrRecord {
   attrName: string;
   currValue: number;
-  /** How much the next level adds. */
+  /** Increase at the next level. */
   nextAdd?: number;
   numberType?: number;
   bright: boolean;
@@ -63,7 +63,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}
 
 export class CC_CheckBox3 extends C_CheckBox3 {
-  // Unused so far: for screens that ask the box itself whether it is ticked.
+  // Unused so far: for screens that access the state of the box directly.
   get selected(): boolean {
     return this.btn.selected;
   }
@@ -72,7 +72,7 @@ export class CC_CheckBox3 extends C_CheckBox3 {
   }
 }
 
-/** Short texts stand in the middle, long ones can be scrolled. */
+/** Text that is vertically centred if it is short, and scrollable if it is long. */
 class ScrollTextCntlr extends CompCntlr<C_ScrollText, string> {
   protected override onRefresh(): void {
     const label = this._ui.lab_desc;

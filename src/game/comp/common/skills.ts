@@ -1,4 +1,4 @@
-// Boxes for monsters, and for skills.
+// Components for monsters and skills.
 
 import { ModuleId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';

@@ -1,4 +1,4 @@
-// Rows of stars, power, heads: small signs that tell how strong somebody is.
+// Indicators of strength: rows of stars, power, and head frames with a level.
 
 import { HeroData } from '../../../data/heroData';
 import type { UILoader } from '../../../engine/ui/uiLoader';
@@ -12,9 +12,9 @@ export const Star_Type = { Hero: 0, Item: 1 } as const;
 
 interface StarRecord {
   curr?: number;
-  /** How many places for stars are shown, lit or not. */
+  /** Number of visible stars, lit or not. */
   max?: number;
-  /** All stars of the hero. They decide the colour. */
+  /** Total stars of the hero, which determine the colour. */
   sum?: number;
   starType?: number;
 }
@@ -24,14 +24,14 @@ const MAX_STARS = 5;
 const STAR_WIDTH = 23;
 const STAR_OVERLAP = 8;
 
-/** The record for a row with a hero's stars. */
+/** Returns the data for a hero's row of stars. */
 export const heroStars = (star: number, quality: number): StarRecord => ({
   curr: HeroData.getOffsetNewStar(star || 1, quality),
   max: HeroData.getNewStarMax(star || 1),
   sum: star || 1,
 });
 export const NO_STARS: StarRecord = { curr: 0, max: 0 };
-/** Without a number one star is lit. A level may have none, and says 0. */
+/** Stars of items and levels. `lit` defaults to 1, but can be 0 for levels. */
 const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
 
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
@@ -39,25 +39,25 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
   private _autoWidth = false;
 
   protected abstract draw(record: StarRecord): { lit: number; slots: number; icon: string };
-  protected abstract drawStar(place: UILoader, icon: string, lit: boolean, sum: number): void;
+  protected abstract drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void;
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
     const { lit, slots, icon } = this.draw(record);
-    let shown = 0;
-    for (const [k, place] of numberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
-      place.visible = k < slots;
-      if (!place.visible) continue;
-      shown++;
-      this.drawStar(place, icon, k < lit, record.sum ?? 0);
+    let visibleCount = 0;
+    for (const [index, loader] of numberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
+      loader.visible = index < slots;
+      if (!loader.visible) continue;
+      visibleCount++;
+      this.drawStar(loader, icon, index < lit, record.sum ?? 0);
     }
-    if (this._autoWidth) this._ui.width = shown * STAR_WIDTH - (shown - 1) * STAR_OVERLAP;
+    if (this._autoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
   set aotoWidth(flag: boolean) {
     this._autoWidth = flag;
   }
 
-  // Unused so far: for stars that are shown in grey.
+  // Unused so far: for grayed out stars.
   set grayed(flag: boolean) {
     if (flag === this._grayed) return;
     this._grayed = flag;
@@ -79,9 +79,9 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  /** From seven stars on the empty places have another colour. */
-  protected drawStar(place: UILoader, icon: string, lit: boolean, sum: number): void {
-    place.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
+  /** Unlit stars have another colour for heroes with seven or more. */
+  protected drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void {
+    loader.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
 class StarCntlr extends StarRowCntlr<C_Star> {
@@ -91,9 +91,9 @@ class StarCntlr extends StarRowCntlr<C_Star> {
     const lit = HeroData.transformStarNum2UINum(star);
     return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
   }
-  protected drawStar(place: UILoader, icon: string, lit: boolean): void {
-    place.url = icon;
-    place.grayed = this._grayed || !lit;
+  protected drawStar(loader: UILoader, icon: string, lit: boolean): void {
+    loader.url = icon;
+    loader.grayed = this._grayed || !lit;
   }
 }
 class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
@@ -127,7 +127,7 @@ export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
 export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
-  // Unused so far: for rows that know a head and its frame by their ids.
+  // Unused so far: for rows that only know the IDs of a head and its frame.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {
     this._ids = { ...ids };

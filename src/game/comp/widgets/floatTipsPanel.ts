@@ -6,7 +6,7 @@ import { FloatTipsItem, ItemBinder } from '../../ui/Item';
 const SHOW_MS = 1300;
 const FADE_MS = 1200;
 
-/** A short text for the player: it rises, rests and fades. */
+/** Short message that rises, stays for a while and fades out. */
 export class FloatTipsPanel extends FloatTipsContainer {
   private _item: FloatTipsItem | null = null;
 
@@ -18,7 +18,7 @@ export class FloatTipsPanel extends FloatTipsContainer {
       this._item.touchable = false;
       this.addChild(this._item.node);
       this.height = this._item.height;
-      // The node's position is its middle, not its corner.
+      // The position of the node is its centre, not its corner.
       this._item.setXY(-this._item.width / 2, -this._item.height / 2);
     }
     this._item.txt_des.text = text;
