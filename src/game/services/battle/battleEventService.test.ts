@@ -16,7 +16,7 @@ import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
-import { storeBattle } from './battleRecovery';
+import { loadBattle, storeBattle } from './battleRecovery';
 import { ChallengeService } from './challengeService';
 import { ChallengeAbyssService } from './towerServices';
 
@@ -115,4 +115,15 @@ it('a battle that never ends is resumed three times', () => {
   const stages = [1, 2, 3, 4].map(() => kit.start(new BattleEventService()).stage);
   expect(stages).toEqual(['requested', 'requested', 'requested', 'none']);
   expect([kit.sent.length, tips]).toEqual([3, ['上一场战斗中断了，不计战果']]);
+});
+
+it('a battle that another tab has begun is resumed instead of requesting a further one', () => {
+  const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 8 } });
+  storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
+  const battles = kit.start(new BattleEventService());
+  storeBattle({ battleId: 8, modeType: ModeType.chapter });
+  battles.storeDoubling();
+  expect(loadBattle()?.isDoubled).toBeUndefined();
+  kit.start(new ChallengeService()).startBattle(1);
+  expect([battles.stage, kit.sent.at(-1)!.request]).toEqual(['requested', {}]);
 });

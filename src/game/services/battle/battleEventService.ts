@@ -115,11 +115,11 @@ export class BattleEventService extends BattleReplays {
       return;
     }
     if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
+    this._stage = 'none';
     const battle = loadBattle();
     if (battle?.end) this.requestVerdict(battle, battle.end);
     else if (battle) this.resume(battle);
     else {
-      this._stage = 'none';
       const next = this._next;
       this._next = null;
       next?.();
@@ -171,6 +171,7 @@ export class BattleEventService extends BattleReplays {
       this.finish();
       return;
     }
+    this._next = null;
     this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
     storeBattle({ battleId: runningId, resumes: resumes + 1 });
   }
@@ -355,7 +356,8 @@ export class BattleEventService extends BattleReplays {
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
   storeDoubling(): void {
     const battle = loadBattle();
-    if (battle) storeBattle({ ...battle, isDoubled: true });
+    // Another tab may have begun the next battle.
+    if (battle?.end) storeBattle({ ...battle, isDoubled: true });
   }
 
   // Unused so far: for screens that access a battle by its mode, or send it to the background.
