@@ -5,7 +5,7 @@ import { GameModule } from './gameModule';
 import { serviceOf } from './serviceMgr';
 import type { ServiceEvents, ServiceName } from './serviceNames';
 
-/** Calls a method of the screen's controller whenever the service fires the event, while the screen is open. */
+/** Binds an event of a service to a method of the screen's controller, while the screen is open. */
 type ServiceEventBinding<C> = {
   [S in ServiceName]: {
     [K in keyof ServiceEvents<S>]: readonly [

@@ -52,7 +52,7 @@ const MIN_ENEMIES = 3;
 const TACTIC_RADIUS_PX = 65;
 /** Interval between two calls of a step's `tick`. */
 export const TICK_MS = 250;
-/** Delay before a step starts, because automatic dialogs of the lobby can open first. */
+/** Delay before a step starts, so that automatic dialogs of the lobby can open first. */
 const POPUP_DELAY_MS = 500;
 /** A step fails if its dialog hasn't opened after this time. */
 const OPEN_TIMEOUT_MS = 1500;

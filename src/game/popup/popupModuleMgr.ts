@@ -115,7 +115,7 @@ export class PopupModuleMgr {
     else {
       afterCodeLoaded(() => {
         const { view } = GameModuleMgr.me.getModule(target)?.cntlr ?? {};
-        if (view) view.isNews = true;
+        if (view) view.isAnnouncement = true;
       });
       this._announcements.tasks.push({
         moduleId: target,

@@ -7,6 +7,7 @@ import { BonusWrapper } from '../../base/bonus';
 import { DAY_MS } from '../../base/dateUtil';
 import { ModuleId } from '../../data/features';
 import { setTextureLoader } from '../../engine/display/textures';
+import { PanelManager } from '../../framework/panels/panelManager';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { PopupModuleMgr } from './popupModuleMgr';
 
@@ -21,6 +22,13 @@ beforeAll(() => {
   modules.openModule(ModuleId.Lobby);
 });
 afterAll(() => client.stop());
+
+it('an announced reward stays open when the connection is lost', () => {
+  PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString('2:5:3', true));
+  PanelManager.instance.removeAll();
+  expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
+  modules.closeModule(ModuleId.GetAward);
+});
 
 /** Closes one offer after another, and returns their number. */
 function closeOffers(): number {
