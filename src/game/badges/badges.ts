@@ -44,7 +44,7 @@ function hasRechargeReward(): boolean {
   );
 }
 
-const lotteryBadge = (lotteryType: number) => ({
+const createLotteryBadge = (lotteryType: number) => ({
   events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
   items: () => [lotteryType],
   isRed: () => {
@@ -52,16 +52,16 @@ const lotteryBadge = (lotteryType: number) => ({
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });
-const researchBadge = (branch: number) => ({
+const createResearchBadge = (branch: number) => ({
   events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
-const taskBadge = (kind: number) => ({
+const createTaskBadge = (kind: number) => ({
   path: [ModuleId.Task],
   events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isRed: () => serviceOf('TaskService').checkHaveReward(kind),
 });
-const packBadge = (kind: number) => ({
+const createPackBadge = (kind: number) => ({
   events: [
     ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
@@ -102,13 +102,13 @@ const badgeTable = {
   LOTTERY_ITEM: {
     parent: 'LOTTERY_ROLE',
     path: [ModuleId.Summon, ModuleId.Lottery],
-    ...lotteryBadge(LotteryType.Normal),
+    ...createLotteryBadge(LotteryType.Normal),
   },
   LOTTERY_TREASURE: { parent: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_TREASURE_ITEM: {
     parent: 'LOTTERY_TREASURE',
     path: [ModuleId.Summon, ModuleId.LotteryTreasure],
-    ...lotteryBadge(LotteryType.Treasure),
+    ...createLotteryBadge(LotteryType.Treasure),
   },
   MINECAVE_BTN: { parent: 'VENTURE' },
   MINECAVE_BTN_ITEM: {
@@ -121,12 +121,12 @@ const badgeTable = {
   FURNACE_ECO: {
     parent: 'FURNACE_BTN',
     path: [ModuleId.Smithing, ModuleId.FurnaceEco],
-    ...researchBadge(ResearchBranch.economy),
+    ...createResearchBadge(ResearchBranch.economy),
   },
   FURNACE_BATTLE: {
     parent: 'FURNACE_BTN',
     path: [ModuleId.Smithing, ModuleId.FurnaceBattle],
-    ...researchBadge(ResearchBranch.battle),
+    ...createResearchBadge(ResearchBranch.battle),
   },
   VENTURE: { parent: null },
   VENTURE_HOUSE: {
@@ -160,8 +160,8 @@ const badgeTable = {
     isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { parent: null },
-  DAILY_TASK: { parent: 'TASK', ...taskBadge(TaskKind.daily) },
-  ACHIVE_TASK: { parent: 'TASK', ...taskBadge(TaskKind.achievement) },
+  DAILY_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.daily) },
+  ACHIVE_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.achievement) },
   WEEKLY_TARGET: {
     parent: null,
     path: [ModuleId.WeeklyTarget],
@@ -210,17 +210,17 @@ const badgeTable = {
   GIFT_DAILY: {
     parent: 'ACTIVITY_BTN',
     path: [ModuleId.Activity, ModuleId.GiftDaily],
-    ...packBadge(PackKind.daily),
+    ...createPackBadge(PackKind.daily),
   },
   GIFT_WEEKLY: {
     parent: 'ACTIVITY_BTN',
     path: [ModuleId.Activity, ModuleId.GiftWeekly],
-    ...packBadge(PackKind.weekly),
+    ...createPackBadge(PackKind.weekly),
   },
   GIFT_MONTHLY: {
     parent: 'ACTIVITY_BTN',
     path: [ModuleId.Activity, ModuleId.GiftMonthly],
-    ...packBadge(PackKind.monthly),
+    ...createPackBadge(PackKind.monthly),
   },
   GIFT_RECHARGE: {
     parent: 'ACTIVITY_BTN',

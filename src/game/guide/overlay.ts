@@ -44,7 +44,7 @@ function getStageRect(object: UIObject | Rect): Rect {
   const [x, y] = [Math.min(from.x, to.x), Math.min(from.y, to.y)];
   return { x, y, width: Math.abs(to.x - from.x), height: Math.abs(to.y - from.y) };
 }
-function unionRect(a: Rect, b: Rect): Rect {
+function uniteRects(a: Rect, b: Rect): Rect {
   const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
   const right = Math.max(a.x + a.width, b.x + b.width);
   return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
@@ -125,7 +125,7 @@ export class GuideOverlay {
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
     const hole = targetRect
-      ? withMargin(dragTarget ? unionRect(targetRect, getStageRect(dragTarget)) : targetRect)
+      ? withMargin(dragTarget ? uniteRects(targetRect, getStageRect(dragTarget)) : targetRect)
       : area;
     const key = JSON.stringify([hole, logicWidth, logicHeight]);
     if (key === this._layoutKey) return;

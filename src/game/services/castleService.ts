@@ -61,6 +61,8 @@ export interface CastleInfo {
   towerUnlockCfgList: TowerUnlockSettingRow[];
 }
 
+/** First appearance of the house in `towerUnlockSetting`. */
+const DEFAULT_HOUSE_ID = 601;
 const net = ProtoSendHelper.instance;
 const countOwned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
 
@@ -84,7 +86,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   get skillMaxLv(): number {
     return rowsOf('baseSkillLevelSetting').length;
   }
-  private cell(type: number): CampCell {
+  private getCell(type: number): CampCell {
     return getUserGenData().get(Camps.at(type));
   }
 
@@ -104,7 +106,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const open = modules.tryModuleOpen(openModuleId);
-    const cell = this.cell(type);
+    const cell = this.getCell(type);
     const lv = this.getHeroLvByJob(type);
     const cdata = {
       ...cell,
@@ -126,7 +128,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       canUp: false,
       baseCfg,
       ...this.calculateUnitStrength(type, baseCfg),
-      canSkillUp: type === HOUSE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
+      canSkillUp: type === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(type),
       towerUnlockCfgList,
@@ -188,23 +190,23 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.heroStrength(hero).atk;
   }
 
-  private unitsWithSkill(skill: number): TowerUnlockSettingRow[] {
+  private findUnitsWithSkill(skill: number): TowerUnlockSettingRow[] {
     return this.castleTypes
       .flatMap((type) => this.infoOf(type)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
   }
   getCampSkillEffect(skill: number): string {
-    return [...new Set(this.unitsWithSkill(skill).flatMap(({ des }) => des || []))].join('、');
+    return [...new Set(this.findUnitsWithSkill(skill).flatMap(({ des }) => des || []))].join('、');
   }
   getCampSkillEffect2CampId(skill: number): number {
-    return this.unitsWithSkill(skill)[0]?.id ?? 601;
+    return this.findUnitsWithSkill(skill)[0]?.id ?? DEFAULT_HOUSE_ID;
   }
-  private skillRows(): UnitUnlockSettingRow[] {
+  private getSkillRows(): UnitUnlockSettingRow[] {
     return CastleData.getUnitUnlockCfgList(HOUSE).filter((row) => row.unlockSkill);
   }
   getCampSkillIsLevelUp(rowId: number): boolean {
-    const { campLevel = 1, skillInfoMap } = this.cell(HOUSE);
-    if (!this.skillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
+    const { campLevel = 1, skillInfoMap } = this.getCell(HOUSE);
+    if (!this.getSkillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
@@ -230,7 +232,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     }
     const { lv, costGold, costExp } = this.infoOf(type)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const upgradedCell = { ...this.cell(type), campLevel: lv + 1 };
+    const upgradedCell = { ...this.getCell(type), campLevel: lv + 1 };
     net.CampUpgrade(
       type,
       0,
@@ -241,7 +243,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
   }
   levelUpSkill(rowId: number, callback: ResultCallback = null): void {
-    const { skillInfoMap, ...cell } = this.cell(HOUSE);
+    const { skillInfoMap, ...cell } = this.getCell(HOUSE);
     const level = skillInfoMap?.[rowId] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
     const onReply = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));

@@ -78,16 +78,16 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     };
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     this.checkModuleOpen(false);
-    this._level = this.playerLevel();
+    this._level = this.getPlayerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
     serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);
   }
 
-  private playerLevel(): number {
+  private getPlayerLevel(): number {
     return serviceOf('UserDataService').userInfoData?.level ?? 0;
   }
   private onUserInfo(): void {
-    const level = this.playerLevel();
+    const level = this.getPlayerLevel();
     const previousLevel = this._level;
     this._level = level;
     if (previousLevel && level !== previousLevel) this.checkModuleOpen();
@@ -99,7 +99,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     // The medal service starts later, so it is missing at the first check.
     if (type === OpenNeed.medal)
       return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
-    if (type === OpenNeed.playerLevel) return this.playerLevel();
+    if (type === OpenNeed.playerLevel) return this.getPlayerLevel();
     return -1;
   }
   private isMet({ conditions }: ModuleOpenSettingRow): boolean {

@@ -42,7 +42,7 @@ export class TaskService extends GenTaskProgressService {
     this.fire('TASK_INFO_INIT_OK');
   }
 
-  private claimedIds(kind: number): Set<number> {
+  private getClaimedIds(kind: number): Set<number> {
     const data = getUserGenData();
     if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
     const ids = new Set<number>();
@@ -51,7 +51,7 @@ export class TaskService extends GenTaskProgressService {
     return ids;
   }
   getTasks(kind: number): TaskInfo[] {
-    const claimed = this.claimedIds(kind);
+    const claimed = this.getClaimedIds(kind);
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)

@@ -113,7 +113,7 @@ export class TacticsInfo {
   }
 
   /** Returns the effects and the cooldown at a level, starting with level 1. */
-  private textAtLevel(level: number): { des: string; cd: string } {
+  private getTextAtLevel(level: number): { des: string; cd: string } {
     const values = splitList(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
     const prefix = SkillData.isAimed(this.id) ? '拖到战场上：' : '';
     return {
@@ -122,14 +122,14 @@ export class TacticsInfo {
     };
   }
   get currentText(): { des: string; cd: string } {
-    return this.textAtLevel(Math.max(1, this.level));
+    return this.getTextAtLevel(Math.max(1, this.level));
   }
   /** Texts of the next level. Null at the maximum level, and for tactics that the player doesn't have. */
   get nextText(): { des: string; cd: string } | null {
-    return this.unlock && !this.isMax ? this.textAtLevel(this.level + 1) : null;
+    return this.unlock && !this.isMax ? this.getTextAtLevel(this.level + 1) : null;
   }
   get textAtMaxLevel(): { des: string; cd: string } {
-    return this.textAtLevel(this.skillMaxLevel);
+    return this.getTextAtLevel(this.skillMaxLevel);
   }
 }
 

@@ -12,7 +12,7 @@ import { define, type ItemRow, type MaterialKind, withMaterialKind } from './mat
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
 /** Creates the base class of a service for countable materials, such as gold. */
-function countService(kind: MaterialKind) {
+function createCountService(kind: MaterialKind) {
   return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
       define(kind, this._materials);
@@ -39,7 +39,7 @@ function countService(kind: MaterialKind) {
   };
 }
 
-export class MoneyService extends countService({
+export class MoneyService extends createCountService({
   moduleId: ModuleId.Money,
   materialType: MaterialType.MONEY,
   dataType: Money.type,
@@ -47,7 +47,7 @@ export class MoneyService extends countService({
   folder: 'gold',
 }) {}
 
-export class BasicItemService extends countService({
+export class BasicItemService extends createCountService({
   moduleId: ModuleId.BasicItem,
   materialType: MaterialType.ITEM,
   dataType: Items.type,
@@ -76,7 +76,7 @@ export class BasicItemService extends countService({
   }
 }
 
-export class TreasureChestService extends countService({
+export class TreasureChestService extends createCountService({
   moduleId: ModuleId.TreasureChest,
   materialType: MaterialType.CHEST,
   dataType: Chests.type,

@@ -22,7 +22,7 @@ export interface MaterialKind {
   folder: string;
 }
 
-function materialPath(folder: string, size: string, icon: string | number): string {
+function getMaterialPath(folder: string, size: string, icon: string | number): string {
   return `res/img/material/${folder}/${size}/${icon}.png`;
 }
 
@@ -70,7 +70,7 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
       return this.getImagePath('big', id);
     }
     private getImagePath(size: string, id: number): string {
-      return materialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+      return getMaterialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
   return MaterialKindService;

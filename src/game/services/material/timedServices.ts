@@ -10,7 +10,7 @@ import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from '.
 import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 /** Creates the base class of a service for items that can expire. */
-function timeLimitService(kind: MaterialKind) {
+function createTimeLimitService(kind: MaterialKind) {
   return class extends withMaterialKind(
     GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
     kind,
@@ -24,14 +24,14 @@ function timeLimitService(kind: MaterialKind) {
   };
 }
 
-export class HeadService extends timeLimitService({
+export class HeadService extends createTimeLimitService({
   moduleId: ModuleId.Head,
   materialType: MaterialType.HEAD,
   dataType: Heads.type,
   table: 'headItems',
   folder: 'head',
 }) {}
-export class HeadFrameService extends timeLimitService({
+export class HeadFrameService extends createTimeLimitService({
   moduleId: ModuleId.HeadFrame,
   materialType: MaterialType.HEAD_FRAME,
   dataType: HeadFrames.type,
@@ -39,7 +39,7 @@ export class HeadFrameService extends timeLimitService({
   folder: 'headframe',
 }) {}
 
-export class BuffItemService extends timeLimitService({
+export class BuffItemService extends createTimeLimitService({
   moduleId: ModuleId.BuffItem,
   materialType: MaterialType.BUFF,
   dataType: Buffs.type,

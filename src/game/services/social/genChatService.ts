@@ -30,7 +30,7 @@ const SAVE_DELAY_MS = 500;
 const COOLDOWN_MS = 3000;
 const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
-function partnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
+function getPartnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
@@ -173,7 +173,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (isPrivate) msg.isRedTip = true;
     else this._lastPublicMessage = msg;
     const list = isPrivate
-      ? this.getChatData(partnerUid(msg), this._private)
+      ? this.getChatData(getPartnerUid(msg), this._private)
       : this.getChatData(msg.channel, this._public);
     // Offline messages can be older than messages that have arrived since.
     const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
@@ -218,7 +218,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
       const { deleted } = this;
       for (const msg of msgList) {
-        const peer = partnerUid(msg);
+        const peer = getPartnerUid(msg);
         if (msg.sendTime > (deleted[peer] ?? 0) && this.isNewMessage(msg, this._private.get(peer) ?? []))
           this.addChatInfo(msg);
       }
