@@ -1,4 +1,5 @@
-// The logic of one screen: builds its UI, shows and hides it, and tells its module when the view must come or go.
+// Controller of one screen: builds its UI, shows and hides it, and notifies its module when the view must be added or
+// removed.
 
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
@@ -22,30 +23,28 @@ export class MTDispatcher extends AppEventDispatcher {
   }
 }
 
-/** A generated screen class. */
+/** Screen class that the content build generates. */
 export interface ScreenClass<U extends UIComponent = UIComponent> {
   pkgName: string;
   resName: string;
   createInstance(): U | null;
 }
 
-/**
- * Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden.
- */
+/** 'loading' until the screen's images have loaded, then 'open'. `onHide` is only called for an open screen. */
 type ScreenState = 'closed' | 'loading' | 'open';
 
 export class BaseCntlr<U extends UIComponent = any, D = any> {
   readonly event = new MTDispatcher();
   protected _view!: BaseView;
   protected _ui: U | null = null;
-  /** What the screen was opened with. Screens name its type behind that of their component. */
+  /** Data that the screen was opened with. Subclasses set its type by the second type parameter. */
   protected _data!: D;
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;
   private _started = false;
   private _screenState: ScreenState = 'closed';
-  /** The same screen can be closed and opened again before its first pictures come. */
-  private _opening = 0;
+  /** Number of the last `buildUI` call, because a screen can be closed and reopened while it is loading. */
+  private _buildId = 0;
   private _disposed = false;
   private _onBuilt: (() => void) | null = null;
 
@@ -71,7 +70,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     );
   }
 
-  // What kind of panel this is. The constructor asks once, so these must answer constants.
+  // Properties of the panel. They must be constant, because only the constructor reads them.
   protected getLayerType(): string {
     return 'popup';
   }
@@ -89,10 +88,10 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   }
 
   protected onStartup(): void {}
-  /** Classes of components that only this screen needs. */
+  /** Registers component classes that only this screen uses. */
   protected onBindGCompents(): void {}
   protected onBuildComplete(): void {}
-  /** Applies the method to every listener of the screen. */
+  /** Adds or removes all listeners of the screen. */
   protected setListeners(_flag: boolean, _method: ListenerMethod): void {}
   protected onShow(): void {}
   protected onHide(): void {}
@@ -131,13 +130,13 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
 
   buildUI(): void {
     this._screenState = 'loading';
-    const opening = ++this._opening;
+    const buildId = ++this._buildId;
     this._view.openOrder = PanelManager.instance.nextOpenOrder();
     this.load(() => {
-      if (this.isLoading && opening === this._opening) this.build();
+      if (this.isLoading && buildId === this._buildId) this.build();
     });
   }
-  /** What the screen needs to open complete. */
+  /** Loads what the screen needs before it is built. */
   protected load(done: () => void): void {
     done();
   }
@@ -154,7 +153,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._view.addUI(ui);
     this.onBuildComplete();
     this.complete();
-    // A screen that finds nothing to show has closed itself.
+    // The screen may have closed itself because there is nothing to show.
     if (this._ui !== ui) return;
     this.afterBuilt();
     this.addToLayer();
@@ -217,7 +216,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._tweenEffect = false;
   }
 
-  // Unused so far: for controllers that bind classes by themselves.
+  // Unused so far: for controllers that register component classes themselves.
   get isHideDelUI(): boolean {
     return this._hideDelUI;
   }

@@ -1,4 +1,4 @@
-// A screen or popup under its id: from registration to start, and from opening to closing.
+// Life cycle of a screen or popup: registration, start, opening and closing.
 
 import type { FeatureId } from '../../base/ids';
 import { PanelManager } from '../../framework/panels/panelManager';
@@ -14,7 +14,7 @@ export class BaseModuleData {
   isDisposed = false;
 }
 
-/** A module to open inside another one's panel. */
+/** Module that opens inside another module's panel. */
 export interface ChildModuleData {
   moduleID: FeatureId;
   data?: unknown;
@@ -47,9 +47,9 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   }
 
   protected onInit(): void {}
-  /** From the start to the end of the run. */
+  /** Adds listeners that stay until the game ends. */
   protected onGlobalListeners(_method: ListenerMethod, _flag: boolean): void {}
-  /** While the module is open. */
+  /** Adds listeners when the module opens, and removes them when it closes. */
   protected onModuleListeners(_method: ListenerMethod, _flag: boolean): void {}
   canOpen(_data: D): boolean {
     return true;
@@ -74,7 +74,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   get cntlr(): C | null {
     return this._cntlr;
   }
-  /** Its pictures are still on the way. */
+  /** True while the images of an open module are loading. */
   get isLoading(): boolean {
     return this._isOpen && Boolean(this._cntlr?.isLoading);
   }
@@ -95,11 +95,11 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.onGlobalListeners('on', true);
   }
 
-  /** What it was opened with. */
+  /** Data that the module was opened with. */
   get openData(): D | null {
     return this._openData;
   }
-  /** Asked for once more while it is loading: it will show the new data, above all that was opened meanwhile. */
+  /** Handles another open request while the module is loading: applies the new data, and moves the module in front. */
   reopen(data: D | undefined): void {
     if (!this.isLoading) return;
     if (data !== undefined) this._openData = data;
@@ -112,13 +112,13 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     else this.viewComplete();
   }
 
-  /** The controller's UI stands. */
+  /** Called when the controller's UI is complete. */
   viewComplete(): void {
     this.onViewComplete();
     this.fireOpenChange(true);
     this.onOpen();
     if (this._child) this.openChild(this._child);
-    // Whoever heard of the opening may have closed it.
+    // A listener may have closed the module.
     if (!this._isOpen) return;
     this.excModuleListeners('on', true);
     if (this._cntlr?.uiName) SystemPanels.closeLoading(this._cntlr.uiName);
@@ -141,7 +141,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.onModuleListeners(method, flag);
   }
 
-  /** Asks for this module to be closed. */
+  /** Requests that this module is closed. */
   abstract closeMe(): void;
   abstract onAddViewToLayer(view: BaseView): void;
   abstract onRemoveViewFromLayer(view: BaseView): void;
@@ -161,6 +161,6 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this._moduleData.isDisposed = true;
   }
 
-  // Unused so far: for modules with files of their own that nobody else lets go.
+  // Unused so far: for modules with separate files that must be released.
   destroyRes(): void {}
 }

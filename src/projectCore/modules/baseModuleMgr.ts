@@ -1,4 +1,4 @@
-// Which modules there are, which are open, and the rules by which they open and close.
+// Registry of all modules, and the rules for opening and closing them.
 
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
@@ -15,7 +15,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   readonly moduleMap = new Map<FeatureId, M>();
   readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();
   readonly openModuleMap = new Map<FeatureId, M>();
-  private readonly _list: FeatureId[] = [];
+  private readonly _openIds: FeatureId[] = [];
 
   register(id: FeatureId, module: M | null): boolean {
     if (!module) return false;
@@ -48,18 +48,18 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
     module.close();
     return true;
   }
-  getAllOpenModuleIDs(keep: FeatureId[]): FeatureId[] {
-    return [...this.openModuleMap.keys()].filter((id) => !keep.includes(id));
+  getAllOpenModuleIDs(excludedIds: FeatureId[]): FeatureId[] {
+    return [...this.openModuleMap.keys()].filter((id) => !excludedIds.includes(id));
   }
-  /** The same list at every call, filled anew. */
+  /** Returns a reused array. Copy it to keep it. */
   getModuleList(): FeatureId[] {
-    this._list.length = 0;
-    this._list.push(...this.openModuleMap.keys());
-    return this._list;
+    this._openIds.length = 0;
+    this._openIds.push(...this.openModuleMap.keys());
+    return this._openIds;
   }
 }
 
-/** The lobby is always there. */
+/** Module ID of the lobby, which is always open. */
 const LOBBY = 100 as FeatureId;
 
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
@@ -83,16 +83,17 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     }
     if (parent) this.selectChild(parent, page);
     if (isOpen) module.reopen(data);
-    // A screen that is still loading opens the page when it is there.
+    // A parent that is still loading opens the page itself afterwards.
     else if (!parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
   }
-  /** Only the page that was asked for last opens: others of the same screen that are still loading are given up. */
+  /** Sets the page that opens inside `parent`. Closes its previous page if that one is still loading. */
   private selectChild(parent: M, page: ChildModuleData): void {
-    const above = this.getModule(this.parentOf(parent));
-    if (above) this.selectChild(above, { moduleID: parent.moduleID });
-    const before = this.getModule(parent.child?.moduleID ?? 0);
-    if (before?.isLoading && before.moduleID !== page.moduleID) this.closeModule(before.moduleID);
+    const grandparent = this.getModule(this.parentOf(parent));
+    if (grandparent) this.selectChild(grandparent, { moduleID: parent.moduleID });
+    const previousPage = this.getModule(parent.child?.moduleID ?? 0);
+    if (previousPage?.isLoading && previousPage.moduleID !== page.moduleID)
+      this.closeModule(previousPage.moduleID);
     parent.setChildModuleData(page);
     parent.reopen(undefined);
   }
@@ -105,9 +106,9 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     return this.$cntlr.closeModule(id);
   }
 
-  /** Closes top-level modules; their children go with them. */
-  closeModuleAll(keep: FeatureId[] = [LOBBY]): void {
-    for (const id of this.$cntlr.getAllOpenModuleIDs(keep)) {
+  /** Closes top-level modules. Their children close with them. */
+  closeModuleAll(excludedIds: FeatureId[] = [LOBBY]): void {
+    for (const id of this.$cntlr.getAllOpenModuleIDs(excludedIds)) {
       if (this.getParentModuleId(id) === 0) this.closeModule(id);
     }
   }
@@ -130,16 +131,16 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   onOpenModuleFail(id: FeatureId, data: unknown): void {
     this.getModule(id)?.onOpenFail(data);
   }
-  /** 0 for a top-level module, -1 for an id that is not registered. */
+  /** Returns 0 for a top-level module, and -1 for an ID that isn't registered. */
   getParentModuleId(id: FeatureId): number {
     const module = this.getModule(id);
     return module ? this.parentOf(module) : -1;
   }
-  /** Something is open besides this module and its parent. */
+  /** Returns true if any module is open besides this one and its parent. */
   hasOtherModule(id: FeatureId): boolean {
     const parent = this.getParentModuleId(id);
     return [...this.$cntlr.openModuleMap.keys()].some(
-      (open) => open !== id && !(parent > 0 && open === parent),
+      (openId) => openId !== id && !(parent > 0 && openId === parent),
     );
   }
 

@@ -14,8 +14,8 @@ afterEach(() => setErrorSink(null));
 class TestService extends ServiceBase {
   constructor(
     private readonly _id: number,
-    readonly late = false,
-    private readonly _kind: [type: number, child: number] = [0, 0],
+    readonly isAsync = false,
+    private readonly _types: [type: number, child: number] = [0, 0],
   ) {
     super();
   }
@@ -23,32 +23,32 @@ class TestService extends ServiceBase {
     return this._id as FeatureId;
   }
   override getModuleType(): number {
-    return this._kind[0];
+    return this._types[0];
   }
   override getModuleChildType(): number {
-    return this._kind[1];
+    return this._types[1];
   }
   override childInit(): void {
     log.push(`start ${this._id}`);
-    if (!this.late) super.childInit();
+    if (!this.isAsync) super.childInit();
   }
   override afterInit(): void {
     log.push(`after ${this._id}`);
   }
 }
 
-it('services start one after another, each when the one before it is ready', () => {
+it('starts services sequentially, each after the previous one is ready', () => {
   const services = new BaseServiceMgr();
-  const late = new TestService(2, true);
+  const isAsync = new TestService(2, true);
   const gold = new TestService(3, false, [1, 7]);
-  for (const service of [new TestService(1), late, late, new TestService(0), null, gold])
+  for (const service of [new TestService(1), isAsync, isAsync, new TestService(0), null, gold])
     services.register(service);
   services.startup(null, () => log.push('all'));
   services.startup(null, () => log.push('never'));
   expect(services.getBaseService(1)).not.toBeNull();
   expect(services.getBaseService(2)).toBeNull();
-  late.notifyInited();
-  late.notifyInited();
+  isAsync.notifyInited();
+  isAsync.notifyInited();
   expect(log).toEqual([
     '重复注册service  moduleID:2!',
     '注册service获取到无效的moduleID  moduleID:0!',
@@ -65,12 +65,12 @@ it('services start one after another, each when the one before it is ready', () 
   expect(services.getBaseService(3)).toBe(gold);
 });
 
-it('a service that fails ends the start; those before it are there', () => {
+it('stops at a service that fails, and keeps the services before it', () => {
   const services = new BaseServiceMgr();
-  const broken = new TestService(2, true);
-  for (const service of [new TestService(1), broken, new TestService(3)]) services.register(service);
+  const failing = new TestService(2, true);
+  for (const service of [new TestService(1), failing, new TestService(3)]) services.register(service);
   services.startup(null, () => log.push('never'));
-  broken.notifyError('no data');
+  failing.notifyError('no data');
   expect(log).toEqual(['start 1', 'start 2', '[TestService]no data']);
   expect([1, 2, 3].map((id) => services.getBaseService(id) !== null)).toEqual([true, false, false]);
 });

@@ -1,4 +1,4 @@
-// Starts the services one after another and finds them by id or by kind.
+// Starts all services sequentially, and finds them by ID or type.
 
 import { reportError } from '../../base/report';
 import type { ServiceBase } from '../../framework/services/serviceBase';
@@ -10,9 +10,9 @@ export class BaseServiceMgr {
   private _started = false;
   private _pending: ServiceBase[] = [];
   private _index = 0;
-  private _end = 0;
+  private _count = 0;
   private readonly _maps = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
-  private _done: (() => void) | null = null;
+  private _callback: (() => void) | null = null;
 
   register(service: ServiceBase | null | undefined): void {
     if (!service) return;
@@ -34,15 +34,15 @@ export class BaseServiceMgr {
       return;
     }
     this._started = true;
-    this._done = () => callback.call(caller);
+    this._callback = () => callback.call(caller);
     this._index = 0;
-    this._end = this._pending.length;
+    this._count = this._pending.length;
     this.startNext();
   }
 
-  /** The service that is starting now; names what a stalled start waits for. */
+  /** Name of the service that is starting, for reports about a stalled start. */
   get starting(): string | null {
-    return this._started && this._done ? (this._pending[this._index]?.constructor.name ?? null) : null;
+    return this._started && this._callback ? (this._pending[this._index]?.constructor.name ?? null) : null;
   }
 
   getService<T extends ServiceBase = ServiceBase>(type: number, key: number): T | null {
@@ -56,7 +56,7 @@ export class BaseServiceMgr {
   }
 
   private startNext(): void {
-    if (this._index >= this._end) {
+    if (this._index >= this._count) {
       this.complete();
       return;
     }
@@ -94,13 +94,13 @@ export class BaseServiceMgr {
 
   private complete(): void {
     for (const service of this._maps.get(ServiceType.BASE)!.values()) service.afterInit();
-    const done = this._done;
-    this._done = null;
+    const callback = this._callback;
+    this._callback = null;
     this._pending = [];
-    done?.();
+    callback?.();
   }
 
-  // Unused so far: for activities with services of their own.
+  // Unused so far: for activities with separate services.
   getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
     return this.getService<T>(ServiceType.ACTIVITY, activityType);
   }

@@ -1,4 +1,4 @@
-// Holds the UI object of one screen and fits it to the stage.
+// View of one screen: contains its UI and adapts it to the size of the stage.
 
 import type { FeatureId } from '../../base/ids';
 import { Node } from '../../engine/display/node';
@@ -7,7 +7,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import type { IPanel } from '../../framework/panels/panelManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 
-/** A plain sprite that holds a screen. */
+/** Node that contains a screen. */
 export class Container extends Node {}
 
 export class BaseView implements IPanel {
@@ -66,34 +66,34 @@ export class BaseView implements IPanel {
     if (!ui) return;
     const {
       logicWidth: width,
-      logicHeight: full,
+      logicHeight: fullHeight,
       originWidth,
       originHeight,
       topSpace,
     } = LayerManager.instance;
-    const height = full - topSpace;
+    const height = fullHeight - topSpace;
     this.container.width = width;
     this.container.height = height;
-    // A screen drawn as large as the stage fills it; a smaller panel stands in its middle.
+    // Screens of at least the design size fill the stage. Smaller panels are centred.
     if (ui.sourceWidth >= originWidth && ui.sourceHeight >= originHeight) ui.setSize(width, height);
     else ui.setXY(Math.round((width - ui.width) / 2), Math.round((height - ui.height) / 2));
     const background = this._layout ? ui.getChild('img_bg') : null;
     if (!background || background.isDisposed) return;
-    const scale = Math.max(width / background.width, full / background.height);
+    const scale = Math.max(width / background.width, fullHeight / background.height);
     background.setScale(scale, scale);
     background.setXY(
       Math.trunc(width - background.width * scale) >> 1,
-      Math.trunc(full - background.height * scale) >> 1,
+      Math.trunc(fullHeight - background.height * scale) >> 1,
     );
   }
 
-  // Unused so far: for whoever asks whether a screen covers all others.
+  // Unused so far: for checks whether a screen covers all others.
   fullScreenPanel(): boolean {
     return this._fullScreen;
   }
 }
 
-/** All screens that are shown, so that they follow the stage's size. */
+/** Resizes all open screens when the stage changes its size. */
 export class ViewMgr {
   private static _me: ViewMgr | null = null;
   private _views: { moduleID: FeatureId; view: BaseView }[] = [];
@@ -107,22 +107,22 @@ export class ViewMgr {
   }
 
   getViewIndex(moduleID: FeatureId): number {
-    return this._views.findIndex((each) => each.moduleID === moduleID);
+    return this._views.findIndex((entry) => entry.moduleID === moduleID);
   }
   hasView(moduleID: FeatureId): boolean {
     return this.getViewIndex(moduleID) >= 0;
   }
   addView(moduleID: FeatureId, view: BaseView): void {
-    if (!this.record(moduleID, view)) return;
+    if (!this.registerView(moduleID, view)) return;
     PanelManager.instance.addPanel(
       view,
       LayerManager.instance.get2dLayerByType(view.layerType),
       view.hasMask,
     );
   }
-  /** A view inside another one's panel. */
+  /** Adds a view that is part of another module's panel. */
   addSubView(moduleID: FeatureId, view: BaseView): void {
-    this.record(moduleID, view);
+    this.registerView(moduleID, view);
   }
   removeView(moduleID: FeatureId): void {
     const view = this.removeSubView(moduleID);
@@ -131,14 +131,14 @@ export class ViewMgr {
     view.container.removeFromParent();
   }
   removeSubView(moduleID: FeatureId): BaseView | null {
-    const at = this.getViewIndex(moduleID);
-    return at < 0 ? null : this._views.splice(at, 1)[0].view;
+    const index = this.getViewIndex(moduleID);
+    return index < 0 ? null : this._views.splice(index, 1)[0].view;
   }
   onResize(): void {
     for (const { view } of [...this._views]) view.onResize();
   }
 
-  private record(moduleID: FeatureId, view: BaseView): boolean {
+  private registerView(moduleID: FeatureId, view: BaseView): boolean {
     if (this.hasView(moduleID)) return false;
     this._views.push({ moduleID, view });
     view.onResize();

@@ -1,14 +1,14 @@
-// Unused so far: for services that talk to other hosts than the game's.
+// Unused so far: for services that call other hosts.
 
 import { reportError } from '../../base/report';
 import type { WebCallback } from '../../framework/net/web';
 
-/** A plain JSON client with headers and a method of its own. */
+/** JSON client with custom headers and a custom method. */
 export class HttpRequestClient {
   private _headers: [string, string][] = [['Content-type', 'application/json;charset=utf-8']];
   private _method = 'POST';
 
-  /** Names and values in turn. */
+  /** Replaces all headers. Arguments are alternating names and values. */
   resetHttpHeader(...pairs: string[]): void {
     if (pairs.length === 0 || pairs.length % 2 === 1) {
       reportError(`param count error!${pairs.length}`);
@@ -30,13 +30,13 @@ export class HttpRequestClient {
         callback.call(receiver, false, null, request.status);
         return;
       }
-      let answer: unknown = null;
+      let response: unknown = null;
       try {
-        answer = request.responseText ? JSON.parse(request.responseText) : null;
+        response = request.responseText ? JSON.parse(request.responseText) : null;
       } catch (error) {
         console.error(error);
       }
-      callback.call(receiver, true, answer, 200);
+      callback.call(receiver, true, response, 200);
     };
     request.send(body ? JSON.stringify(body) : '');
   }

@@ -5,23 +5,27 @@ import type { WebCallback } from '../../framework/net/web';
 import { HttpUtils } from './httpUtils';
 import { ZoneUtils } from './zoneUtils';
 
-interface Sent {
+interface SentRequest {
   path: string;
   request: any;
-  answer(value: object | null): void;
+  respond(value: object | null): void;
 }
-let sent: Sent[];
-let heard: unknown[];
-const hear = (answer: unknown): void => void heard.push(answer);
+let sentRequests: SentRequest[];
+let responses: unknown[];
+const onResponse = (response: unknown): void => void responses.push(response);
 
 beforeEach(() => {
-  sent = [];
-  heard = [];
+  sentRequests = [];
+  responses = [];
   vi.useFakeTimers();
   setErrorSink(() => {});
   vi.spyOn(NetManager.instance, 'sendHttpRequestJSON').mockImplementation(
     (path: string, request: object, callback: WebCallback | null = null) => {
-      sent.push({ path, request, answer: (value) => callback?.(value !== null, value, value ? 200 : 0) });
+      sentRequests.push({
+        path,
+        request,
+        respond: (value) => callback?.(value !== null, value, value ? 200 : 0),
+      });
     },
   );
 });
@@ -31,51 +35,51 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('asks until there is an answer; equal questions share it', () => {
-  HttpUtils.send('notice/get.do', {}, (answer) => heard.push(['first', answer]));
-  HttpUtils.send('notice/get.do', {}, (answer) => heard.push(['second', answer]));
-  expect(sent).toHaveLength(1);
-  sent[0].answer(null);
+it('retries a request until it gets a response, which equal requests share', () => {
+  HttpUtils.send('notice/get.do', {}, (response) => responses.push(['first', response]));
+  HttpUtils.send('notice/get.do', {}, (response) => responses.push(['second', response]));
+  expect(sentRequests).toHaveLength(1);
+  sentRequests[0].respond(null);
   vi.advanceTimersByTime(6000);
-  expect(sent).toHaveLength(2);
-  sent[1].answer({ result: -1 });
+  expect(sentRequests).toHaveLength(2);
+  sentRequests[1].respond({ result: -1 });
   vi.advanceTimersByTime(60_000);
-  expect(sent).toHaveLength(2);
-  expect(heard).toEqual([
+  expect(sentRequests).toHaveLength(2);
+  expect(responses).toEqual([
     ['first', { result: -1 }],
     ['second', { result: -1 }],
   ]);
 });
 
-it('a login with another name is not answered by what the server says to the old one', () => {
-  HttpUtils.send('user/login.do', { nickname: 'old' }, hear);
-  HttpUtils.send('user/login.do', { nickname: 'new' }, hear);
-  expect(sent.map(({ request }) => request.nickname)).toEqual(['old', 'new']);
-  sent[0].answer({ result: -10008 });
-  expect(heard).toEqual([]);
+it('ignores the response to a login that was replaced by one with another name', () => {
+  HttpUtils.send('user/login.do', { nickname: 'old' }, onResponse);
+  HttpUtils.send('user/login.do', { nickname: 'new' }, onResponse);
+  expect(sentRequests.map(({ request }) => request.nickname)).toEqual(['old', 'new']);
+  sentRequests[0].respond({ result: -10008 });
+  expect(responses).toEqual([]);
   vi.advanceTimersByTime(6000);
-  expect(sent.slice(2).map(({ request }) => request.nickname)).toEqual(['new']);
-  sent[2].answer({ result: 0 });
-  expect(heard).toEqual([{ result: 0 }, { result: 0 }]);
+  expect(sentRequests.slice(2).map(({ request }) => request.nickname)).toEqual(['new']);
+  sentRequests[2].respond({ result: 0 });
+  expect(responses).toEqual([{ result: 0 }, { result: 0 }]);
 
-  // The next login is not ended by an answer that was still on its way.
-  HttpUtils.send('user/login.do', { nickname: 'new' }, hear);
-  sent[1].answer({ result: -1 });
-  expect(heard).toHaveLength(2);
-  sent[3].answer({ result: 0 });
-  expect(heard).toHaveLength(3);
+  // A late response to the previous login doesn't complete the next one.
+  HttpUtils.send('user/login.do', { nickname: 'new' }, onResponse);
+  sentRequests[1].respond({ result: -1 });
+  expect(responses).toHaveLength(2);
+  sentRequests[3].respond({ result: 0 });
+  expect(responses).toHaveLength(3);
 });
 
-it('asks for the zones again when the server could not tell them', async () => {
+it('requests the zones again after an error', async () => {
   const done = vi.fn();
   ZoneUtils.updateZoneInfo({}, done);
   await vi.advanceTimersByTimeAsync(0);
-  sent[0].answer({ result: -1, message: 'bad request' });
-  expect(sent).toHaveLength(1);
+  sentRequests[0].respond({ result: -1, message: 'bad request' });
+  expect(sentRequests).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1000);
-  sent[1].answer({ zoneResult: { lastZoneId: 2 } });
-  expect(sent[2]).toMatchObject({ path: 'zone/get.do', request: { startZoneId: 1, endZoneId: 2 } });
-  sent[2].answer({ zoneInfos: [{ zoneId: 2 }, { zoneId: 1 }] });
+  sentRequests[1].respond({ zoneResult: { lastZoneId: 2 } });
+  expect(sentRequests[2]).toMatchObject({ path: 'zone/get.do', request: { startZoneId: 1, endZoneId: 2 } });
+  sentRequests[2].respond({ zoneInfos: [{ zoneId: 2 }, { zoneId: 1 }] });
   expect(done).toHaveBeenCalledOnce();
   expect(ZoneUtils.zoneList!.map(({ zoneId }) => zoneId)).toEqual([1, 2]);
 });

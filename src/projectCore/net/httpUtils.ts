@@ -1,9 +1,9 @@
-// Web requests that are sent again until an answer comes. Several callers of one address wait for the same answer.
+// HTTP requests, retried every 6 s until a response arrives. All callers of a URL share the response.
 
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 
-type Callback = (answer: any) => void;
+type Callback = (response: any) => void;
 interface PendingRequest {
   request: object;
   callbacks: Callback[];
@@ -14,38 +14,40 @@ const RETRY_MS = 6000;
 const pendingRequests = new Map<string, PendingRequest>();
 
 export const HttpUtils = {
-  /** Another request to the same address, such as a login with a new name, takes the place of the older one. */
-  send(address: string, request: object, callback: Callback | null = null, post = true): void {
-    const older = pendingRequests.get(address);
-    const callbacks = older?.callbacks ?? [];
+  /**
+   * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name.
+   */
+  send(url: string, request: object, callback: Callback | null = null, post = true): void {
+    const previous = pendingRequests.get(url);
+    const callbacks = previous?.callbacks ?? [];
     if (callback) callbacks.push(callback);
-    if (older && JSON.stringify(older.request) === JSON.stringify(request)) return;
-    clearTimeout(older?.timer);
-    const entry: PendingRequest = { request, callbacks };
-    pendingRequests.set(address, entry);
-    attempt(address, entry, post);
+    if (previous && JSON.stringify(previous.request) === JSON.stringify(request)) return;
+    clearTimeout(previous?.timer);
+    const pending: PendingRequest = { request, callbacks };
+    pendingRequests.set(url, pending);
+    sendAttempt(url, pending, post);
   },
 };
 
-function attempt(address: string, entry: PendingRequest, post: boolean): void {
-  entry.timer = setTimeout(() => attempt(address, entry, post), RETRY_MS);
+function sendAttempt(url: string, pending: PendingRequest, post: boolean): void {
+  pending.timer = setTimeout(() => sendAttempt(url, pending, post), RETRY_MS);
   const net = NetManager.instance;
-  const onAnswer = (_success: boolean, answer: unknown): void => finish(address, entry, answer);
-  if (!post) net.sendHttpGetJSON(address, onAnswer);
-  else if (net.connected && !address.includes('://')) net.sendHttpLoginMsg(address, entry.request, onAnswer);
-  else net.sendHttpRequestJSON(address, entry.request, onAnswer);
+  const onResponse = (_success: boolean, response: unknown): void => handleResponse(url, pending, response);
+  if (!post) net.sendHttpGetJSON(url, onResponse);
+  else if (net.connected && !url.includes('://')) net.sendHttpLoginMsg(url, pending.request, onResponse);
+  else net.sendHttpRequestJSON(url, pending.request, onResponse);
 }
 
-function finish(address: string, entry: PendingRequest, answer: unknown): void {
-  // Answers to a request that was replaced or answered already may still arrive.
-  if (answer === null || answer === undefined || pendingRequests.get(address) !== entry) return;
-  pendingRequests.delete(address);
-  clearTimeout(entry.timer);
-  for (const callback of entry.callbacks) {
+function handleResponse(url: string, pending: PendingRequest, response: unknown): void {
+  // Ignore late responses to requests that were replaced or completed.
+  if (response === null || response === undefined || pendingRequests.get(url) !== pending) return;
+  pendingRequests.delete(url);
+  clearTimeout(pending.timer);
+  for (const callback of pending.callbacks) {
     try {
-      callback(answer);
+      callback(response);
     } catch (error) {
-      reportError(`answer of ${address.split('?')[0]}`, error);
+      reportError(`response of ${url.split('?')[0]}`, error);
     }
   }
 }

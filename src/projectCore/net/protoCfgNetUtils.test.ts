@@ -15,45 +15,45 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const message = (id: string, values: object): InMessage => {
+const createMessage = (id: string, values: object): InMessage => {
   const writer = new ByteWriter();
   ProtoCfgParser.instance.writeReply(id, writer, values);
   return new InMessage(id, writer.toBytes());
 };
 
-it('hands one record to all listeners of a push, whatever one of them does', () => {
+it('passes the same object to all listeners of a push, also if one throws', () => {
   const helper = GenProtoSendHelper.instance;
   const errors: string[] = [];
   setErrorSink((title) => errors.push(title));
-  const heard: [string, object][] = [];
-  const broken = (): void => {
+  const received: [string, object][] = [];
+  const failingListener = (): void => {
     throw new Error('no');
   };
-  function listen(this: unknown, record: object): void {
-    heard.push([String(this), record]);
+  function listener(this: unknown, firePush: object): void {
+    received.push([String(this), firePush]);
   }
-  helper.on_PushUserGenDataChange(broken);
-  helper.on_PushUserGenDataChange(listen, 'a');
-  helper.on_PushUserGenDataChange(listen, 'a');
-  helper.on_PushUserGenDataChange(listen, 'b');
+  helper.on_PushUserGenDataChange(failingListener);
+  helper.on_PushUserGenDataChange(listener, 'a');
+  helper.on_PushUserGenDataChange(listener, 'a');
+  helper.on_PushUserGenDataChange(listener, 'b');
   const values = { result: 0, dataType: 2, dataId: 12, dataValue: '30' };
-  const push = (): void => void NetManager.instance.fire(NetEvent.LOGIC, message('g_1_21', values));
-  push();
-  expect(heard).toEqual([
+  const firePush = (): void => void NetManager.instance.fire(NetEvent.LOGIC, createMessage('g_1_21', values));
+  firePush();
+  expect(received).toEqual([
     ['a', values],
     ['b', values],
   ]);
-  expect(heard[0][1]).toBe(heard[1][1]);
+  expect(received[0][1]).toBe(received[1][1]);
   expect(errors).toEqual(['协议回调失败!g_1_21']);
 
-  helper.sendUtil.off('g_1_21', listen, 'a');
-  helper.sendUtil.off('g_1_21', listen, 'nobody');
+  helper.sendUtil.off('g_1_21', listener, 'a');
+  helper.sendUtil.off('g_1_21', listener, 'nobody');
   NetManager.instance.fire(NetEvent.LOGIC, new InMessage('4_3', new Uint8Array()));
-  push();
-  expect(heard).toHaveLength(3);
+  firePush();
+  expect(received).toHaveLength(3);
 });
 
-it('sends the fields in order by the way of the message, and decodes the reply', () => {
+it('writes the fields in order, sends the message over its channel, and parses the reply', () => {
   const sent: [string, OutMessage, ((reply: InMessage) => void) | null | undefined][] = [];
   vi.spyOn(SocketManager.instance, 'send').mockImplementation(
     (out, reply) => void sent.push(['socket', out, reply]),
@@ -65,15 +65,15 @@ it('sends the fields in order by the way of the message, and decodes the reply',
   GenProtoSendHelper.instance.GenReadUserMail([7, 9], (reply) => replies.push(reply));
   ProtoSendHelper.instance.ShopBuy(3, 2, (reply) => replies.push(reply));
 
-  const read = (at: number, { request }: Message): object =>
-    readRequest(request!, new ByteReader(sent[at][1].toFrame().body));
-  expect(sent.map(([way, out]) => [way, out.once])).toEqual([
+  const readSent = (index: number, { request }: Message): object =>
+    readRequest(request!, new ByteReader(sent[index][1].toFrame().body));
+  expect(sent.map(([sender, out]) => [sender, out.once])).toEqual([
     ['socket', false],
     ['net', true],
   ]);
-  expect(read(0, genericProtocol.GenReadUserMail)).toEqual({ mailIds: [7, 9] });
-  expect(read(1, gameProtocol.ShopBuy)).toEqual({ shopItemId: 3, buyNum: 2 });
-  sent[1][2]!(message('_28_1', { result: 0, reward: '1:1:5' }));
-  sent[1][2]!(message('_28_1', { result: -3 }));
+  expect(readSent(0, genericProtocol.GenReadUserMail)).toEqual({ mailIds: [7, 9] });
+  expect(readSent(1, gameProtocol.ShopBuy)).toEqual({ shopItemId: 3, buyNum: 2 });
+  sent[1][2]!(createMessage('_28_1', { result: 0, reward: '1:1:5' }));
+  sent[1][2]!(createMessage('_28_1', { result: -3 }));
   expect(replies).toEqual([{ result: 0, reward: '1:1:5' }, { result: -3 }]);
 });

@@ -1,4 +1,4 @@
-// Sends requests and hands out replies and pushes as records.
+// Sends requests, and passes replies and pushes to callbacks as objects.
 
 import { reportError } from '../../base/report';
 import { Channel } from '../../base/wire';
@@ -47,8 +47,8 @@ export class ProtoCfgNetUtils {
 
   static off(id: string, callback: Callback, receiver: unknown = null): void {
     const list = ProtoCfgNetUtils._listenerMap.get(id);
-    const at = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === receiver) ?? -1;
-    if (at >= 0) list!.splice(at, 1);
+    const index = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === receiver) ?? -1;
+    if (index >= 0) list!.splice(index, 1);
   }
 
   static onLogicMessage(event: { data: InMessage | null }): void {

@@ -1,5 +1,5 @@
-// One method for each message: requests take their fields in order and a callback, pushes a listener. The types come
-// from the messages themselves.
+// One method per message. Methods for requests take the fields in order and a callback; methods for pushes take a
+// listener. Their types are derived from the message definitions.
 
 import type { ArgumentsOf, Message, Reply } from '../../protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../protocol/messages';
@@ -17,7 +17,7 @@ export type Helper<P extends Protocol> = {
   [K in keyof P]: K extends `on_${string}` ? Listen<P[K]> : Send<P[K]>;
 } & { sendUtil: typeof ProtoCfgNetUtils };
 
-function helperFor<P extends Protocol>(protocol: P): Helper<P> {
+function createHelper<P extends Protocol>(protocol: P): Helper<P> {
   const helper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
   for (const [name, message] of Object.entries(protocol)) {
     if (message.push) {
@@ -34,7 +34,7 @@ function helperFor<P extends Protocol>(protocol: P): Helper<P> {
   return helper as Helper<P>;
 }
 
-/** The game's own messages. */
-export const ProtoSendHelper = { instance: helperFor(gameProtocol) };
+/** Messages of this game. */
+export const ProtoSendHelper = { instance: createHelper(gameProtocol) };
 /** The generic messages. */
-export const GenProtoSendHelper = { instance: helperFor(genericProtocol) };
+export const GenProtoSendHelper = { instance: createHelper(genericProtocol) };

@@ -11,9 +11,9 @@ import { HttpUtils } from './httpUtils';
 export interface ZoneInfo {
   zoneId: number;
   zoneName: string;
-  /** Below 0 hidden, 0 maintenance, above open. */
+  /** Negative: hidden. 0: maintenance. Positive: open. */
   zoneStatus: number;
-  /** Below 0 every device, 1 iOS, 0 the others. */
+  /** Negative: all devices. 0: all except iOS. 1: iOS only. */
   zoneType: number;
   masterZoneId?: number;
   /** Opening time in ms. */
@@ -30,7 +30,7 @@ export interface MyZoneInfo {
 const MAX_OWN_ZONES = 100;
 const ZONES_PER_GROUP = 50;
 const RETRY_MS = 1000;
-/** The platform's login has expired: another try would end the same. */
+/** Result code for an expired platform login. A retry would fail, too. */
 const LOGIN_EXPIRED = -10001;
 
 function addPlatform(request: Record<string, unknown>): void {
@@ -50,9 +50,9 @@ export class ZoneUtils {
   static splitZone = false;
   static enableCertCheck = true;
   static weakCertCheckZones = '';
-  /** Resolves as soon as page and server have the same rules. */
+  /** Resolves when page and server have the same version. */
   private static _versionMatched = Promise.resolve();
-  /** Resolves `_versionMatched`; null when that is done. */
+  /** Resolves `_versionMatched`. Null after that. */
   private static _resolveVersionMatched: (() => void) | null = null;
 
   static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
@@ -63,21 +63,21 @@ export class ZoneUtils {
     if (UserInfo.subZoneId > 0) request.subZoneId = String(UserInfo.subZoneId);
     if (UserInfo.nickName) request.nickname = UserInfo.nickName;
     addPlatform(request);
-    ZoneUtils.sendLogin('user/login.do', request, (answer) => {
-      if (answer.result === LOGIN_EXPIRED) {
+    ZoneUtils.sendLogin('user/login.do', request, (response) => {
+      if (response.result === LOGIN_EXPIRED) {
         HostEnvironment.callFunc('funcLoginExpired');
         return;
       }
-      if (answer.result !== 0) {
-        RandomNameUtils.setOffered(answer.names ?? []);
-        failed(answer.result, answer.message);
+      if (response.result !== 0) {
+        RandomNameUtils.setOffered(response.names ?? []);
+        failed(response.result, response.message);
         return;
       }
       for (const key of ['subZoneId', 'masterZoneId', 'userId', 'userUID'] as const) {
-        if (answer[key] !== undefined) UserInfo[key] = Number(answer[key]);
+        if (response[key] !== undefined) UserInfo[key] = Number(response[key]);
       }
-      if (answer.registTime !== undefined) UserInfo.createTime = Number(answer.registTime);
-      UserInfo.loginParam = answer;
+      if (response.registTime !== undefined) UserInfo.createTime = Number(response.registTime);
+      UserInfo.loginParam = response;
       NetManager.instance.markLogin();
       succeeded();
     });
@@ -103,33 +103,36 @@ export class ZoneUtils {
     });
   }
 
-  /** A platform's login may be good for one use only. It isn't spent on a page that must be loaded anew. */
-  private static sendLogin(address: string, login: object, callback: (answer: any) => void): void {
+  /**
+   * Sends the login when page and server have the same version. A platform's login may be valid only once, and would be
+   * lost if the page reloads.
+   */
+  private static sendLogin(address: string, login: object, callback: (response: any) => void): void {
     void ZoneUtils._versionMatched.then(() => HttpUtils.send(address, login, callback));
   }
 
   static getServerVersion(callback: (version: string, message?: string) => void): void {
-    HttpUtils.send('user/version.do', { version: UserInfo.version }, (answer) => {
-      if (answer.splitZone === '1' && !ZoneUtils.splitZone) {
+    HttpUtils.send('user/version.do', { version: UserInfo.version }, (response) => {
+      if (response.splitZone === '1' && !ZoneUtils.splitZone) {
         ZoneUtils.splitZone = true;
         ZoneUtils.updateAvailableZones();
       }
-      ZoneUtils.enableCertCheck = answer.enableCertCheck === '1';
-      ZoneUtils.weakCertCheckZones = answer.weakCertCheckZones;
-      callback(answer.version, answer.message);
+      ZoneUtils.enableCertCheck = response.enableCertCheck === '1';
+      ZoneUtils.weakCertCheckZones = response.weakCertCheckZones;
+      callback(response.version, response.message);
     });
   }
 
   /**
-   * With every connection the page asks for the server's version, which stands for its rules, tables and messages.
-   * After an update of these it is another one: `funcReloadGame` then loads the newest page
-   * (`src/login/environment/pageUpdate.ts`). With other rules than the server's all battles would be refused.
+   * Compares the versions of page and server after every connect. The version identifies the rules, tables and
+   * messages: the server would reject all battles of a page with different rules. After an update, `funcReloadGame`
+   * loads the new page (`src/login/environment/pageUpdate.ts`).
    */
   static checkClientVersion(): void {
-    // Who waits since an earlier connection goes on when this one fits.
+    // Keep a pending promise, because requests from an earlier connection may wait for it.
     if (!ZoneUtils._resolveVersionMatched)
-      ZoneUtils._versionMatched = new Promise((go) => {
-        ZoneUtils._resolveVersionMatched = go;
+      ZoneUtils._versionMatched = new Promise((resolve) => {
+        ZoneUtils._resolveVersionMatched = resolve;
       });
     ZoneUtils.getServerVersion((version, message) => {
       if ((version ?? UserInfo.version) === UserInfo.version) {
@@ -140,8 +143,8 @@ export class ZoneUtils {
   }
 
   static getServerNotice(callback: (notice: any) => void): void {
-    HttpUtils.send('notice/get.do', {}, (answer) => {
-      ZoneUtils.serverNotice = answer.notice ? JSON.parse(answer.notice) : answer;
+    HttpUtils.send('notice/get.do', {}, (response) => {
+      ZoneUtils.serverNotice = response.notice ? JSON.parse(response.notice) : response;
       callback(ZoneUtils.serverNotice);
     });
   }
@@ -152,7 +155,7 @@ export class ZoneUtils {
   static getMyZoneList(): MyZoneInfo[] {
     return ZoneUtils.mineZones ?? [];
   }
-  /** The newest zone that is shown; -1 when there is none. */
+  /** Returns the ID of the newest visible zone, or -1. */
   static getLastZoneId(): number {
     for (let id = ZoneUtils.lastZoneId; id > 0; id--) {
       if ((ZoneUtils.getZoneInfo(id)?.zoneStatus ?? -1) >= 0) return id;
@@ -165,7 +168,7 @@ export class ZoneUtils {
   static getMyZoneInfo(id: number): MyZoneInfo | undefined {
     return ZoneUtils.mineZones?.find((zone) => zone.zoneId === id);
   }
-  /** So that a long list can be looked through: 1-50, 51-100 … */
+  /** Splits a long list into groups: 1-50, 51-100 … */
   static groupZones(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
     return Array.from({ length: Math.ceil(zones.length / ZONES_PER_GROUP) }, (_, i) => ({
       label: `${i * ZONES_PER_GROUP + 1}-${(i + 1) * ZONES_PER_GROUP}`,
@@ -178,13 +181,13 @@ export class ZoneUtils {
     return String(zone?.zoneName ?? id);
   }
 
-  /** Two builds of the main part may be online at once; the player's zone decides. */
+  /** Returns true if the player's zone uses build A of the main code. Two builds may be online at the same time. */
   static usesBuildA(): boolean {
     const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
     return version === undefined || version === null || version.toLowerCase().includes('a');
   }
 
-  /** Phones of one kind may have zones of their own. */
+  /** Selects the zones for this type of device, if the server separates them. */
   private static updateAvailableZones(): void {
     const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
     ZoneUtils.tmpZoneList =
@@ -193,7 +196,7 @@ export class ZoneUtils {
       ) ?? null;
   }
 
-  // Unused so far: for merged zones, and events that are counted from a zone's first day.
+  // Unused so far: for merged zones, and events that start relative to the opening of a zone.
   static getMyFirstZoneId(): number {
     return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
   }

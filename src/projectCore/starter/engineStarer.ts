@@ -1,4 +1,4 @@
-// Starts the client: resource versions, what the page registered, the stage, and then the application's entry.
+// Starts the client: resource versions, registered init functions, the stage, and the application.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { reportError } from '../../base/report';
@@ -10,7 +10,7 @@ import { ResVersionManager } from './resVersionManager';
 import { ServiceContainer } from './serviceContainer';
 import { UIResHelper } from './uiResHelper';
 
-type InitFunc = (next: () => void) => void;
+type InitFunc = (resolve: () => void) => void;
 interface InitEntry {
   initFunc: InitFunc;
   order: number;
@@ -33,7 +33,7 @@ export const EngineStarer = {
   },
 };
 
-const DEFAULT_LIST = 'resource/default.res.json';
+const DEFAULT_RESOURCE_LIST = 'resource/default.res.json';
 
 export class Engine2DStarter implements Starter {
   static _initFuncList: InitEntry[] = [];
@@ -67,8 +67,8 @@ export class Engine2DStarter implements Starter {
     Engine2DStarter._initFuncList.sort(byOrder);
     Engine2DStarter._afterInitFuncList.sort(byOrder);
     await this.setupVersions();
-    await runAll(Engine2DStarter._initFuncList);
-    await runAll(Engine2DStarter._afterInitFuncList);
+    await runInitFunctions(Engine2DStarter._initFuncList);
+    await runInitFunctions(Engine2DStarter._afterInitFuncList);
     callPageHook('beforeInitEngine');
     await this.initEngine();
     callPageHook('afterInitEngine');
@@ -87,12 +87,12 @@ export class Engine2DStarter implements Starter {
       for (const file of [login.res, login.verFile]) if (file) versions.addHashedVersionCfg(file);
     }
     if (!Engine2DStarter.loadDefaultResData) return Promise.resolve();
-    const list = login?.res ?? DEFAULT_LIST;
+    const resourceList = login?.res ?? DEFAULT_RESOURCE_LIST;
     return new Promise((resolve) => {
       AssetManager.instance.loadAsset(
-        list,
+        resourceList,
         () => {
-          const wrapper = AssetManager.instance.getAssetWrapper(list);
+          const wrapper = AssetManager.instance.getAssetWrapper(resourceList);
           UIResHelper.instance.parseResourceInfo(wrapper.data);
           wrapper.dispose();
           resolve();
@@ -108,31 +108,31 @@ export class Engine2DStarter implements Starter {
     const { stage } = layers;
     layers.originWidth = this.designWidth;
     layers.originHeight = this.designHeight;
-    const frames = EnterFrameDispatcher.instance;
+    const dispatcher = EnterFrameDispatcher.instance;
     stage.onFrame = (now) => {
-      stage.frameRate = frames.frameRate;
-      frames.tick(now);
+      stage.frameRate = dispatcher.frameRate;
+      dispatcher.tick(now);
     };
-    const holder = document.getElementById('game') ?? document.body;
-    await startStage(stage, holder, this.designWidth, this.designHeight);
+    const container = document.getElementById('game') ?? document.body;
+    await startStage(stage, container, this.designWidth, this.designHeight);
   }
 }
 
-/** One after another, each with a continuation. A function that throws ends the start. */
-async function runAll(list: InitEntry[]): Promise<void> {
+/** Runs init functions sequentially. One that throws aborts the start. */
+async function runInitFunctions(list: InitEntry[]): Promise<void> {
   for (const [index, { initFunc }] of list.entries()) {
-    await new Promise<void>((next, stop) => {
+    await new Promise<void>((resolve, reject) => {
       try {
-        initFunc(next);
+        initFunc(resolve);
       } catch (error) {
         console.error(`init error!${index}`, initFunc, error);
-        stop(error);
+        reject(error);
       }
     });
   }
 }
 
-/** What scripts of the host page reach: there they register their own steps of the start and their services. */
+/** API for scripts of the host page, which can register init functions and services. */
 (globalThis as Record<string, any>).app ??= {
   projectCore: { EngineStarer, Engine2DStarter, HostEnvironment, AppEnvironment, ServiceContainer },
 };

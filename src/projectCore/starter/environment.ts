@@ -1,17 +1,16 @@
-// What the page and the device say: the host object with values and callbacks, and the few settings of the whole
-// client.
+// Variables and callbacks of the host page, and a few global settings of the client.
 
-/** A build of the main part. */
+/** A build of the main code. */
 export interface MainVersion {
   js: string[];
   verFile: string;
   res?: string;
 }
-/** The platform's answer to a text: with code 0 the text may pass. */
+/** Result of the platform's text filter. Code 0 accepts the text. */
 type TextCheck = (code: number, text?: string) => void;
-type Act = () => void;
+type VoidCallback = () => void;
 
-/** What may stand around the page. A callback that is missing means that the feature is not there. */
+/** Variables and callbacks that the host page can provide. A missing callback disables its feature. */
 export interface Host {
   gameVersion: string;
   gameName: string;
@@ -31,7 +30,7 @@ export interface Host {
 
   /** Changes with the battle rules, tables and messages of the page. */
   rulesVersion: string;
-  /** Changes with every file that the page loads. */
+  /** Changes with every file of the page. */
   buildVersion: string;
   loginVersion: { res?: string; verFile?: string };
   mainVersion: MainVersion[];
@@ -42,26 +41,26 @@ export interface Host {
   workerPath: string | null;
   workerRequires: string[];
 
-  funcLoginBootInit: Act;
-  funcBeforeNetSet: Act;
-  funcInitUserInfo(done: Act): void;
-  funcSuperLogin: Act | null;
-  funcWaitPlatformLogin: ((done: Act) => void) | null;
+  funcLoginBootInit: VoidCallback;
+  funcBeforeNetSet: VoidCallback;
+  funcInitUserInfo(done: VoidCallback): void;
+  funcSuperLogin: VoidCallback | null;
+  funcWaitPlatformLogin: ((done: VoidCallback) => void) | null;
   funcGetLoginInfo(): Record<string, unknown>;
   funcGetMineZoneInfo(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void;
-  funcFinishSelectZone: Act;
-  funcRoleFirstCreate: Act;
-  funcRoleUpgrade: Act;
-  funcLoginBootEnd: Act;
-  funcMainBootInit: Act;
-  funcMainBootEnd: Act;
+  funcFinishSelectZone: VoidCallback;
+  funcRoleFirstCreate: VoidCallback;
+  funcRoleUpgrade: VoidCallback;
+  funcLoginBootEnd: VoidCallback;
+  funcMainBootInit: VoidCallback;
+  funcMainBootEnd: VoidCallback;
   funcUseFastBoot(): boolean;
   /**
-   * Without values at once. With the server's `version` it waits for a page that has it; `fits` ends the wait when the
-   * server is back at the version of this page.
+   * Reloads the page. With the server's `version`, it waits for a page of that version, or until `versionMatched`
+   * resolves because the server is back at the version of this page.
    */
-  funcReloadGame(version?: string, fits?: Promise<void>, why?: string): void;
-  funcLoginExpired: Act;
+  funcReloadGame(version?: string, versionMatched?: Promise<void>, message?: string): void;
+  funcLoginExpired: VoidCallback;
 
   funcGetPlatformUserInfo(done: (info: unknown) => void): void;
   funcHidePrivacyPolicy(): boolean;
@@ -70,28 +69,34 @@ export interface Host {
   funcTryShowNotice(value: number): void;
   funcTryShowNoticeOnce(value: number): void;
   funcReportStat(record: Record<string, unknown>): void;
-  reportValidUser: Act;
+  reportValidUser: VoidCallback;
   funcNeedShowKefu(): boolean;
-  funcOpenKefu: Act;
+  funcOpenKefu: VoidCallback;
 
   funcCheckDisablePay(): boolean;
   funcBeforeUserCharge(request: { billId: number; canPay: boolean }): void;
   funcPlatformPay(order: object): void;
   funcUserChargeSucc(billId: number, orderId: number, tolvOrderId: string, useProduct: number): void;
-  funcPlayRewardAd(succeeded: Act, failed: Act, place: number): void;
+  funcPlayRewardAd(succeeded: VoidCallback, failed: VoidCallback, placement: number): void;
 
   funcDisableShare(): boolean;
-  funcShareGame(param: unknown, message: string, image: string, succeeded: Act, failed: Act): void;
+  funcShareGame(
+    param: unknown,
+    message: string,
+    image: string,
+    succeeded: VoidCallback,
+    failed: VoidCallback,
+  ): void;
   funcShareGameCustom(param: unknown): void;
-  funcCheckShortcut(succeeded: (state: object) => void, failed: Act): void;
-  funcAddShortcut(succeeded: Act, failed: Act): void;
+  funcCheckShortcut(succeeded: (state: object) => void, failed: VoidCallback): void;
+  funcAddShortcut(succeeded: VoidCallback, failed: VoidCallback): void;
   funcGetShowEntryReward(): { isOpen: boolean; hasReward: boolean };
-  funcTryShowEntryReward: Act;
+  funcTryShowEntryReward: VoidCallback;
   funcRecorderStart(): unknown;
   funcRecorderStop(param: unknown): unknown;
   funcRecorderShare(param: unknown): unknown;
 
-  // What the game tells the host.
+  // Callbacks that the game provides for the host.
   funcGetRoleStrength(): { level: number; power: number };
   funcRecordInvitation(inviter: number): void;
   funcIsFighting(): boolean;
@@ -104,11 +109,11 @@ type Callback<K extends HostFunction> = NonNullable<Host[K]>;
 export const HostEnvironment = {
   js_var_name: 'game_js_vars',
 
-  /** Null when the host or the variable is missing. */
+  /** Returns null if the host or the variable is missing. */
   getVar<K extends keyof Host>(name: K): Host[K] | null {
     return host()?.[name] ?? null;
   },
-  /** Null when the host does not offer the callback, or when it fails. */
+  /** Calls a callback of the host. Returns null if it is missing or throws. */
   callFunc<K extends HostFunction>(
     name: K,
     ...values: Parameters<Callback<K>>
@@ -138,7 +143,7 @@ export const AppEnvironment = {
   STAGE_DESIGN_WIDTH: 640,
   STAGE_DESIGN_HEIGHT: 1136,
   FRAME_RATE: 30,
-  // How files are loaded and let go: see `AssetPolicy`.
+  // Options for loading and caching files: see `AssetPolicy`.
   reloadWhenFail: true,
   enableResAutoRelease: true,
   fastRelease: false,
@@ -163,7 +168,7 @@ export const AppEnvironment = {
   },
 };
 
-/** A hook that the page may define; one that fails ends the start. */
+/** Calls a hook that the host page can define. A hook that throws aborts the start. */
 export function callPageHook(name: 'beforeAppStart' | 'beforeInitEngine' | 'afterInitEngine'): void {
   const hook = page[name];
   if (typeof hook === 'function') hook();

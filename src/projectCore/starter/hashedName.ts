@@ -2,8 +2,8 @@ import { MD5 } from '../../base/md5';
 import { ObjectUtils } from '../../base/objectUtils';
 
 /**
- * "res/" + two digits + "/" + digest + the extension of the path. The salt is a setting of the deployment. The command
- * that publishes the files names them by it too.
+ * Returns "res/", two hex digits, "/", a digest and the extension of the path. `salt` is a setting of the deployment.
+ * The publish command uses the same names.
  */
 export function hashedName(path: string, salt = ''): string {
   const salted = path + salt;

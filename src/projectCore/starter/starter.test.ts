@@ -5,55 +5,54 @@ import { AppEnvironment, HostEnvironment } from './environment';
 import { ResVersionManager } from './resVersionManager';
 import { UIResHelper } from './uiResHelper';
 
-const started: string[] = [];
+const log: string[] = [];
 vi.mock('../../engine/start', () => ({
-  startStage: async (_stage: unknown, _holder: unknown, ...size: number[]) =>
-    void started.push(size.join('x')),
+  startStage: async (_stage: unknown, _holder: unknown, ...size: number[]) => void log.push(size.join('x')),
 }));
 
-const scope = globalThis as Record<string, any>;
+const globals = globalThis as Record<string, any>;
 let versions: ResVersionManager;
 beforeEach(() => {
-  started.length = 0;
-  scope.game_js_vars = { resNameSalt: 'abcdefghijklmnopqrst' };
-  scope.document = { getElementById: () => ({}) };
+  log.length = 0;
+  globals.game_js_vars = { resNameSalt: 'abcdefghijklmnopqrst' };
+  globals.document = { getElementById: () => ({}) };
   versions = new ResVersionManager();
 });
 
-it('starts in order: hooks of the page, registered steps by their number, the stage, the application', async () => {
+it('runs page hooks, init functions by their order, the stage and the application', async () => {
   Engine2DStarter.loadDefaultResData = false;
-  const step = (name: string, ms: number) => (next: () => void) => {
-    started.push(name);
-    setTimeout(next, ms);
+  const createStep = (name: string, delayMs: number) => (next: () => void) => {
+    log.push(name);
+    setTimeout(next, delayMs);
   };
-  Engine2DStarter.registerInitFunc(step('b', 3), 5);
-  Engine2DStarter.registerInitFunc(step('a', 6), 1);
-  Engine2DStarter.registerInitFunc(step('c', 0), 5);
-  Engine2DStarter.registerAfterInitFunc(step('after', 0), 0);
+  Engine2DStarter.registerInitFunc(createStep('b', 3), 5);
+  Engine2DStarter.registerInitFunc(createStep('a', 6), 1);
+  Engine2DStarter.registerInitFunc(createStep('c', 0), 5);
+  Engine2DStarter.registerAfterInitFunc(createStep('after', 0), 0);
   for (const hook of ['beforeAppStart', 'beforeInitEngine', 'afterInitEngine'])
-    scope[hook] = () => started.push(hook);
+    globals[hook] = () => log.push(hook);
   await new Promise<void>((main) => EngineStarer.start(new Engine2DStarter(640, 1136), { main }));
   const order = 'beforeAppStart a b c after beforeInitEngine 640x1136 afterInitEngine';
-  expect(started.join(' ')).toBe(order);
+  expect(log.join(' ')).toBe(order);
   expect(AppEnvironment.FRAME_RATE).toBe(60);
 
-  // A hook or a step that fails ends the start.
+  // A hook or an init function that throws aborts the start.
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const fail = (): void => {
+  const throwError = (): void => {
     throw new Error('no');
   };
   const main = vi.fn();
   const start = () =>
     new Promise((failed) => EngineStarer.start(new Engine2DStarter(640, 1136), { main }, failed));
-  scope.afterInitEngine = fail;
+  globals.afterInitEngine = throwError;
   await start();
-  scope.afterInitEngine = undefined;
-  Engine2DStarter.registerAfterInitFunc(fail, 1);
+  globals.afterInitEngine = undefined;
+  Engine2DStarter.registerAfterInitFunc(throwError, 1);
   await start();
   expect(main).not.toHaveBeenCalled();
 });
 
-it('resolves paths by version, CDN and package', () => {
+it('maps paths to URLs by version, CDN and application package', () => {
   versions.setupPkgFiles([['res/own.png', '3']]);
   versions.setupCdn('https://cdn/');
   versions.addVersionConfig({ 'res/a.png': 7, 'res/own.png': 3, 'https://else/x.png': 1 });
@@ -65,12 +64,12 @@ it('resolves paths by version, CDN and package', () => {
     ['res/list.json', 'https://cdn/res/12~list.json', 'res/12~list.json'],
     ['res/unknown.png', 'res/unknown.png', 'res/unknown.png'],
   ];
-  for (const [path, far, near] of cases) {
-    expect([versions.getVirtualUrl(path), versions.getVirtualUrl(path, false)]).toEqual([far, near]);
+  for (const [path, cdnUrl, localUrl] of cases) {
+    expect([versions.getVirtualUrl(path), versions.getVirtualUrl(path, false)]).toEqual([cdnUrl, localUrl]);
   }
 });
 
-it('scatters hashed names over folders and finds their versions by the plain path', () => {
+it('spreads hashed names over folders, and finds their versions by the plain path', () => {
   versions.useHashedUrl = true;
   const names = Array.from({ length: 400 }, (_, i) => versions.getHashedUrl(`res/${i}.png`));
   for (const name of names) expect(name).toMatch(/^res\/[0-9a-f]{2}\/[0-9a-f]{32}\.png$/);
@@ -81,20 +80,20 @@ it('scatters hashed names over folders and finds their versions by the plain pat
   expect([versions.isContainUrl('res/5.png'), versions.isContainUrl('res/6.png')]).toEqual([true, false]);
 });
 
-it('finds pictures by path, or by name and frame in the resource list', () => {
+it('finds images by path, or by name and frame in the resource list', () => {
   const reports: string[] = [];
   setErrorSink((title) => reports.push(title));
-  const list = new UIResHelper();
-  list.parseResourceInfo({ resources: [{ name: 'common_json', url: 'assets/common.json' }] });
-  const find = (source: string) => list.parseImageSourceInfo(source);
-  expect(find('res/a.b.png')).toEqual({ imageUrl: 'res/a.b.png', subKey: null });
-  expect(find('common_json.ok.png')).toEqual({ imageUrl: 'resource/assets/common.json', subKey: 'ok.png' });
-  expect(find('nothing.ok')).toBeNull();
+  const helper = new UIResHelper();
+  helper.parseResourceInfo({ resources: [{ name: 'common_json', url: 'assets/common.json' }] });
+  const parse = (source: string) => helper.parseImageSourceInfo(source);
+  expect(parse('res/a.b.png')).toEqual({ imageUrl: 'res/a.b.png', subKey: null });
+  expect(parse('common_json.ok.png')).toEqual({ imageUrl: 'resource/assets/common.json', subKey: 'ok.png' });
+  expect(parse('nothing.ok')).toBeNull();
   expect(reports).toEqual(["can't find image info!nothing.ok"]);
   setErrorSink(null);
 });
 
-it('a host without a callback, or with a broken one, offers nothing', () => {
+it('returns null for host callbacks that are missing or throw', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   HostEnvironment.updateVar('funcUseFastBoot', () => {
     throw new Error('no');
@@ -105,7 +104,7 @@ it('a host without a callback, or with a broken one, offers nothing', () => {
     HostEnvironment.callFunc('funcRecorderStart'),
     HostEnvironment.callFunc('funcRecorderStop', 3),
   ]).toEqual([null, null, 3]);
-  scope.game_js_vars = undefined;
+  globals.game_js_vars = undefined;
   HostEnvironment.updateVar('gameVersion', '1.0.0');
   expect([HostEnvironment.getVar('gameVersion'), AppEnvironment.getGameVersion()]).toEqual([null, '0.0.0']);
 });

@@ -2,7 +2,7 @@ import { reportError } from '../../base/report';
 
 interface ResEntry {
   name: string;
-  /** Below "resource/". */
+  /** Relative to "resource/". */
   url: string;
 }
 interface SkinNode {
@@ -14,7 +14,7 @@ interface SkinCfg extends SkinNode {
   gId2ChildNode?: Map<string, SkinNode>;
 }
 
-/** The list of resources by name, and skins by name. */
+/** Resources and skins by name. */
 export class UIResHelper {
   static readonly instance = new UIResHelper();
   private readonly _resources = new Map<string, ResEntry>();
@@ -23,13 +23,13 @@ export class UIResHelper {
     for (const entry of file?.resources ?? []) this._resources.set(entry.name, entry);
   }
 
-  // Unused so far: for panels that are built in code, not in `content/screens`.
+  // Unused so far: for panels that are built in code instead of `content/screens`.
   private readonly _skins = new Map<string, SkinCfg>();
   getResInfo(name: string): ResEntry | null {
     return this._resources.get(name) ?? null;
   }
 
-  /** A path, or "name.frame" of the list. */
+  /** Parses an image source, which is a path or "name.frame" for an entry of the resource list. */
   parseImageSourceInfo(source: string): { imageUrl: string; subKey: string | null } | null {
     if (source.includes('/')) return { imageUrl: source, subKey: null };
     const dot = source.indexOf('.');
