@@ -48,12 +48,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('a lost login is renewed once a second until it holds, then the services recover', () => {
+it('retries a lost login every second, then lets the services recover', () => {
   const recover = vi.spyOn(net, 'notifyReconnect').mockImplementation((done) => done());
   const command = new LoginToLogicCommand();
   const successes = vi.fn();
   command.on('ACE_SUCCEED', successes);
-  const second = (): void => {
+  const waitSecond = (): void => {
     command.onEnterFrame(1000);
     vi.advanceTimersByTime(100);
   };
@@ -62,85 +62,85 @@ it('a lost login is renewed once a second until it holds, then the services reco
   logins[0].succeed();
   vi.advanceTimersByTime(100);
   expect([successes.mock.calls.length, command.hasSuccess(), sent]).toEqual([2, true, ['0_0']]);
-  // Nothing waits any longer, though an earlier try may have been cut off.
+  // Also after the first login, because an earlier attempt may have been interrupted.
   expect(recover).toHaveBeenCalledOnce();
-  second();
+  waitSecond();
   expect(logins).toHaveLength(1);
 
   state.hasLogin = false;
-  second();
-  second();
+  waitSecond();
+  waitSecond();
   expect(logins).toHaveLength(2);
   logins[1].fail(-1, 'busy');
-  second();
+  waitSecond();
   expect(logins).toHaveLength(3);
-  // The server has forgotten the login that is under way.
+  // The server has discarded the login that is in progress.
   net.fire(NetEvent.SYSTEM, { sysCmdType: SystemType.LOGIN_REQUIRED });
-  second();
+  waitSecond();
   expect(logins).toHaveLength(4);
   logins[3].succeed();
   vi.advanceTimersByTime(100);
   expect(recover).toHaveBeenCalledTimes(2);
   state.hasLogin = false;
-  for (let i = 0; i < 5; i++) second();
+  for (let i = 0; i < 5; i++) waitSecond();
   expect(logins).toHaveLength(4);
-  second();
+  waitSecond();
   expect(logins).toHaveLength(5);
 });
 
-it('the player is told of a lost connection once and decides when it is rebuilt', () => {
-  const shown: string[] = [];
-  let agree = (): void => {};
-  const panel = { setCloseFilter: vi.fn(), show: (text: string) => shown.push(text), close: vi.fn() };
+it('reports a lost connection once, and reconnects after the player confirms', () => {
+  const texts: string[] = [];
+  let confirmDialog = (): void => {};
+  const panel = { setCloseFilter: vi.fn(), show: (text: string) => texts.push(text), close: vi.fn() };
   vi.spyOn(PanelManager.instance, 'removeAll').mockImplementation(() => {});
   LayerManager.instance.initLayerManager(['newbie'], 1, 2);
   vi.spyOn(SystemPanels, 'getCommonPanel').mockImplementation((_kind, confirm) => {
-    agree = confirm!;
+    confirmDialog = confirm!;
     return panel as unknown as CommonPanel;
   });
   net.enableReconnect = true;
   new WebConnectionLostHandlerCommand('auto', 'manual').setReconnectState(ReconnectState.MANUAL).execute();
   net.fire(NetEvent.DISCONNECTED);
   net.fire(NetEvent.DISCONNECTED);
-  expect([shown, net.enableReconnect]).toEqual([['manual'], false]);
-  agree();
-  expect([shown, net.enableReconnect]).toEqual([['manual', 'auto'], true]);
+  expect([texts, net.enableReconnect]).toEqual([['manual'], false]);
+  confirmDialog();
+  expect([texts, net.enableReconnect]).toEqual([['manual', 'auto'], true]);
   net.fire(NetEvent.RECONNECTED);
   expect(panel.close).toHaveBeenCalledOnce();
   net.dispose();
 });
 
-it('the heart beats only while the client runs and is logged in', () => {
-  const heart = new ClientHeartBeatCommand();
-  heart.execute();
-  heart.onEnterFrame(250);
+it('sends heartbeats only while the client runs and is logged in', () => {
+  const command = new ClientHeartBeatCommand();
+  command.execute();
+  command.onEnterFrame(250);
   state.hasLogin = true;
-  for (let i = 0; i < 100; i++) heart.onEnterFrame(250);
+  for (let i = 0; i < 100; i++) command.onEnterFrame(250);
   expect(sent).toEqual(['0_8', '0_8']);
 });
 
-it('a computer that has slept asks for the time, and every other one now and then', () => {
+it('requests the server time after the device was asleep, and every 5 minutes', () => {
   state.hasLogin = true;
   const command = new KeepAliveCommand();
-  const beat = (ms = 3000): number => {
+  const countTimeRequests = (ms = 3000): number => {
     vi.advanceTimersByTime(ms);
     command.onEnterFrame();
     return sent.filter((id) => id === '0_0').length;
   };
-  expect([beat(), beat()]).toEqual([0, 0]);
+  expect([countTimeRequests(), countTimeRequests()]).toEqual([0, 0]);
   vi.setSystemTime(Date.now() + 3_600_000);
   DateUtil.init(5);
-  expect([beat(), beat()]).toEqual([1, 1]);
+  expect([countTimeRequests(), countTimeRequests()]).toEqual([1, 1]);
   expect(DateUtil.getServerTimeInMs()).toBeGreaterThanOrEqual(1e12);
-  expect([beat(300_000), beat()]).toEqual([2, 2]);
+  expect([countTimeRequests(300_000), countTimeRequests()]).toEqual([2, 2]);
 });
 
-it('a service fetches its data again after a renewed login; what comes late of the old pass does not count', () => {
-  const steps: (() => void)[] = [];
+it("fetches a service's data again after a new login, and ignores late responses to the previous fetch", () => {
+  const callbacks: (() => void)[] = [];
   const log: string[] = [];
   class Test extends ServiceBaseWithReconnect {
     protected override startInit(register: (step: (done: () => void) => void) => void): void {
-      for (let i = 0; i < 2; i++) register((done) => steps.push(done));
+      for (let i = 0; i < 2; i++) register((done) => callbacks.push(done));
     }
     protected override initOKEnd(): void {
       log.push('once');
@@ -151,13 +151,13 @@ it('a service fetches its data again after a renewed login; what comes late of t
   }
   const service = new Test();
   service.init();
-  steps[0]();
+  callbacks[0]();
   service.handleReconnect();
-  steps[1]();
-  steps[2]();
+  callbacks[1]();
+  callbacks[2]();
   expect([log, service.hasInitSuccess()]).toEqual([[], false]);
-  steps[3]();
+  callbacks[3]();
   service.handleReconnect();
-  for (const done of steps.slice(4)) done();
+  for (const done of callbacks.slice(4)) done();
   expect(log).toEqual(['once', 'data', 'data']);
 });

@@ -14,20 +14,20 @@ import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPan
 import { ZoneUtils } from '../net/zoneUtils';
 
 const net = NetManager.instance;
-const frames = EnterFrameDispatcher.instance;
+const dispatcher = EnterFrameDispatcher.instance;
 
 export class WaitConnectedCommand extends AppSimpleCommand implements IFrameListener {
   override execute(): void {
     if (net.connected) this.success();
-    else frames.on(this);
+    else dispatcher.on(this);
   }
   onEnterFrame(): void {
     if (!net.connected) return;
-    frames.off(this);
+    dispatcher.off(this);
     this.success();
   }
   override dispose(): void {
-    frames.off(this);
+    dispatcher.off(this);
     super.dispose();
   }
 }
@@ -120,7 +120,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   private _reconnectCommand: AppCommandGroup | null = null;
 
   override execute(): void {
-    frames.addTimeListener(this, CHECK_MS);
+    dispatcher.addTimeListener(this, CHECK_MS);
     net.on(NetEvent.SYSTEM, (event) => {
       if (event.data.sysCmdType === SystemType.LOGIN_REQUIRED) this._needClearCommand = true;
     });
@@ -137,27 +137,27 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       return;
     }
     if (!this._isFirstLogin && net.hasLogin) return;
-    if (this._needClearCommand) this.drop();
-    if (!this._reconnectCommand) this.start();
+    if (this._needClearCommand) this.disposeCommand();
+    if (!this._reconnectCommand) this.startLogin();
   }
 
-  private start(): void {
+  private startLogin(): void {
     const group = this._isFirstLogin ? new LoginToLogicGroupCommand() : new ReLoginGroupCommand();
     this._isFirstLogin = false;
     this._reconnectCommand = group;
     group.on('ACE_SUCCEED', this.onSucceed, this);
-    group.on('ACE_FAILED', this.drop, this);
+    group.on('ACE_FAILED', this.disposeCommand, this);
     group.init({});
     group.execute();
   }
-  private drop(): void {
+  private disposeCommand(): void {
     this._needClearCommand = false;
     this._reconnectCommand?.dispose();
     this._reconnectCommand = null;
   }
 
   private onSucceed(): void {
-    this.drop();
+    this.disposeCommand();
     if (!net.hasLogin) return;
     const isRenewed = this._hasSuccessBefore;
     this._hasSuccessBefore = true;
@@ -177,7 +177,7 @@ export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 
 /** Reports a lost connection to the player. In manual mode, reconnects after a confirmation. */
 export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
-  private _manual = false;
+  private _isManual = false;
   private _isElsewhere = false;
   private _panel: CommonPanel | null = null;
 
@@ -188,7 +188,7 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     super();
   }
   setReconnectState(state: number): this {
-    this._manual = state === ReconnectState.MANUAL;
+    this._isManual = state === ReconnectState.MANUAL;
     return this;
   }
 
@@ -197,30 +197,30 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
       this._isElsewhere = true;
     });
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
-    net.on(NetEvent.RECONNECTED, this.onBack, this);
+    net.on(NetEvent.RECONNECTED, this.onReconnected, this);
     this.success();
   }
 
   private onLost(): void {
-    if (this._panel || (!this._manual && !net.enableReconnect)) return;
-    if (this._manual) net.enableReconnect = false;
+    if (this._panel || (!this._isManual && !net.enableReconnect)) return;
+    if (this._isManual) net.enableReconnect = false;
     SystemPanels._clearLoadings();
     PanelManager.instance.removeAll(0);
-    const agree = (): void => {
-      if (!this._manual) return;
+    const onConfirm = (): void => {
+      if (!this._isManual) return;
       net.enableReconnect = true;
-      // It stays until the player is logged in again.
+      // The panel stays open until the player is logged in again.
       if (!net.hasLogin) this._panel?.show(this._autoText);
     };
-    // Above dialogs, loading signs and the tutorial, which may open meanwhile.
-    const above = LayerManager.instance.get2dLayerByType('newbie');
-    this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, agree, null, null, above);
+    // In front of dialogs, loading indicators and the tutorial, which may open while it is visible.
+    const layer = LayerManager.instance.get2dLayerByType('newbie');
+    this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, onConfirm, null, null, layer);
     this._panel?.setCloseFilter(() => net.hasLogin);
     const text = this._isElsewhere ? ELSEWHERE_TEXT : this._manualText;
-    this._panel?.show(this._manual ? text : this._autoText);
+    this._panel?.show(this._isManual ? text : this._autoText);
     this._isElsewhere = false;
   }
-  private onBack(): void {
+  private onReconnected(): void {
     const panel = this._panel;
     this._panel = null;
     panel?.close();
@@ -233,24 +233,27 @@ const SLEEP_THRESHOLD_MS = 2000;
 const TIME_SYNC_INTERVAL_MS = 300_000;
 /** Grows while the device sleeps, because the timer stops then. */
 // biome-ignore lint/plugin: it is about the device's date.
-const clockOffset = (): number => Date.now() - getTimer();
+const getClockOffset = (): number => Date.now() - getTimer();
 
 export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {
-  private _gap = clockOffset();
-  private _askedAt = getTimer();
+  private _clockOffset = getClockOffset();
+  private _lastSyncAt = getTimer();
 
   override execute(): void {
-    frames.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
+    dispatcher.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
     this.success();
   }
   onEnterFrame(): void {
     if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
     else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
-    const gap = clockOffset();
-    if (Math.abs(gap - this._gap) < SLEEP_THRESHOLD_MS && getTimer() - this._askedAt < TIME_SYNC_INTERVAL_MS)
+    const offset = getClockOffset();
+    if (
+      Math.abs(offset - this._clockOffset) < SLEEP_THRESHOLD_MS &&
+      getTimer() - this._lastSyncAt < TIME_SYNC_INTERVAL_MS
+    )
       return;
-    this._gap = gap;
-    this._askedAt = getTimer();
+    this._clockOffset = offset;
+    this._lastSyncAt = getTimer();
     // A new login requests the time itself.
     if (net.hasLogin) new InitServerDateCommand().execute();
   }

@@ -29,8 +29,8 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
     return 'res/proto.json';
   }
   override execute(): void {
-    const read = (text: string): void => ProtoCfgParser.instance.buildFromString(text);
-    loadText(this.getProtoCfgPath(), read, () => {
+    const parse = (text: string): void => ProtoCfgParser.instance.buildFromString(text);
+    loadText(this.getProtoCfgPath(), parse, () => {
       this._loaded = true;
     });
     this.success();
@@ -43,14 +43,14 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   }
 }
 
-/** Whatever nobody caught is reported too. */
+/** Reports uncaught errors and unhandled rejections. */
 export class InitGlobalErrorCaughtCommand extends AppSimpleCommand {
   override execute(): void {
     window.onerror = (message, _source, line, column, error) => {
       const stack = error ? JSON.stringify(WebErrorFormatter.format(error.stack)) : 'null';
       const text = `UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`;
-      // The text is passed as the error, too. Else the stack of this handler would count, which is the same for all
-      // faults, and only the first of them would be told.
+      // Passes the text as the error, too. Otherwise the stack of this handler would be reported, which is the same for
+      // all errors, and duplicates are dropped.
       Loggers.error(text, text);
       return true;
     };

@@ -1,4 +1,4 @@
-// Steps of the start for developers: the frames of a second on the screen, and commands to the server by a key.
+// Optional commands of the start, such as a frame rate display and server commands for developers.
 
 import { AppSimpleCommand } from '../../base/commands';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
@@ -13,33 +13,33 @@ import { ServiceBase } from '../../framework/services/serviceBase';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { ProtoSendHelper } from '../net/sendHelpers';
 
-const frames = EnterFrameDispatcher.instance;
+const dispatcher = EnterFrameDispatcher.instance;
 
-/** Frames a second, in a corner of the page. */
+/** Shows the frame rate in a corner of the page. */
 export class ShowStatCommand extends AppSimpleCommand implements IFrameListener {
   private _label: HTMLElement | null = null;
-  private _since = 0;
+  private _startTime = 0;
   private _count = 0;
 
   override execute(): void {
     this._label = document.createElement('output');
     this._label.style.cssText = 'position:fixed;left:4px;top:4px;z-index:9;color:#fff;background:#0008';
     document.body.append(this._label);
-    this._since = getTimer();
-    frames.on(this);
+    this._startTime = getTimer();
+    dispatcher.on(this);
     this.success();
   }
   onEnterFrame(): void {
     this._count++;
-    const ms = getTimer() - this._since;
-    if (ms < 1000) return;
-    this._label!.textContent = `${Math.round((this._count * 1000) / ms)} fps`;
-    this._since += ms;
+    const elapsedMs = getTimer() - this._startTime;
+    if (elapsedMs < 1000) return;
+    this._label!.textContent = `${Math.round((this._count * 1000) / elapsedMs)} fps`;
+    this._startTime += elapsedMs;
     this._count = 0;
   }
 }
 
-/** Shift+C asks for a command to the server, such as "1 1:2:500": its kind, then its values. */
+/** Shift+C opens a prompt for a server command, such as "1 1:2:500": its type, then its arguments. */
 export class CheckServerCMDCommand extends AppSimpleCommand {
   override execute(): void {
     window.addEventListener('keydown', ({ shiftKey, code }) => {
@@ -54,45 +54,45 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
   }
 }
 
-// Unused so far: for starts that count the time played, keep the connection awake, wait for the
-// chat, or tell what they are doing.
+// Unused so far: for starts that report the time played, send keep-alive messages, wait for the chat login, or show
+// their progress.
 const net = NetManager.instance;
 
-/** Counts the time that the client is really running and reports it every 5 s of it. */
+/** Reports the time that the client was active, every 5 s of it. */
 export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
-  private _total = 0;
-  private _lastSent = 0;
+  private _totalMs = 0;
+  private _lastSentMs = 0;
 
   override execute(): void {
-    this._total = 0;
-    this._lastSent = 0;
-    frames.addTimeListener(this, 100);
+    this._totalMs = 0;
+    this._lastSentMs = 0;
+    dispatcher.addTimeListener(this, 100);
     this.success();
   }
   onEnterFrame(elapsed: number): void {
     if (!net.hasLogin) return;
-    this._total += Math.min(100, elapsed);
-    if (this._total < this._lastSent + 5000) return;
-    this._lastSent = this._total;
+    this._totalMs += Math.min(100, elapsed);
+    if (this._totalMs < this._lastSentMs + 5000) return;
+    this._lastSentMs = this._totalMs;
     const message = OutMessage.fromPool().formatForLogicMessage('0_8');
-    message.writeDouble(this._total);
+    message.writeDouble(this._totalMs);
     net.send(message);
   }
 }
 
 export class KeepAliveService extends ServiceBase implements IFrameListener {
-  private _last = -1;
+  private _lastSentAt = -1;
 
   override childInit(): void {
-    frames.addTimeListener(this, 1000);
-    this._last = getTimer();
+    dispatcher.addTimeListener(this, 1000);
+    this._lastSentAt = getTimer();
     this.notifyInited();
   }
   onEnterFrame(): void {
     const now = getTimer();
-    if (this._last < 0) this._last = now;
-    else if (now - this._last >= 5000) {
-      this._last = now;
+    if (this._lastSentAt < 0) this._lastSentAt = now;
+    else if (now - this._lastSentAt >= 5000) {
+      this._lastSentAt = now;
       this.keepAlive(net);
     }
   }
@@ -116,11 +116,13 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
     super();
   }
   override execute(): void {
-    net.on(InitConnectLostHandlerCommand.KICK_OUT_HANDLE, () => this.tell(this._onKick, this._kickText));
-    net.on(NetEvent.DISCONNECTED, () => this.tell(this._onLost, this._lostText));
+    net.on(InitConnectLostHandlerCommand.KICK_OUT_HANDLE, () =>
+      this.handleLost(this._onKick, this._kickText),
+    );
+    net.on(NetEvent.DISCONNECTED, () => this.handleLost(this._onLost, this._lostText));
     this.success();
   }
-  private tell(callback: (() => void) | null, text: string): void {
+  private handleLost(callback: (() => void) | null, text: string): void {
     if (callback) callback.call(this._receiver);
     else SystemPanels.showSuccessPanel(text, () => UrlUtils.refresh());
   }
@@ -141,33 +143,33 @@ export class WaitChatLoginCommand extends AppSimpleCommand {
   }
 }
 
-/** One line of text in the middle of the stage while the client starts. */
+/** Shows a line of text in the centre of the stage while the client starts. */
 export class GameBootTips {
   static readonly instance = new GameBootTips();
-  private _line: TextNode | null = null;
+  private _label: TextNode | null = null;
 
   init(): void {
-    if (this._line) return;
-    this._line = new TextNode({ fontSize: 24, color: '#ffffff', align: 'center', autoSize: 'none' });
-    this._line.setSize(400, 30);
-    this.center();
-    LayerManager.instance.stage.on('resize', this.center, this);
+    if (this._label) return;
+    this._label = new TextNode({ fontSize: 24, color: '#ffffff', align: 'center', autoSize: 'none' });
+    this._label.setSize(400, 30);
+    this.centerLabel();
+    LayerManager.instance.stage.on('resize', this.centerLabel, this);
   }
   logTips(text: string): void {
-    if (!this._line) return;
-    LayerManager.instance.stage.addChild(this._line);
-    this._line.text = text;
+    if (!this._label) return;
+    LayerManager.instance.stage.addChild(this._label);
+    this._label.text = text;
   }
   clear(): void {
-    LayerManager.instance.stage.off('resize', this.center, this);
-    this._line?.destroy();
-    this._line = null;
+    LayerManager.instance.stage.off('resize', this.centerLabel, this);
+    this._label?.destroy();
+    this._label = null;
   }
-  private center(): void {
+  private centerLabel(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
-    if (!this._line) return;
-    this._line.x = (logicWidth - 400) / 2;
-    this._line.y = (logicHeight - 30) / 2;
+    if (!this._label) return;
+    this._label.x = (logicWidth - 400) / 2;
+    this._label.y = (logicHeight - 30) / 2;
   }
 }
 

@@ -17,7 +17,7 @@ import { FGuiUIPackageLoadHelper } from './uiPackages';
 const files: Record<string, Uint8Array | undefined> = {};
 const reports: string[] = [];
 const gzip = (value: unknown) => ObjectUtils.gzip(typeof value === 'string' ? value : JSON.stringify(value));
-const pkg = (name: string) => ({
+const createPackage = (name: string) => ({
   id: name.padEnd(8, '0'),
   name,
   items: [],
@@ -41,7 +41,7 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('a shared task runs once, whoever asks and whenever', () => {
+it('runs a shared task once for all callers', () => {
   let finish = (): void => {};
   const task = vi.fn((done: () => void) => {
     finish = done;
@@ -57,16 +57,16 @@ it('a shared task runs once, whoever asks and whenever', () => {
   expect(task).toHaveBeenCalledTimes(1);
 });
 
-it('the configuration for a version is its own, or that of older, present or newer clients', () => {
-  const [own, same, newer, older] = ['own', 'same', 'newer', 'older'].map((verFile) => ({ verFile }));
+it('selects the configuration for the exact version, or for older, current or newer clients', () => {
+  const [exact, same, newer, older] = ['own', 'same', 'newer', 'older'].map((verFile) => ({ verFile }));
   const cfg = {
-    versionCfg: { '9.9': own },
+    versionCfg: { '9.9': exact },
     onlineVer: '1.0.9',
     onlineVerCfg: same,
     newerVerCfg: newer,
     olderVerCfg: older,
   };
-  const cases = { '9.9': own, '1.0.9': same, '1.0.11': newer, '1.0': older, '1.0.9.0': newer };
+  const cases = { '9.9': exact, '1.0.9': same, '1.0.11': newer, '1.0': older, '1.0.9.0': newer };
   for (const [gameVersion, { verFile }] of Object.entries(cases)) {
     const mainVersion = [{ js: [], verFile: '' }];
     vi.stubGlobal('game_js_vars', { webCfgFullPath: 'cfg.json', gameVersion, mainVersion });
@@ -76,7 +76,7 @@ it('the configuration for a version is its own, or that of older, present or new
   }
 });
 
-it('tables are patched as a whole, and a damaged download is fetched again', async () => {
+it('replaces whole tables by patches, and repeats a corrupt download', async () => {
   files['res/config.data'] = new Uint8Array([1, 2, 3]);
   files['res/patch.json'] = new TextEncoder().encode('{"hero":[{"id":9}]}');
   files['res/patch.bin'] = gzip({ shop: [] });
@@ -101,7 +101,7 @@ it('tables are patched as a whole, and a damaged download is fetched again', asy
   ]);
 });
 
-it('the start waits for texts that it needs until they come whole', async () => {
+it('waits for required text files until they arrive intact', async () => {
   const command = new LoadProtoCfgCommand();
   command.execute();
   await vi.advanceTimersByTimeAsync(500);
@@ -120,42 +120,42 @@ it('the start waits for texts that it needs until they come whole', async () => 
   expect(done).toHaveBeenCalledOnce();
 });
 
-it('files of a bundle are served from memory', async () => {
+it('serves the files of a bundle from memory', async () => {
   files['res/battle/battlecfg.data'] = gzip([['res/battle/a.json', { speed: 3 }]]);
   files['res/battle/avatars.data'] = gzip([]);
   await new Promise<void>((done) => BootTaskUtils.loadBattleCfgData(done));
   AssetManager.instance.clearAsset('res/battle/a.json');
-  const seen = vi.fn();
-  AssetManager.instance.loadAsset('res/battle/a.json', seen, null, 'json');
-  expect(seen).toHaveBeenCalledTimes(1);
+  const callback = vi.fn();
+  AssetManager.instance.loadAsset('res/battle/a.json', callback, null, 'json');
+  expect(callback).toHaveBeenCalledTimes(1);
   expect(AssetManager.instance.getAssetWrapper('res/battle/a.json').data).toEqual({ speed: 3 });
 });
 
-it('UI packages come from the bundle or one by one; who waits for a missing one goes on', async () => {
+it('loads UI packages from the bundle or by name, and calls back also if one is missing', async () => {
   const writer = new ByteWriter().writeShort(3);
-  const texts = [JSON.stringify(pkg('One')), '{broken', JSON.stringify(pkg('Two'))];
+  const texts = [JSON.stringify(createPackage('One')), '{broken', JSON.stringify(createPackage('Two'))];
   for (const [i, text] of texts.entries()) {
     const bytes = new TextEncoder().encode(text);
     writer.writeUTF(['One', 'Bad', 'Two'][i]).writeInt(bytes.length).writeBytes(bytes);
   }
   files['res/ui/fguipkg.bin'] = ObjectUtils.gzip(writer.toBytes());
   await new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done));
-  files['res/ui/skin/Three.bin'] = new TextEncoder().encode(JSON.stringify(pkg('Three')));
-  const seen: unknown[] = [];
+  files['res/ui/skin/Three.bin'] = new TextEncoder().encode(JSON.stringify(createPackage('Three')));
+  const results: unknown[] = [];
   for (const name of ['Two', 'Three', 'Three', 'Three', 'Four']) {
-    FGuiUIPackageLoadHelper.loadPkg(name, ({ uiPkg, atlasList }) => seen.push(uiPkg?.name, ...atlasList));
+    FGuiUIPackageLoadHelper.loadPkg(name, ({ uiPkg, atlasList }) => results.push(uiPkg?.name, ...atlasList));
   }
-  expect(seen).toEqual(['Two', 'res/x.png']);
+  expect(results).toEqual(['Two', 'res/x.png']);
   await vi.advanceTimersByTimeAsync(10);
-  // The missing one is known first.
-  expect(seen.slice(2)).toEqual([undefined, ...Array(3).fill(['Three', 'res/x.png']).flat()]);
+  // The missing package fails first.
+  expect(results.slice(2)).toEqual([undefined, ...Array(3).fill(['Three', 'res/x.png']).flat()]);
   expect(reports).toEqual([
     "ui package res/ui/skin/Bad.bin can't be read",
     expect.stringContaining('Four.bin'),
   ]);
 });
 
-it('names are made of two parts, of a number before the list is there, or those that are free', async () => {
+it('combines names of two parts, uses a number before the list has loaded, and prefers offered names', async () => {
   expect(RandomNameUtils.getRandomName()).toMatch(/^rand\d{1,5}$/);
   files['names.bin'] = gzip('大\n!split!\n王\n!split!\n多余\n');
   await new Promise<void>((done) => RandomNameUtils.initRandomName('names.bin', done));

@@ -1,4 +1,4 @@
-// Loads the data files that the game needs before its lobby opens.
+// Loads the data files that are needed before the lobby opens.
 
 import { GzipUtils } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
@@ -16,8 +16,8 @@ import { loadCompressedData } from './compressedData';
 import { loadOnce, loadText } from './loadOnce';
 import { loadPackageBundle } from './uiPackages';
 
-type Done = () => void;
-/** Name and content. */
+type Callback = () => void;
+/** File name and content. */
 type CachedFile = [string, unknown];
 
 interface VersionCfg extends Partial<Record<(typeof COPIED_KEYS)[number], string>> {
@@ -43,48 +43,48 @@ const COPIED_KEYS = [
   'cdnList',
 ] as const;
 
-/** Numbers between dots; a missing one counts as smaller than any. */
+/** Compares dotted version numbers. A missing part is less than any number. */
 function compareVersions(a: string, b: string): number {
-  const left = a.split('.').map(Number);
-  const right = b.split('.').map(Number);
-  for (let i = 0; i < Math.max(left.length, right.length); i++) {
-    if (left[i] !== right[i]) return left[i] === undefined || left[i] < right[i] ? -1 : 1;
+  const partsA = a.split('.').map(Number);
+  const partsB = b.split('.').map(Number);
+  for (let i = 0; i < Math.max(partsA.length, partsB.length); i++) {
+    if (partsA[i] !== partsB[i]) return partsA[i] === undefined || partsA[i] < partsB[i] ? -1 : 1;
   }
   return 0;
 }
 
 function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
-  const own = cfg.versionCfg?.[version];
-  if (own || !cfg.onlineVer) return own;
+  const versionCfg = cfg.versionCfg?.[version];
+  if (versionCfg || !cfg.onlineVer) return versionCfg;
   if (version === cfg.onlineVer) return cfg.onlineVerCfg;
   return compareVersions(version, cfg.onlineVer) > 0 ? cfg.newerVerCfg : cfg.olderVerCfg;
 }
 
-/** Version files are Base64 of gzip, or plain JSON. */
+/** Parses a version file, which is JSON, or Base64 of gzipped JSON. */
 export function readVersionFile(text: string): Record<string, string> {
   return JSON.parse(text.startsWith('{') ? text : GzipUtils.decompressStr2Str(text));
 }
 
-/** The result calls `done` when it has been called `count` times. */
-export function waitForAll(count: number, done: Done): Done {
-  let left = count;
-  if (left === 0) done();
+/** Returns a function that calls `done` at its `count`-th call. */
+export function waitForAll(count: number, done: Callback): Callback {
+  let remaining = count;
+  if (remaining === 0) done();
   return () => {
-    if (--left === 0) done();
+    if (--remaining === 0) done();
   };
 }
 
 export const BootTaskUtils = {
-  parseConfigData(callback: Done, path = 'res/config.data'): void {
+  parseConfigData(callback: Callback, path = 'res/config.data'): void {
     const parser = new ConfigParser();
     const patches = UserInfo.clientCfg.cfgPatch ?? [];
-    const part = waitForAll(1 + patches.length, callback);
+    const onPartLoaded = waitForAll(1 + patches.length, callback);
     loadCompressedData(
       path,
       (text: string) => {
         parser.buildFromString(text);
         ConfigParser.mainConfigParser = parser;
-        part();
+        onPartLoaded();
       },
       true,
       false,
@@ -93,7 +93,7 @@ export const BootTaskUtils = {
       if (patch.endsWith('.json')) {
         loadOnce<Record<string, any[]>>(patch, 'json', (tables) => {
           if (tables) parser.addPatchCfg(tables);
-          part();
+          onPartLoaded();
         });
       } else if (patch.endsWith('.bin')) {
         loadCompressedData(
@@ -104,7 +104,7 @@ export const BootTaskUtils = {
             } catch (error) {
               reportError(`patch ${patch} is no JSON`, error);
             }
-            part();
+            onPartLoaded();
           },
           true,
           false,
@@ -112,34 +112,37 @@ export const BootTaskUtils = {
         );
       } else {
         reportError("can't find json patch file!");
-        part();
+        onPartLoaded();
       }
     }
   },
 
-  /** Scripts of battles until the main part takes them. */
+  /** Battle scripts. The main code takes them when it starts. */
   battleFiles: [] as CachedFile[],
-  /** All scripts of battles, and the figures that act in them. */
-  loadBattleCfgData(callback: Done, paths = ['res/battle/battlecfg.data', 'res/battle/avatars.data']): void {
-    const part = waitForAll(paths.length, callback);
+  /** Loads all battle scripts, and the avatars of their roles. */
+  loadBattleCfgData(
+    callback: Callback,
+    paths = ['res/battle/battlecfg.data', 'res/battle/avatars.data'],
+  ): void {
+    const onPartLoaded = waitForAll(paths.length, callback);
     for (const path of paths)
       BootTaskUtils.loadCachedData(
         path,
         (loaded) => {
           BootTaskUtils.battleFiles.push(...loaded);
-          part();
+          onPartLoaded();
         },
         true,
       );
   },
-  /** Many small files in one: later loads of their paths are served from memory. */
-  loadCachedData(path: string, callback: (files: CachedFile[]) => void, keep = false): void {
+  /** Loads a bundle of small files. Later loads of their paths are served from memory. */
+  loadCachedData(path: string, callback: (files: CachedFile[]) => void, isPermanent = false): void {
     loadCompressedData(
       path,
       (text: string) => {
         const files: CachedFile[] = JSON.parse(text);
         for (const [name, value] of files) {
-          if (keep) {
+          if (isPermanent) {
             CacheManager.instance.cache(name, 'json', value);
             CacheManager.instance.markAssetAlwaysKeep(name);
           } else AssetManager.instance.getResLoader().cacheRes(name, 'json', value);
@@ -151,11 +154,11 @@ export const BootTaskUtils = {
     );
   },
 
-  loadFGuiPkg(callback: Done, path = 'res/ui/fguipkg.bin'): void {
+  loadFGuiPkg(callback: Callback, path = 'res/ui/fguipkg.bin'): void {
     loadPackageBundle(path, callback);
   },
 
-  getServerCfgData(callback: Done): void {
+  getServerCfgData(callback: Callback): void {
     const path = HostEnvironment.getVar('webCfgFullPath');
     if (!path) {
       callback();
@@ -172,25 +175,25 @@ export const BootTaskUtils = {
     );
   },
 
-  /** The main entry's class, when its script is there. */
+  /** Returns the class of the main entry, or null if its script isn't loaded. */
   getMainCls(): (new () => { main(content: object): void }) | null {
     return (globalThis as Record<string, any>).MainEntry ?? null;
   },
 
-  // Unused so far: for a start with packed atlases, a font of its own, or a choice of versions.
-  loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
+  // Unused so far: for a start with packed atlases, a custom font, or several builds of the main code.
+  loadAtlasData(callback: Callback, path = 'resource/assets/atlas.data'): void {
     BootTaskUtils.loadCachedData(path, callback);
   },
 
-  /** The font becomes the one of all texts that name none. */
-  loadTTFData(callback: Done, path = 'res/defaultFont.ttf'): void {
+  /** Loads the default font for all texts. */
+  loadTTFData(callback: Callback, path = 'res/defaultFont.ttf'): void {
     loadTTFFont(path, (code, family) => {
       if (code === 0 && family) fontSettings.defaultFont = family;
       callback();
     });
   },
 
-  loadMain(callback: Done): void {
+  loadMain(callback: Callback): void {
     const versions = HostEnvironment.getVar('mainVersion') ?? [];
     const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
     if (version) loadMainVersion(version, callback);
@@ -198,29 +201,29 @@ export const BootTaskUtils = {
   },
 };
 
-let bundledMain: (() => Promise<unknown>) | null = null;
+let loadMainCode: (() => Promise<unknown>) | null = null;
 const RETRY_MS = 3000;
 
-/** For hosts that name no build of the main part: it came with the page and defines the main entry when called. */
+/** Sets the loader for main code that is part of the page. It is used if the host names no build. */
 export function setMainLoader(load: () => Promise<unknown>): void {
-  bundledMain = load;
+  loadMainCode = load;
 }
 
-export function loadBundledMain(callback: Done): void {
+export function loadBundledMain(callback: Callback): void {
   if (BootTaskUtils.getMainCls()) callback();
-  else if (!bundledMain) reportError('加载main失败!');
+  else if (!loadMainCode) reportError('加载main失败!');
   else {
-    bundledMain().then(callback, (error) => {
+    loadMainCode().then(callback, (error) => {
       reportError('加载main失败!', error);
       setTimeout(() => loadBundledMain(callback), RETRY_MS);
     });
   }
 }
 
-/** Version data and resource list of a build, then its scripts, unless they came with the first ones. */
-export function loadMainVersion(version: MainVersion, callback: Done): void {
+/** Loads the version file and resource list of a build, then its scripts unless the page already contains them. */
+export function loadMainVersion(version: MainVersion, callback: Callback): void {
   const versions = ResVersionManager.instance;
-  const part = waitForAll(2, () => {
+  const onPartLoaded = waitForAll(2, () => {
     if (BootTaskUtils.getMainCls()) callback();
     else UrlUtils.loadExtraJsList(version.js, callback, (url) => reportError(`加载main失败!${url}`));
   });
@@ -228,26 +231,26 @@ export function loadMainVersion(version: MainVersion, callback: Done): void {
     versions.addHashedVersionCfg(version.res);
     loadOnce(version.res, 'json', (list: any) => {
       UIResHelper.instance.parseResourceInfo(list);
-      part();
+      onPartLoaded();
     });
-  } else part();
+  } else onPartLoaded();
   if (!version.verFile) {
-    part();
+    onPartLoaded();
     return;
   }
   versions.addHashedVersionCfg(version.verFile);
-  const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  loadText(version.verFile, read, part, false);
+  const parseVersions = (text: string): void => versions.addVersionConfig(readVersionFile(text));
+  loadText(version.verFile, parseVersions, onPartLoaded, false);
 }
 
 function applyServerCfg(cfg: ServerCfg): void {
   const version = HostEnvironment.getVar('gameVersion');
-  const own = version ? pickVersionCfg(cfg, version) : undefined;
-  if (!own) return;
-  for (const name of COPIED_KEYS) if (own[name]) HostEnvironment.updateVar(name, own[name]);
-  const main = HostEnvironment.getVar('mainVersion') ?? [];
-  for (const each of main) if (own.verFile) each.verFile = own.verFile;
-  if (main[0] && own.verFileA) main[0].verFile = own.verFileA;
-  if (main[1] && own.verFileB) main[1].verFile = own.verFileB;
-  if (own.clientCfg) UserInfo.clientCfg = own.clientCfg;
+  const versionCfg = version ? pickVersionCfg(cfg, version) : undefined;
+  if (!versionCfg) return;
+  for (const name of COPIED_KEYS) if (versionCfg[name]) HostEnvironment.updateVar(name, versionCfg[name]);
+  const mainVersions = HostEnvironment.getVar('mainVersion') ?? [];
+  for (const mainVersion of mainVersions) if (versionCfg.verFile) mainVersion.verFile = versionCfg.verFile;
+  if (mainVersions[0] && versionCfg.verFileA) mainVersions[0].verFile = versionCfg.verFileA;
+  if (mainVersions[1] && versionCfg.verFileB) mainVersions[1].verFile = versionCfg.verFileB;
+  if (versionCfg.clientCfg) UserInfo.clientCfg = versionCfg.clientCfg;
 }

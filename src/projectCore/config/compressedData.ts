@@ -1,4 +1,4 @@
-// Packed files, as gzip from the web or as a zip through the file system of a mini-game host.
+// Loads compressed files: gzip over the network, or zip through the file system of a mini-game host.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
@@ -11,7 +11,7 @@ import { loadOnce, reportOnFailure } from './loadOnce';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/** The callback gets bytes or text, or null when the file can't be had and nothing needs it. */
+/** Calls back with bytes or text. If the file isn't needed and can't be loaded, with null. */
 export function loadCompressedData(
   path: string,
   callback: (data: any) => void,
@@ -19,9 +19,9 @@ export function loadCompressedData(
   asBytes = true,
   isNeeded = true,
 ): void {
-  const zip = `${withoutExtension(path)}.zip`;
-  if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zip)) {
-    loadZip(path, zip, callback, asBytes);
+  const zipPath = `${withoutExtension(path)}.zip`;
+  if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zipPath)) {
+    loadZip(path, zipPath, callback, asBytes);
     return;
   }
   const options = asBytes ? undefined : ({ to: 'string' } as const);
@@ -31,21 +31,21 @@ export function loadCompressedData(
   loadOnce(path, 'binary', callback, { read, isNeeded }, !notCached);
 }
 
-function loadZip(path: string, zip: string, callback: (data: any) => void, asBytes: boolean): void {
+function loadZip(path: string, zipPath: string, callback: (data: any) => void, asBytes: boolean): void {
   const files = MiniFsSystem.getPlatformApi()!;
   const { version } = UrlUtils.getVersionUrlInfo(ResVersionManager.instance.getVirtualUrl(path, false));
-  const again = (text: string, file: string, code: number): void => {
+  const retry = (text: string, file: string, code: number): void => {
     reportError(`${text}${file},${code}`);
-    setTimeout(() => loadZip(path, zip, callback, asBytes), RETRY_MS);
+    setTimeout(() => loadZip(path, zipPath, callback, asBytes), RETRY_MS);
   };
-  MiniFsSystem.download(zip, (code, _first, _second, local) => {
-    if (code !== 0) return again('load zip fail!', zip, code);
-    files.unzip(local, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
-      if (unzipCode !== 0 || names?.length !== 1) return again('unzip fail!', zip, unzipCode);
+  MiniFsSystem.download(zipPath, (code, _first, _second, localPath) => {
+    if (code !== 0) return retry('load zip fail!', zipPath, code);
+    files.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
+      if (unzipCode !== 0 || names?.length !== 1) return retry('unzip fail!', zipPath, unzipCode);
       const file = folder + names[0];
       files.readPkgFile(file, !asBytes, (readCode, data) => {
         if (readCode === 0) callback(data);
-        else again('read unzip file fail!', file, readCode);
+        else retry('read unzip file fail!', file, readCode);
       });
     });
   });

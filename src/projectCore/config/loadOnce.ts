@@ -3,7 +3,7 @@ import type { AssetKind } from '../../framework/assets/assetBundle';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { type AssetReader, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
 
-/** A file that is read once and forgotten, unless it `isCached`. Without it the callback gets null. */
+/** Loads a file without caching it, unless `isCached` is true. Calls back with null if it can't be loaded. */
 export function loadOnce<T>(
   path: string,
   kind: AssetKind,
@@ -12,29 +12,29 @@ export function loadOnce<T>(
   isCached = false,
 ): void {
   const assets = AssetManager.instance;
-  const take = (): void => {
+  const onLoaded = (): void => {
     const wrapper = assets.getAssetWrapper<T>(path);
     const { data } = wrapper;
     if (!isCached) wrapper.markNotCache();
     wrapper.dispose();
     callback(data);
   };
-  assets.loadAsset(path, take, null, kind, options);
+  assets.loadAsset(path, onLoaded, null, kind, options);
 }
 
-/** Tells once why a file can't be read. */
+/** Wraps a reader so that its first error is reported. */
 export const reportOnFailure =
-  <T>(what: string, read: AssetReader<T>): AssetReader<T> =>
+  <T>(title: string, read: AssetReader<T>): AssetReader<T> =>
   async (data) => {
     try {
       return await read(data);
     } catch (error) {
-      reportOnce(`${what}, ${(error as Error).message}`);
+      reportOnce(`${title}, ${(error as Error).message}`);
       throw error;
     }
   };
 
-/** A text that the start waits for: `read` fails when it is damaged. */
+/** Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. */
 export function loadText(
   path: string,
   read: (text: string) => void,

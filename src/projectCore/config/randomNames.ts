@@ -21,7 +21,7 @@ export const RandomNameUtils = {
       false,
     );
   },
-  /** Names that nobody has, as the server knows. From now on they are offered in turn. */
+  /** Sets free names that the server proposes. `getRandomName` returns them in turn. */
   setOffered(names: string[]): void {
     offeredNames = names;
   },
@@ -34,7 +34,7 @@ export const RandomNameUtils = {
     if (nameParts.length === 0) return `rand${Math.floor(Math.random() * 100000)}`;
     return nameParts.slice(0, 2).map(pickRandom).join('');
   },
-  /** Kind 1 nickname, 4 chat message. Code 0: the text may be used. */
+  /** Checks a text: a nickname (`kind` 1) or a chat message (4). Calls back with code 0 if it is allowed. */
   checkMsgValid(text: string, kind: number, callback: (code: number, text?: string) => void): void {
     if (HostEnvironment.getVar('funcCheckMsgValid'))
       HostEnvironment.callFunc('funcCheckMsgValid', text, kind, callback);

@@ -1,18 +1,18 @@
 type Task = (done: () => void) => void;
 type Callback = (() => void) | null;
 
-interface Entry {
+interface TaskEntry {
   task: Task;
   state: 'new' | 'running' | 'finished';
-  waiting: (() => void)[];
+  callbacks: (() => void)[];
 }
 
-const tasks = new Map<number, Entry>();
+const tasks = new Map<number, TaskEntry>();
 
-/** Work of the start that several steps need and that runs once. */
+/** Startup tasks that several steps need, and that run only once. */
 export const SingletonTaskUtils = {
   registerTask(id: number, task: Task): void {
-    tasks.set(id, { task, state: 'new', waiting: [] });
+    tasks.set(id, { task, state: 'new', callbacks: [] });
   },
   doSingleTask(id: number, callback: Callback = null): void {
     const entry = tasks.get(id);
@@ -21,20 +21,20 @@ export const SingletonTaskUtils = {
       callback?.();
       return;
     }
-    if (callback) entry.waiting.push(callback);
+    if (callback) entry.callbacks.push(callback);
     if (entry.state === 'running') return;
     entry.state = 'running';
     entry.task(() => {
       entry.state = 'finished';
-      for (const call of entry.waiting.splice(0)) call();
+      for (const callback of entry.callbacks.splice(0)) callback();
     });
   },
   doTask(ids: number[], callback: Callback = null): void {
-    let left = ids.length;
-    if (left === 0) callback?.();
+    let remaining = ids.length;
+    if (remaining === 0) callback?.();
     for (const id of ids) {
       SingletonTaskUtils.doSingleTask(id, () => {
-        if (--left === 0) callback?.();
+        if (--remaining === 0) callback?.();
       });
     }
   },

@@ -1,4 +1,4 @@
-// Loads UI packages: many at once from the bundle, or one by name.
+// Loads UI packages: all of a bundle, or one by name.
 
 import { ByteReader } from '../../base/bytes';
 import { reportError } from '../../base/report';
@@ -10,9 +10,9 @@ import { setPackageLoader } from '../../framework/panels/asyncPanels';
 import { loadCompressedData } from './compressedData';
 
 interface PkgEntry {
-  /** Null before it is loaded, or when it can't be. */
+  /** Null until the package is loaded, or if that fails. */
   uiPkg: UIPackage | null;
-  /** Files of its atlases, each once. */
+  /** Paths of the atlas images, without duplicates. */
   atlasList: string[];
   cbList: { callback: (entry: PkgEntry) => void; target: unknown }[];
 }
@@ -33,14 +33,14 @@ export const FGuiUIPackageLoadHelper = {
 
   loadPkg(name: string, callback: (entry: PkgEntry) => void, target: unknown = null): void {
     const path = FGuiUIPackageLoadHelper.getPkgPath(name);
-    const first = !entries.has(path);
+    const isNew = !entries.has(path);
     const entry = getOrCreateEntry(path);
     if (entry.uiPkg) {
       callback.call(target, entry);
       return;
     }
     entry.cbList.push({ callback, target });
-    if (!first) return;
+    if (!isNew) return;
     AssetManager.instance.loadAsset(
       path,
       () => {
@@ -49,7 +49,7 @@ export const FGuiUIPackageLoadHelper = {
         wrapper.dispose();
         if (bytes) FGuiUIPackageLoadHelper.parseUIPkg(path, bytes);
         if (entry.uiPkg) return;
-        // Who waits goes on without the package; it may be asked for again.
+        // The callers continue without the package, and can request it again.
         entries.delete(path);
         runCallbacks(path, entry);
       },
@@ -88,11 +88,11 @@ function runCallbacks(path: string, entry: PkgEntry): void {
   }
 }
 
-/** The file holds the number of packages, then the name, length and data of each. */
+/** Loads a bundle of UI packages. Format: number of packages, then name, length and data of each. */
 export function loadPackageBundle(path: string, callback: () => void): void {
   loadCompressedData(path, (bytes: Uint8Array) => {
     const reader = new ByteReader(bytes);
-    for (let left = reader.readShort(); left > 0; left--) {
+    for (let remaining = reader.readShort(); remaining > 0; remaining--) {
       const name = reader.readUTF();
       FGuiUIPackageLoadHelper.parseUIPkg(name, reader.readBytes(reader.readInt()));
     }

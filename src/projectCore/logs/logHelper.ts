@@ -2,11 +2,11 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment } from '../starter/environment';
 import { postLog } from './loggers';
 
-const BEHAVIOUR = 2;
+const BEHAVIOR_LOG = 2;
 
 export const WebLogger = {
   logBehavior(action: string, data: object): void {
-    WebLogger.sendLog(BEHAVIOUR, action, data);
+    WebLogger.sendLog(BEHAVIOR_LOG, action, data);
   },
   sendLog(logType: number, action: string, data: object): void {
     const { userUID, userId, channel = '' } = UserInfo;
@@ -16,7 +16,7 @@ export const WebLogger = {
 
 let account = '';
 
-/** Steps of the start and what players do, for statistics. */
+/** Reports startup steps and player actions for statistics. */
 export const LogHelper = {
   uuid: String((globalThis as { logUUID?: unknown }).logUUID ?? String(Math.random()).slice(2, 12)),
 
@@ -37,13 +37,13 @@ export const LogHelper = {
     if (step) LogHelper.logEvent('boot_cmd', 1, { [step]: 1 });
   },
 
-  // Unused so far: for counting what players do in activities.
+  // Unused so far: for statistics of activities.
   logAct(actId: number, param?: unknown): void {
     LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
   },
 };
 
-// Unused so far: for lines in the browser's console that can be switched off.
+// Unused so far: for console output that can be switched off.
 export const LogUtil = {
   open: false,
   d(text: string, _ignored?: unknown, show = true): void {

@@ -16,26 +16,26 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const faultAt = (place: string): Error =>
-  Object.assign(new Error('broken'), { stack: `Error: broken\n at walk (${place})` });
+const createError = (position: string): Error =>
+  Object.assign(new Error('broken'), { stack: `Error: broken\n at walk (${position})` });
 
-it('tells a fault once a second, wherever its code stands in this build', () => {
-  Loggers.error('walk', faultAt('main.js:1:5'));
-  Loggers.error('walk', faultAt('main.js:7:9'));
+it('reports an error once a second, regardless of source positions', () => {
+  Loggers.error('walk', createError('main.js:1:5'));
+  Loggers.error('walk', createError('main.js:7:9'));
   vi.advanceTimersByTime(1001);
-  Loggers.error('walk', faultAt('main.js:1:5'));
+  Loggers.error('walk', createError('main.js:1:5'));
   expect(reports).toHaveLength(2);
   expect(reports[0]).toMatchObject({ title: 'walk', channel: 'error', message: 'broken' });
   expect(reports[0].stack).toEqual(reports[1].stack);
 });
 
-it('takes texts too, and cuts long ones', () => {
+it('also accepts texts, and truncates long ones', () => {
   Loggers.error('long', 'x'.repeat(5000));
   expect(reports[0].stack.error).toHaveLength(999);
   expect(reports[0]).not.toHaveProperty('message');
 });
 
-it('a report that cannot be sent harms nobody', () => {
+it("doesn't throw if a report can't be sent", () => {
   vi.mocked(NetManager.instance.sendHttpRequestJSON).mockImplementation(() => {
     throw new Error('offline');
   });

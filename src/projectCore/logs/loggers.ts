@@ -1,4 +1,4 @@
-// Errors go to the game's web site and to the console; the same one at most once a second.
+// Reports errors to the game's website and the console. Identical errors are reported at most once a second.
 
 import { getTimer } from '../../base/getTimer';
 import { MD5 } from '../../base/md5';
@@ -6,7 +6,7 @@ import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../../protocol/records/userInfo';
 
-/** By the socket while there is one, else by a web request; nobody waits for an answer. */
+/** Sends a log entry over the socket, or over HTTP without a connection. Ignores the response. */
 export function postLog(path: string, content: object): void {
   try {
     const net = NetManager.instance;
@@ -24,7 +24,7 @@ export const WebErrorFormatter = {
   MAX_MSG_LEN: 1000,
   _hashCache: new Map<string, number>(),
 
-  /** Null when the same text was let through a moment ago. */
+  /** Returns null if the same text was reported within the last second. */
   format(text: string | null | undefined): { hash: string; error: string } | null {
     try {
       let error = WebErrorFormatter.removeLineInfo(text ?? '');
@@ -41,12 +41,13 @@ export const WebErrorFormatter = {
     }
   },
 
-  /** Positions in the source differ between builds and would make one fault look like many. */
+  /** Removes source positions, because they differ between builds and would make the same error look different. */
   removeLineInfo(text: string, open = '(', close = ')'): string {
-    if (UserInfo.cdnHosts) return UserInfo.cdnHosts.reduce((rest, host) => rest.split(host).join(''), text);
+    if (UserInfo.cdnHosts)
+      return UserInfo.cdnHosts.reduce((result, host) => result.split(host).join(''), text);
     return text
       .split(open)
-      .map((piece) => piece.slice(piece.lastIndexOf(close) + 1))
+      .map((part) => part.slice(part.lastIndexOf(close) + 1))
       .join('');
   },
   lastSendTime(hash: string): number {
@@ -79,7 +80,7 @@ export const Loggers = {
   },
 };
 
-/** From now on everything below the application reports here too. */
+/** Sends errors of the lower layers to `Loggers`, too. */
 export function installErrorLog(): void {
   setErrorSink((title, error, channel) => Loggers.error(title, error, channel));
 }

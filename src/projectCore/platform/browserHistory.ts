@@ -1,93 +1,97 @@
-// "Back" of a phone or a browser would leave the page. So that the game hears of it, touches lead the page ahead in its
-// own history, and each "back" leads down again:
+// Handles the back button of phones and browsers, which would otherwise leave the page. Clicks add entries to the page's
+// history, and each "back" returns to the previous entry:
 //
 //   another page ← home ← 1 ← 2 ← … ← 10
 //
-// With nothing left to take away the game warns the player and goes home. From there the next "back" leaves the page.
+// If "back" has nothing to close, the game warns the player and returns to the home entry. From there, the next "back"
+// leaves the page.
 
 const HOME = 0;
-/** So many presses of "back" in a row are heard. */
+/** Number of "back" presses in a row that the game can handle. */
 const MIN_HISTORY_STEPS = 10;
-/** Browsers keep 50 pages, and those from before the game are among them. */
+/** Browsers keep 50 history entries, including those of earlier pages. */
 const MAX_HISTORY_STEPS = 30;
 
-/** Where the page stands. */
+/** Index of the current history entry. */
 let step = HOME;
-/** While the page is on its way home: the step from which it has started. */
+/** Index from which the page is returning to the home entry, or null. */
 let returningFrom: number | null = null;
-/** On the title nobody needs a warning. */
-let player: 'stays' | 'is warned' | 'leaves' = 'is warned';
+/** Starts as 'warned', because leaving the title screen needs no warning. */
+let exitState: 'playing' | 'warned' | 'leaving' = 'warned';
 let handleBack = (): boolean => false;
 let warnBeforeExit = (): void => {};
 
-/** What isn't a number comes from another version of the game. */
-const stepOf = (state: unknown): number => Number(state) || HOME;
+/** Returns `HOME` for a state that another version of the game has stored. */
+const parseStep = (state: unknown): number => Number(state) || HOME;
 
-type Move = 'forward' | 'back' | 'arrival at home';
+type Move = 'forward' | 'back' | 'home reached';
 
-/** What the browser tells by moving the page from one step to another. */
-function moveOf(from: number, to: number): Move {
+/** Classifies a change of the history entry. */
+function getMoveType(from: number, to: number): Move {
   if (to > from) return 'forward';
-  // "Back" can be pressed on the way home, too. It is heard before the arrival.
-  return to === HOME && returningFrom !== null ? 'arrival at home' : 'back';
+  // Players may press "back" again before the home entry is reached. That event comes first.
+  return to === HOME && returningFrom !== null ? 'home reached' : 'back';
 }
 
-/** What the game does about it. */
+/** Closes something, warns the player, or leaves the page. */
 function handleMove(move: Move): void {
   if (move === 'back') {
     if (handleBack()) return;
-    if (player === 'stays') warnBeforeExit();
-    player = player === 'stays' ? 'is warned' : 'leaves';
+    if (exitState === 'playing') warnBeforeExit();
+    exitState = exitState === 'playing' ? 'warned' : 'leaving';
     if (step !== HOME) returnHome();
   }
-  if (move === 'arrival at home') {
-    // Touched on the way, the game returns to where it came from: the steps are still there.
-    if (player === 'stays') history.go(returningFrom!);
+  if (move === 'home reached') {
+    // The player clicked on the way home, so go forward to the earlier entry again.
+    if (exitState === 'playing') history.go(returningFrom!);
     returningFrom = null;
   }
-  if (player === 'leaves' && step === HOME) history.back();
+  if (exitState === 'leaving' && step === HOME) history.back();
 }
 
 function returnHome(): void {
   returningFrom = step;
   const { navigation } = window;
   const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
-  // Older browsers count from where the next "back" has moved the page meanwhile, and may go too far.
+  // Older browsers count from the current entry, which another "back" may have changed, and may go too far.
   if (home) navigation.traverseTo(home.key).committed?.catch(() => {});
   else history.go(-step);
 }
 
 /**
- * Browsers pass over steps that were made without a touch: each touch makes those that are missing, the answer to
- * "back" never does. Firefox also passes over steps on which nothing was touched: each touch makes at least one.
+ * Adds the missing history entries. Browsers skip entries that were added without a click, so this can't be done after
+ * "back". Firefox also skips entries on which the player clicked nothing, so each click adds at least one.
  */
 function onTouch(): void {
-  player = 'stays';
+  exitState = 'playing';
   if (step === MAX_HISTORY_STEPS) return;
   do history.pushState(++step, '');
   while (step < MIN_HISTORY_STEPS);
 }
 
-/** When the page has loaded. */
+/** Called when the page has loaded. */
 export function guardHistory(): void {
   addEventListener('popstate', ({ state }) => {
     const from = step;
-    step = stepOf(state);
-    handleMove(moveOf(from, step));
+    step = parseStep(state);
+    handleMove(getMoveType(from, step));
   });
-  // Steps outlive a reload.
-  step = stepOf(history.state);
+  // History entries survive a reload.
+  step = parseStep(history.state);
   if (step !== HOME) returnHome();
 }
 
-/** A mouse may have buttons for "back" and "forward", numbered from here on: they are no touch. */
+/** First number of the mouse buttons for "back" and "forward", which don't count as clicks. */
 const MOUSE_BACK = 3;
 
-/** From now on the game hears "back". With nothing to take away it warns: the next one leaves the page. */
-export function setBackHandler(takes: () => boolean, warns: () => void): void {
-  handleBack = takes;
-  warnBeforeExit = warns;
-  // The title screen has been touched.
+/**
+ * Sets the handlers of the back button. `onBack` returns true if it closed something. Otherwise `onWarn` warns the
+ * player, and the next "back" leaves the page.
+ */
+export function setBackHandler(onBack: () => boolean, onWarn: () => void): void {
+  handleBack = onBack;
+  warnBeforeExit = onWarn;
+  // The player has clicked on the title screen.
   onTouch();
   addEventListener('pointerup', ({ button }) => {
     if (button < MOUSE_BACK) onTouch();

@@ -1,4 +1,4 @@
-// Milestones of players who came through an advertisement, told to the game's site once each.
+// Reports milestones of players who came through an ad, each once.
 
 import { DAY_MS, DateUtil } from '../../base/dateUtil';
 import { NetManager } from '../../framework/net/netManager';
@@ -7,19 +7,19 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const PATH = 'client/douyin/actionReport.do';
-const DONE = 'over';
+const SENT_MARK = 'over';
 
 function postOnce(name: string, properties?: object): void {
   if (AppEnvironment.platformType !== 'douyinwx') return;
   const key = `${name}_${UserInfo.userUID}`;
-  if (LocalStorage.getLocalString(key) === DONE) return;
+  if (LocalStorage.getLocalString(key) === SENT_MARK) return;
   PlatformEventUtills.postEvent({
     event_type: name,
     context: { ad: { callback: HostEnvironment.getVar('clickid') } },
     ...(properties ? { properties } : {}),
     timestamp: DateUtil.getServerTimeInMs(),
   });
-  LocalStorage.setLocalString(key, DONE);
+  LocalStorage.setLocalString(key, SENT_MARK);
 }
 
 export const PlatformEventUtills = {
@@ -29,7 +29,7 @@ export const PlatformEventUtills = {
   postDouyinEventActiveRegister(): void {
     postOnce('active_register');
   },
-  /** The day of registration is day 1. */
+  /** Reports a return visit. The day of registration is day 1. */
   postDouyinEventRetention(): void {
     const start = DateUtil.getLocalDayStartTime(UserInfo.createTime);
     const day = Math.round((DateUtil.getLocalDayStartTime() - start) / DAY_MS) + 1;
@@ -42,11 +42,11 @@ export const PlatformEventUtills = {
   postDouyinEventImportance(): void {
     postOnce('game_addiction');
   },
-  postEvent(record: object): void {
+  postEvent(event: object): void {
     const net = NetManager.instance;
     try {
-      if (net.connected) net.sendHttpLoginMsg(PATH, record, (_ok, answer) => console.log(answer));
-      else net.sendHttpRequestJSON(PATH, record);
+      if (net.connected) net.sendHttpLoginMsg(PATH, event, (_ok, response) => console.log(response));
+      else net.sendHttpRequestJSON(PATH, event);
     } catch (error) {
       console.error(error);
     }

@@ -1,4 +1,4 @@
-// What the publishing platform may offer. A callback that is missing means that the feature is not there.
+// Features of the publishing platform. A feature is unavailable if the host doesn't provide its callback.
 
 import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
@@ -7,7 +7,7 @@ const call = HostEnvironment.callFunc;
 let fastBoot: boolean | null = null;
 
 export const PlatformUtils = {
-  /** A rewarded video at one of the places where the game shows them. */
+  /** Shows a rewarded ad. `index` is its placement in the game. */
   playAd(succeeded: () => void, failed: () => void, index = 0): void {
     call('funcPlayRewardAd', succeeded, failed, index);
   },
@@ -23,7 +23,7 @@ export const PlatformUtils = {
   curCanPay(): boolean {
     return !call('funcCheckDisablePay');
   },
-  /** Whether the main part loads while the title is still shown. The platform is asked once. */
+  /** Whether the main code loads while the title screen is visible. The platform is only called once. */
   useFastBoot(): boolean {
     fastBoot ??= Boolean(call('funcUseFastBoot'));
     return fastBoot;
@@ -40,7 +40,7 @@ export const PlatformUtils = {
   getGameVersion(): string {
     return AppEnvironment.getGameVersion();
   },
-  /** Truthy: the player must agree to the documents before the start. */
+  /** Truthy if the player must accept the legal documents before the start. */
   needShowPrivacy(): unknown {
     return call('funcHidePrivacyPolicy');
   },
@@ -60,7 +60,7 @@ export const PlatformUtils = {
     return call('funcRecorderShare', param);
   },
 
-  // Unused so far: for platforms that offer more than the game asks for.
+  // Unused so far: for platforms with more features than the game uses.
   getUserInfo(callback: (info: unknown) => void): void {
     call('funcGetPlatformUserInfo', callback);
   },
@@ -70,8 +70,8 @@ export const PlatformUtils = {
   autoAgreePrivacy(): boolean {
     return Boolean(call('funcAutoAgreePrivacy'));
   },
-  reportStat(record: Record<string, unknown>): void {
-    call('funcReportStat', { ip: UserInfo.ip, ...record });
+  reportStat(stat: Record<string, unknown>): void {
+    call('funcReportStat', { ip: UserInfo.ip, ...stat });
   },
   getUserAgreementPath(): string | null {
     return HostEnvironment.getVar('webUserAgreementFullPath');

@@ -1,10 +1,10 @@
-// What a player owns: a material with a count, a unique id or an end.
+// Materials that a player owns: with a count, a unique ID or an expiry time.
 
 import { BonusItem } from '../../base/bonus';
 import { DateUtil } from '../../base/dateUtil';
 import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 
-/** A thing by type and id; services add what the tables say of it. */
+/** A material by type and ID. Services add the data of the tables. */
 export class Material {
   name = '';
   desc = '';
@@ -30,8 +30,7 @@ export class UserMaterial<M extends Material = Material> {
   }
   fromData(_data: any): void {}
 
-  // Unused so far: for screens that describe a thing, and services that take over its values from
-  // a newer record of it.
+  // Unused so far: for screens with descriptions, and services that update a material from newer data.
   get materialDesc(): string {
     return this.material.desc;
   }
@@ -54,7 +53,7 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
     this.count = count;
   }
 
-  // Unused so far: for services that take over a thing's values from a newer record of it.
+  // Unused so far: for services that update a material from newer data.
   override updateMaterial(other: UserMaterial): void {
     this.count = (other as UserCountMaterial).count;
   }
@@ -72,11 +71,11 @@ export class UserUniqueMaterial<M extends Material = Material> extends UserMater
   }
 }
 
-/** 50 years: what ends later never ends. */
+/** 50 years. Materials that expire later are permanent. */
 const FOREVER_MS = 1_576_800_000_000;
 
 export class UserTimeLimitMaterial<M extends Material = Material> extends UserUniqueMaterial<M> {
-  /** Server time in ms; -1 until it is known. */
+  /** Server time in ms, or -1 if it isn't known yet. */
   expireTime = -1;
 
   override fromData(data: { expiredTime: number }): void {
@@ -86,8 +85,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
 
-  // Unused so far: for screens that mark what lasts for ever, and services that take over a
-  // thing's values from a newer record of it.
+  // Unused so far: for screens that mark permanent materials, and services that update a material from newer data.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;
   }

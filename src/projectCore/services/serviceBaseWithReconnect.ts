@@ -1,15 +1,15 @@
 import { ServiceBase } from '../../framework/services/serviceBase';
 
-/** One thing to fetch; it reports when its data has arrived. */
+/** Fetches one part of the data, then calls `done`. */
 export type InitStep = (done: () => void) => void;
 
-/** A service that fetches its data at the start and again after every renewed login. */
+/** Service that fetches its data at the start, and again after every new login. */
 export abstract class ServiceBaseWithReconnect extends ServiceBase {
-  /** Off: others wait until this service has its data. */
+  /** False if later services must wait until this one has its data. */
   protected _isOptimizeInit = true;
   private _hasGotData = false;
   private _hasInitOk = false;
-  private _pass = 0;
+  private _fetchId = 0;
 
   override childInit(): void {
     this.tryInitService();
@@ -20,21 +20,21 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     this.tryInitService();
   }
 
-  /** Calls `register` once for each step. */
+  /** Calls `register` for each step. */
   protected startInit(_register: (step: InitStep) => void): void {}
-  /** Once, after the first data. */
+  /** Called once, when the data has arrived for the first time. */
   protected initOKEnd(): void {}
-  /** After every fetch. */
+  /** Called when all data has arrived, after every fetch. */
   protected onGetAllData(): void {}
 
   private tryInitService(): void {
     if (this._hasGotData) return;
-    // Late answers of a pass that a lost connection cut short must not count for the new one.
-    const pass = ++this._pass;
-    // One more than there are steps: the first answer may come before the next step is registered.
-    let open = 1;
-    const finish = (): void => {
-      if (--open > 0 || pass !== this._pass) return;
+    // Ignores late responses to a fetch that a lost connection interrupted.
+    const fetchId = ++this._fetchId;
+    // Starts at 1, because the first step may finish before the next one is registered.
+    let pending = 1;
+    const onStepDone = (): void => {
+      if (--pending > 0 || fetchId !== this._fetchId) return;
       this._hasGotData = true;
       if (!this._hasInitOk) {
         this._hasInitOk = true;
@@ -44,13 +44,13 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
       if (!this._isOptimizeInit) this.notifyInited();
     };
     this.startInit((step) => {
-      open++;
-      step.call(this, finish);
+      pending++;
+      step.call(this, onStepDone);
     });
-    finish();
+    onStepDone();
   }
 
-  // Unused so far: for whoever waits for the data of a service.
+  // Unused so far: for checks whether a service has its data.
   hasInitSuccess(): boolean {
     return this._hasGotData;
   }

@@ -1,5 +1,5 @@
-// Unused so far: for panels that are built in code, not in `content/screens`. It puts one node over
-// another, or in its place.
+// Unused so far: for panels that are built in code instead of `content/screens`. Aligns a node with another one, or
+// replaces it.
 
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';
@@ -19,15 +19,15 @@ export const AlignUtils = {
   alignWithFlags(target: Node, reference: Node, flags: number): void {
     const { parent } = target;
     if (!parent) return;
-    const corner = (x: number, y: number, out: Point): void => {
+    const toParentPosition = (x: number, y: number, out: Point): void => {
       reference.localToGlobalEx(x, y, out);
       parent.globalToLocalEx(out.x, out.y, out);
     };
-    corner(0, 0, topLeft);
+    toParentPosition(0, 0, topLeft);
     if (flags & AlignUtils.X) target.x = topLeft.x;
     if (flags & AlignUtils.Y) target.y = topLeft.y;
     if (!(flags & (AlignUtils.WIDTH | AlignUtils.HEIGHT))) return;
-    corner(reference.width, reference.height, bottomRight);
+    toParentPosition(reference.width, reference.height, bottomRight);
     if (flags & AlignUtils.WIDTH) target.width = (bottomRight.x - topLeft.x) / target.scaleX;
     if (flags & AlignUtils.HEIGHT) target.height = (bottomRight.y - topLeft.y) / target.scaleY;
   },
@@ -49,13 +49,14 @@ export const AlignUtils = {
     AlignUtils.alignWithFlags(target, reference, AlignUtils.WIDTH | AlignUtils.HEIGHT),
 };
 
-const centeredPosition = (size: number, scale: number, room: number): number => (room - size * scale) / 2;
-/** How far a display object lies from the middle of its parent. */
+const getCenteredPosition = (size: number, scale: number, parentSize: number): number =>
+  (parentSize - size * scale) / 2;
+/** Offset of a node from the centre of its parent. */
 export const CenterOffset = {
   horizontalCenter: (target: Node): number =>
-    target.x - centeredPosition(target.width, target.scaleX, target.parent?.width ?? 0),
+    target.x - getCenteredPosition(target.width, target.scaleX, target.parent?.width ?? 0),
   verticalCenter: (target: Node): number =>
-    target.y - centeredPosition(target.height, target.scaleY, target.parent?.height ?? 0),
+    target.y - getCenteredPosition(target.height, target.scaleY, target.parent?.height ?? 0),
   setHorizontalCenter(target: Node, offset: number): void {
     target.x += offset - CenterOffset.horizontalCenter(target);
   },
@@ -65,16 +66,16 @@ export const CenterOffset = {
 };
 
 export const ReplaceSpritePosition = {
-  /** The old object is destroyed; one without a parent stays as it is. */
-  replaceSprite(old: Node, replacement: Node, keepOwnPosition = false): void {
-    const { parent } = old;
+  /** Replaces a node and destroys it. Nodes without a parent aren't replaced. */
+  replaceSprite(target: Node, replacement: Node, keepOwnPosition = false): void {
+    const { parent } = target;
     if (!parent) return;
     if (!keepOwnPosition) {
-      replacement.x = old.x;
-      replacement.y = old.y;
+      replacement.x = target.x;
+      replacement.y = target.y;
     }
-    parent.addChildAt(replacement, parent.getChildIndex(old));
-    old.destroy();
+    parent.addChildAt(replacement, parent.getChildIndex(target));
+    target.destroy();
   },
   replaceToAppPanel(sprite: Node, takesPointer = false, clipped = false, visible = true): AppPanel {
     const panel = new AppPanel(takesPointer, clipped, visible);
@@ -82,7 +83,10 @@ export const ReplaceSpritePosition = {
     ReplaceSpritePosition.replaceSprite(sprite, panel);
     return panel;
   },
-  /** For a picture "sheet_json.frame07.png": all frames of that name, one after another. Null for any other. */
+  /**
+   * Replaces the image "sheet_json.frame07.png" by an animation of all frames with this prefix. Returns null for images
+   * that aren't in an atlas.
+   */
   replaceImgToMovieClip(image: ImageContainer, center = true, replace = true): MovieClipEffect | null {
     const [, sheet, prefix] = /^(.+?)_json\.(.*?)\d*(?:\.[^.]*)?$/.exec(image.source) ?? [];
     if (!sheet) return null;

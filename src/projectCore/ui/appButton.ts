@@ -1,4 +1,4 @@
-// Unused so far: for the buttons of panels that are built in code, not in `content/screens`.
+// Unused so far: for the buttons of panels that are built in code instead of `content/screens`.
 
 import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';
@@ -7,7 +7,7 @@ import { AppMovieClip } from '../../framework/panels/appMovieClip';
 const UP_FRAME = 1;
 const DOWN_FRAME = 2;
 
-/** A button of two pictures: at rest, and pressed or chosen. */
+/** Button with two images: one for the normal state, one for pressed or selected. */
 export class AppButton extends AppMovieClip {
   private _selected = false;
   private _enabled = true;
@@ -20,8 +20,8 @@ export class AppButton extends AppMovieClip {
       return;
     }
     this.touchEnabled = true;
-    this.on(PointerType.DOWN, () => this.press(DOWN_FRAME));
-    for (const type of [PointerType.UP, PointerType.OUT]) this.on(type, () => this.press(UP_FRAME));
+    this.on(PointerType.DOWN, () => this.changeFrame(DOWN_FRAME));
+    for (const type of [PointerType.UP, PointerType.OUT]) this.on(type, () => this.changeFrame(UP_FRAME));
   }
 
   get selected(): boolean {
@@ -40,12 +40,12 @@ export class AppButton extends AppMovieClip {
     this.gotoAndStop(UP_FRAME);
     this.grayed = !flag;
   }
-  /** At every press and release. */
+  /** Sets the callback for every press and release. */
   setStateChangeCallback(callback: ((button: AppButton) => void) | null): void {
     this._onChange = callback;
   }
 
-  private press(frame: number): void {
+  private changeFrame(frame: number): void {
     if (!this._enabled || this._selected) return;
     this.gotoAndStop(frame);
     this._onChange?.(this);

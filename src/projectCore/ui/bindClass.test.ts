@@ -4,25 +4,25 @@ import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { bindGameComponentL, fguiBinderReplace } from './bindClass';
 
-it('marked classes stand for their components whenever their binder has bound its own', () => {
-  const items = ['Row', 'Head'].map((name) => ({
+it('creates components with the replaced classes after their binder has run', () => {
+  const components = ['Row', 'Head'].map((name) => ({
     type: 'component',
     id: name,
     name,
     size: [9, 9],
     children: [],
   }));
-  UIPackage.addPackage({ id: 'Mail', name: 'Mail', atlases: [], items } as never);
-  const at = (name: string) =>
+  UIPackage.addPackage({ id: 'Mail', name: 'Mail', atlases: [], items: components } as never);
+  const createClass = (name: string) =>
     class extends UIComponent {
       static readonly URL = `ui://Mail${name}`;
     };
-  const [Row, Head, BetterRow, BetterHead] = ['Row', 'Head', 'Row', 'Head'].map(at);
-  const binder = { bindAll: () => [Row, Head].forEach(bindGameComponentL) };
-  const replace = fguiBinderReplace(binder);
-  replace(BetterRow);
-  replace(BetterHead);
+  const [DefaultRow, DefaultHead, CustomRow, CustomHead] = ['Row', 'Head', 'Row', 'Head'].map(createClass);
+  const binder = { bindAll: () => [DefaultRow, DefaultHead].forEach(bindGameComponentL) };
+  const replaceClass = fguiBinderReplace(binder);
+  replaceClass(CustomRow);
+  replaceClass(CustomHead);
   binder.bindAll();
-  expect(UIFactory.createObject('Mail', 'Row')).toBeInstanceOf(BetterRow);
-  expect(UIFactory.createObject('Mail', 'Head')).toBeInstanceOf(BetterHead);
+  expect(UIFactory.createObject('Mail', 'Row')).toBeInstanceOf(CustomRow);
+  expect(UIFactory.createObject('Mail', 'Head')).toBeInstanceOf(CustomHead);
 });

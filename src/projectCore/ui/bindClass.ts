@@ -1,29 +1,32 @@
-// Classes of the game in place of those that a screen's package brings for its components.
+// Replaces component classes of a package by custom ones.
 
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 
-type Bound = UIComponentClass & { readonly URL: string };
+type BoundClass = UIComponentClass & { readonly URL: string };
 
-const replacements = new WeakMap<object, Set<Bound>>();
-/** Marks a class that takes the place of the binder's own one: `fguiBinderReplace(MailBinder)(BetterMail)`. */
+const replacements = new WeakMap<object, Set<BoundClass>>();
+/**
+ * Registers a class instead of the binder's class for the same component: `fguiBinderReplace(MailBinder)(CustomMail)`.
+ */
 export const fguiBinderReplace =
   (binder: { bindAll(): void }) =>
-  (cls: Bound): void => {
-    const known = replacements.get(binder);
-    if (known) {
-      known.add(cls);
+  (newClass: BoundClass): void => {
+    const existing = replacements.get(binder);
+    if (existing) {
+      existing.add(newClass);
       return;
     }
-    const classes = new Set([cls]);
+    const classes = new Set([newClass]);
     replacements.set(binder, classes);
-    const bindOwn = binder.bindAll.bind(binder);
+    const bindOriginal = binder.bindAll.bind(binder);
     binder.bindAll = () => {
-      bindOwn();
-      for (const own of classes) UIFactory.setExtension(own.URL, own);
+      bindOriginal();
+      for (const newClass of classes) UIFactory.setExtension(newClass.URL, newClass);
     };
   };
 
-// Unused so far: for components whose class is named without their package's binder.
-export const bindGCompentL = (url: string, cls: UIComponentClass): void => UIFactory.setExtension(url, cls);
-export const bindGameComponentL = (cls: Bound): void => bindGCompentL(cls.URL, cls);
+// Unused so far: for component classes that are registered without the binder of their package.
+export const bindGCompentL = (url: string, newClass: UIComponentClass): void =>
+  UIFactory.setExtension(url, newClass);
+export const bindGameComponentL = (newClass: BoundClass): void => bindGCompentL(newClass.URL, newClass);
 export const bindL = bindGameComponentL;

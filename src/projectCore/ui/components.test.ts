@@ -29,7 +29,7 @@ class TestCntlr extends GameComponentCntlr<GameComponent, number> {
   }
 }
 
-it('a component draws what it was last given, at once or when it wakes', () => {
+it('refreshes a component with the latest data, immediately or when it awakes', () => {
   const component = new GameComponent();
   for (const event of [GComponentEvent.COMPLETE, GComponentEvent.AWAKE])
     component.displayObject.on(event, () => log.push(event.split('_')[1]));
@@ -52,16 +52,16 @@ it('a component draws what it was last given, at once or when it wakes', () => {
   expect(log).toEqual(['off', 'disposed']);
 });
 
-it('badges climb as far as they change something, and follow their views', () => {
-  const points = RedPointManager.instance;
+it('updates parent badges only if they change, and shows or hides their views', () => {
+  const manager = RedPointManager.instance;
   const [root, left, right, leaf] = Array.from({ length: 4 }, () => new RedPointNode());
-  points.registerRedNode(9001, root, -1);
-  points.registerRedNode(9002, left, 9001);
-  points.registerRedNode(9003, right, 9001);
+  manager.registerRedNode(9001, root, -1);
+  manager.registerRedNode(9002, left, 9001);
+  manager.registerRedNode(9003, right, 9001);
   const badge = { visible: true };
-  root.addRedViewItem(badge, (red) => log.push(red));
+  root.addRedViewItem(badge, (isRed) => log.push(isRed));
   leaf.setSelfRedStatus(true);
-  points.registerRedNode(9004, leaf, 9002);
+  manager.registerRedNode(9004, leaf, 9002);
   right.setSelfRedStatus(true);
   leaf.setSelfRedStatus(false);
   expect(log).toEqual([false, true]);
@@ -75,25 +75,25 @@ it('badges climb as far as they change something, and follow their views', () =>
   expect([left.needShowRed, badge.visible]).toEqual([false, false]);
 });
 
-it('a decorator that fails keeps no other from its step', () => {
-  class Broken extends PanelDecoratorBase {
+it('calls the hooks of all decorators, also if one throws', () => {
+  class FailingDecorator extends PanelDecoratorBase {
     override onShow(): void {
       throw new Error('no');
     }
   }
-  class Sound extends PanelDecoratorBase {
+  class TestDecorator extends PanelDecoratorBase {
     override onShow(): void {
-      log.push('shown');
+      log.push('onShow');
     }
     override onDispose(): void {
-      log.push('gone');
+      log.push('onDispose');
     }
   }
   const decorators = new DecoratorMgr({ getContent: () => null } as never, 'Shop.Main');
-  decorators.addDecorator(new Broken());
-  decorators.addDecorator(new Sound());
+  decorators.addDecorator(new FailingDecorator());
+  decorators.addDecorator(new TestDecorator());
   decorators.onShow();
-  decorators.removeDecorator(Sound);
+  decorators.removeDecorator(TestDecorator);
   decorators.onShow();
-  expect(log).toEqual(['panel decorator onShow call fail!  Shop.Main| + 0', 'shown', 'gone', log[0]]);
+  expect(log).toEqual(['panel decorator onShow call fail!  Shop.Main| + 0', 'onShow', 'onDispose', log[0]]);
 });

@@ -4,10 +4,10 @@ import type { DecoratedPanel, PanelDecoratorBase } from '../../framework/panels/
 type DecoratorClass = new () => PanelDecoratorBase;
 type DecoratorHook = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 'dispose';
 
-/** The decorators of one screen. One that fails doesn't keep the others from their step. */
+/** Decorators of one screen. Calls their hooks, also if one of them throws. */
 export class DecoratorMgr {
   static readonly defaultDecoratorList: DecoratorClass[] = [];
-  private _list: PanelDecoratorBase[] = [];
+  private _decorators: PanelDecoratorBase[] = [];
   private _started = false;
   private _name = '未设置';
 
@@ -29,13 +29,13 @@ export class DecoratorMgr {
   }
   addDecorator(decorator: PanelDecoratorBase): void {
     decorator.bindPanel(this._owner);
-    this._list.push(decorator);
+    this._decorators.push(decorator);
   }
   removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
-    for (let i = this._list.length - 1; i >= 0; i--) {
-      if (!(this._list[i] instanceof cls)) continue;
-      this._list[i].onDispose();
-      this._list.splice(i, 1);
+    for (let i = this._decorators.length - 1; i >= 0; i--) {
+      if (!(this._decorators[i] instanceof cls)) continue;
+      this._decorators[i].onDispose();
+      this._decorators.splice(i, 1);
     }
   }
 
@@ -53,20 +53,20 @@ export class DecoratorMgr {
   }
   dispose(): void {
     this.callHook('dispose');
-    this._list = [];
+    this._decorators = [];
   }
 
-  private callHook(step: DecoratorHook): void {
-    for (const [index, decorator] of [...this._list].entries()) {
+  private callHook(hook: DecoratorHook): void {
+    for (const [index, decorator] of [...this._decorators].entries()) {
       try {
-        decorator[step]();
+        decorator[hook]();
       } catch (error) {
-        reportError(`panel decorator ${step} call fail!  ${this._name}| + ${index}`, error);
+        reportError(`panel decorator ${hook} call fail!  ${this._name}| + ${index}`, error);
       }
     }
   }
 
-  // Unused so far: for decorators that pass from one screen to another.
+  // Unused so far: for decorators that move to another screen.
   get isStartup(): boolean {
     return this._started;
   }

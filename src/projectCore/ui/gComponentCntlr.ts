@@ -1,4 +1,4 @@
-// The logic of one UI component: built once, awake or asleep, and drawn from a record given to `refresh`.
+// Controller of one UI component: initialised once, then awake or asleep, and updated by `refresh`.
 
 import type { GameComponent } from './gameComponent';
 
@@ -9,11 +9,11 @@ export const GComponentEvent = {
   AWAKE: 'gamecomponent_awake',
 } as const;
 
-/** Name of the method that switches a listener; the same call with "off" removes exactly what "on" added. */
+/** Name of the event method to call. 'off' removes exactly the listeners that 'on' added. */
 export type ListenerMethod = 'on' | 'off';
 
 export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
-  // Without initialisers: the constructor's call of `$setOwner` may have set them before.
+  // Without initialisers, because they would overwrite what `$setOwner` sets during the super constructor.
   protected _ui!: U;
   protected _data!: D;
   private _isInit?: boolean;
@@ -24,13 +24,13 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this.$setOwner(owner);
   }
 
-  /** Work that is done once: sub-objects, lists, handlers. */
+  /** Called once, to create child objects, lists and handlers. */
   protected abstract onInited(): void;
-  /** Draws from `data`. */
+  /** Updates the component from `data`. */
   protected abstract onRefresh(): void;
-  /** Releases what `onInited` made. */
+  /** Releases what `onInited` created. */
   protected abstract onDispose(): void;
-  /** Applies the method to every listener of the controller. */
+  /** Adds or removes all listeners of the controller. */
   protected abstract setListeners(flag: boolean, method: ListenerMethod): void;
   protected onAwake(): void {}
   protected onSleep(): void {}
@@ -72,7 +72,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this.onSleep();
   }
 
-  /** Draws now, or at the next waking; only the last record counts. */
+  /** Sets new data. The component is updated immediately, or when it awakes. */
   refresh(data: D): void {
     this._data = data;
     this._needRefresh = !this._isAwake;
@@ -90,13 +90,13 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this._ui = null as unknown as U;
   }
 
-  // Unused so far: for whoever asks a part of a screen whether it stands already.
+  // Unused so far: for checks whether a component is initialised.
   get isInit(): boolean {
     return this._isInit ?? false;
   }
 }
 
-/** May also be attached to a component that stands already: then it begins at once. */
+/** Can also be attached to an initialised component. The controller is initialised immediately then. */
 export abstract class BaseGameComponentCntlr<U extends GameComponent = any, D = any> extends GComponentCntlr<
   U,
   D

@@ -1,7 +1,7 @@
 import { UIComponent } from '../../engine/ui/uiComponent';
 import type { GComponentCntlr } from './gComponentCntlr';
 
-/** Base of every component class made from a screen; a subclass with logic registers one controller. */
+/** Base of all generated component classes. Subclasses with logic register a controller. */
 export class GameComponent extends UIComponent {
   private _isInit = false;
   private _cntlr: GComponentCntlr | null = null;

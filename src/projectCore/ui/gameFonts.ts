@@ -6,20 +6,20 @@ import { type AssetReader, readAsset } from '../../framework/assets/readAsset';
 import { loadOnce } from '../config/loadOnce';
 
 const FOLDER = 'res/font/';
-const read = (file: string, face: AssetReader<FontFace>): Promise<FontFace> =>
-  readAsset(AssetManager.instance.resolveUrl(FOLDER + file), face);
+const readFont = (file: string, reader: AssetReader<FontFace>): Promise<FontFace> =>
+  readAsset(AssetManager.instance.resolveUrl(FOLDER + file), reader);
 
-/** Calls back when the letters of the title are there. Without them texts are drawn in the device's own. */
-export function loadFonts(ready: () => void): void {
-  let asked = false;
-  const loadRest = (): void => {
-    if (asked) return;
-    asked = true;
+/** Loads the fonts of the title screen, then calls back. If they fail, texts use fonts of the device. */
+export function loadFonts(callback: () => void): void {
+  let isRequested = false;
+  const loadOtherFonts = (): void => {
+    if (isRequested) return;
+    isRequested = true;
     loadOnce<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) => setRemainingFonts(families ?? []));
   };
   loadOnce<StartupFonts>(`${FOLDER}first.json`, 'json', (fonts) => {
-    void setStartupFonts(fonts ?? { fonts: [], families: [] }, read, loadRest)
+    void setStartupFonts(fonts ?? { fonts: [], families: [] }, readFont, loadOtherFonts)
       .catch((error) => reportError('fonts', error))
-      .then(ready);
+      .then(callback);
   });
 }

@@ -7,7 +7,7 @@ import { AppUILibrary } from '../../framework/panels/uiUtils';
 import { LogUtil } from '../logs/logHelper';
 import { loadTTFFont } from './ttfFont';
 
-/** Sets the UI runtime up and makes components of its packages. */
+/** Configures the UI runtime, and creates components of its packages. */
 export class GUIMgr {
   static readonly me = new GUIMgr();
   static defaultFont = 'body';
@@ -25,7 +25,7 @@ export class GUIMgr {
     if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
-  // Unused so far: for screens that are built by the names of their package and component.
+  // Unused so far: for screens that are created by package and component name.
   static packageFileExtension = 'bin';
 
   loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {
@@ -58,7 +58,7 @@ export class GUIMgr {
   createView(pkgName: string, resName: string): UIComponent | null {
     return this.createObj(pkgName, resName);
   }
-  /** As the given class, or as the one that is registered for it. */
+  /** Creates a component with the given class, or with the class that is registered for it. */
   createObj(pkgName: string, resName: string, userClass?: UIComponentClass): UIComponent | null {
     if (!UIPackage.getByName(pkgName)) {
       LogUtil.w(`fgui的包不存在  pkgName:${pkgName}`);

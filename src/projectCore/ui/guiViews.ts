@@ -1,10 +1,9 @@
-// Unused so far: for panels that are built in code, not in `content/screens`, and stand on a layer
-// of their own.
+// Unused so far: for panels that are built in code instead of `content/screens`, and need a fixed layer.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 import { BaseGuiPanel } from '../../framework/panels/panelBases';
 
-/** Views that stand on a layer of their own choice, whatever panel asks for them. */
+/** Base of views that add themselves to a fixed layer. */
 abstract class LayerView extends BaseGuiPanel {
   override onAddPanel(): void {
     LayerManager.instance.get2dLayerByType(this.layerType).addChild(this.getContent());

@@ -1,4 +1,4 @@
-// Unused so far: for the pictures of panels that are built in code, not in `content/screens`.
+// Unused so far: for the images of panels that are built in code instead of `content/screens`.
 
 import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
@@ -7,11 +7,11 @@ import { UIResHelper } from '../starter/uiResHelper';
 const IMAGE_COMPLETE = 'complete';
 
 /**
- * Shows a picture by its path, or by its name in the list of resources. It holds the file only while it is on stage.
+ * Shows an image by its path, or by its name in the resource list. The file is released while the node isn't on stage.
  */
 export class ImageContainer extends ImageNode {
   private _source = '';
-  private _version = 0;
+  private _loadId = 0;
   private _wrapper: AssetWrapper | null = null;
   private _onLoaded: ((image: ImageContainer) => void) | null = null;
 
@@ -23,43 +23,43 @@ export class ImageContainer extends ImageNode {
   }
   setSource(source: string): this {
     this._source = source;
-    if (this.stage) this.load();
+    if (this.stage) this.loadImage();
     return this;
   }
-  /** Once, for the next picture that arrives. */
+  /** Calls back once, when the next image has loaded. */
   waitImageLoaded(callback: (image: ImageContainer) => void): void {
     this._onLoaded = callback;
   }
 
   override onAddToStage(): void {
-    this.load();
+    this.loadImage();
   }
   override onRemoveFromStage(): void {
-    this.clear();
+    this.releaseImage();
   }
 
-  private clear(): void {
-    this._version++;
+  private releaseImage(): void {
+    this._loadId++;
     this._wrapper?.dispose();
     this._wrapper = null;
     this.picture = null;
   }
-  private load(): void {
-    this.clear();
+  private loadImage(): void {
+    this.releaseImage();
     const file = this._source ? UIResHelper.instance.parseImageSourceInfo(this._source) : null;
     if (!file) return;
-    const version = this._version;
+    const loadId = this._loadId;
     const { imageUrl, subKey } = file;
     const assets = AssetManager.instance;
     const apply = (): void => {
-      // Another picture may have been asked for meanwhile.
-      if (version !== this._version || this.destroyed) return;
+      // Another image may have been requested while this one was loading.
+      if (loadId !== this._loadId || this.destroyed) return;
       this._wrapper = assets.getAssetWrapper(imageUrl);
       const texture = this._wrapper.getTexture(subKey ?? '');
       this.picture = texture && { texture, width: texture.orig.width, height: texture.orig.height };
-      const loaded = this._onLoaded;
+      const callback = this._onLoaded;
       this._onLoaded = null;
-      loaded?.(this);
+      callback?.(this);
       this.fire(IMAGE_COMPLETE, this);
     };
     assets.loadAsset(imageUrl, apply, null, subKey === null ? 'image' : 'atlas');

@@ -7,28 +7,28 @@ import { ReplaceSpritePosition } from './alignment';
 import { ImageContainer } from './imageContainer';
 import { MovieClipEffect } from './movieClipEffect';
 
-const frame = (): Texture => new Texture({ source: Texture.WHITE.source });
+const createTexture = (): Texture => new Texture({ source: Texture.WHITE.source });
 AssetManager.instance.put(
   'resource/assets/fx/fx.json',
   'atlas',
-  new AtlasSheet(new Map(['star2', 'star1', 'moon1'].map((name) => [`${name}.png`, frame()]))),
+  new AtlasSheet(new Map(['star2', 'star1', 'moon1'].map((name) => [`${name}.png`, createTexture()]))),
 );
 
-it('plays the frames of its name once and tells the end; its clip serves the next effect', () => {
+it('plays the frames with its prefix once, calls back, and returns its clip to the pool', () => {
   const effect = new MovieClipEffect('fx', 'star');
   expect(effect.visible).toBe(false);
-  const ended = vi.fn();
-  effect.playWithCallBack(false, ended);
+  const onEnd = vi.fn();
+  effect.playWithCallBack(false, onEnd);
   const clip = effect.movieClip!;
   expect([effect.visible, clip.frameCount]).toEqual([true, 2]);
   clip.tick(1000);
-  expect([effect.visible, ended.mock.calls.length]).toEqual([false, 1]);
+  expect([effect.visible, onEnd.mock.calls.length]).toEqual([false, 1]);
   effect.destroy();
   expect(new MovieClipEffect('fx', 'star').movieClip).toBe(clip);
   expect(new MovieClipEffect('fx', 'sun').movieClip).toBeNull();
 });
 
-it('takes the place of the picture of one of its frames', () => {
+it('replaces the image of a frame', () => {
   const parent = new Node();
   const image = parent.addChild(new ImageContainer());
   image.x = 40;

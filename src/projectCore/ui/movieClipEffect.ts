@@ -1,5 +1,4 @@
-// Unused so far: for small effects whose frames are cut from an atlas. They come and go all the
-// time, so their clips are kept and used again.
+// Unused so far: for short effects whose frames are in an atlas. Their clips are pooled, because they are shown often.
 
 import { Node } from '../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
@@ -9,7 +8,7 @@ import { UIUtils } from '../../framework/panels/uiUtils';
 
 const pool = new Map<string, AppMovieClip[]>();
 
-/** Clips by atlas and name of their pictures. */
+/** Unused clips, by atlas URL and frame prefix. */
 export const MovieClipPool = {
   fromPool: (key: string): AppMovieClip | null => pool.get(key)?.pop() ?? null,
   toPool(key: string, clip: AppMovieClip): void {
@@ -21,7 +20,7 @@ export const MovieClipPool = {
   },
 };
 
-/** Hidden until it is played; a play before the pictures are there begins with them. */
+/** Hidden until it is played. If its atlas is still loading, the animation starts afterwards. */
 export class MovieClipEffect extends Node {
   private _atlas: AssetWrapper<AtlasSheet | null> | null = null;
   private _clip: AppMovieClip | null = null;
@@ -34,7 +33,7 @@ export class MovieClipEffect extends Node {
   private _onEnd: (() => void) | null = null;
   private _pathHandler: ((path: string) => string) | null = null;
 
-  /** `prefix`: only the pictures whose names begin so. */
+  /** `_prefix` selects the frames of the atlas. */
   constructor(
     private readonly _sheet: string,
     private readonly _prefix = '',
@@ -54,11 +53,11 @@ export class MovieClipEffect extends Node {
     this._frameRate = rate;
     if (this._clip && rate > 0) this._clip.frameRate = rate;
   }
-  /** Counted from 1. */
+  /** Sets the first frame, counted from 1. */
   setStartFrame(frame: number): void {
     this._startFrame = frame;
   }
-  /** Takes effect with the next `tryInitEffect`. */
+  /** Sets a function that maps the path of the atlas. Call `tryInitEffect` to apply it. */
   setPathHandler(handler: ((path: string) => string) | null): void {
     this._pathHandler = handler;
   }
@@ -71,7 +70,7 @@ export class MovieClipEffect extends Node {
     this._loop = loop;
     this._playing = true;
     this.visible = true;
-    this.apply();
+    this.startClip();
   }
   stop(): void {
     this._playing = false;
@@ -90,10 +89,10 @@ export class MovieClipEffect extends Node {
     const path = this.fullPath ?? `resource/assets/${this._sheet}/${this._sheet}.json`;
     const url = this._pathHandler?.(path) ?? path;
     const assets = AssetManager.instance;
-    const use = (): void => {
+    const onLoaded = (): void => {
       if (!this.destroyed && !this._atlas) this.useAtlas(url, assets.getAssetWrapper(url));
     };
-    assets.loadAsset(url, use, null, 'atlas');
+    assets.loadAsset(url, onLoaded, null, 'atlas');
   }
   tryFreeEffect(): void {
     this._atlas?.dispose();
@@ -120,17 +119,17 @@ export class MovieClipEffect extends Node {
       this._isCentered = true;
       UIUtils.applyPivotToCenterWithPos(this);
     }
-    this.apply();
+    this.startClip();
   }
   private createClip(key: string, sheet: AtlasSheet | null): AppMovieClip | null {
     const names = sheet?.names.filter((name) => name.startsWith(this._prefix)) ?? [];
     if (names.length === 0) return null;
     this._key = key;
     names.sort((a, b) => a.localeCompare(b, undefined, { numeric: true }));
-    const pictures = names.map((texture) => ({ texture }));
-    return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(pictures, sheet, this._frameRate));
+    const images = names.map((texture) => ({ texture }));
+    return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(images, sheet, this._frameRate));
   }
-  private apply(): void {
+  private startClip(): void {
     if (!this._clip || !this._playing) return;
     if (this._frameRate > 0) this._clip.frameRate = this._frameRate;
     const onEnd = (): void => {

@@ -1,16 +1,16 @@
-// One node of the tree of badges. It is red by itself or through a child; a change climbs only as far as it changes
-// something.
+// Node in the tree of notification badges. It is red by itself or because of a child. Parents are only notified if the
+// result changes.
 
 import { Node } from '../../engine/display/node';
 import { type RedNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
 
-/** A view whose visibility follows the node. */
+/** A view that is visible while its node is red. */
 export interface RedView {
   visible: boolean;
   destroyed?: boolean;
   isDisposed?: boolean;
 }
-type Callback = (red: boolean) => void;
+type Callback = (isRed: boolean) => void;
 
 interface BindItem {
   viewNode: RedView | null;
@@ -22,7 +22,7 @@ const isDestroyed = (view: RedView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
 export class RedPointNode extends Node implements RedNode {
-  // Without initialisers: `init` of a subclass runs inside this constructor and may already set them.
+  // Without initialisers, because they would overwrite what `init` of a subclass sets during the super constructor.
   private _nodeId?: number;
   private _selfShowRed?: boolean;
   private _childRedCount?: number;
@@ -37,9 +37,9 @@ export class RedPointNode extends Node implements RedNode {
     this.setListeners(true);
     this.refreshRedStatus();
   }
-  /** Switches `refreshRedStatus` on or off for the events that matter to the node. */
+  /** Adds or removes `refreshRedStatus` as a listener of the events that affect the node. */
   setListeners(_on: boolean): void {}
-  /** Computes the node's own flag anew and sets it. */
+  /** Computes the node's own state. */
   refreshRedStatus(): void {}
   canShowRed(): boolean {
     return true;
@@ -55,10 +55,10 @@ export class RedPointNode extends Node implements RedNode {
     return this.canShowRed() && (this._selfShowRed === true || (this._childRedCount ?? 0) > 0);
   }
 
-  setSelfRedStatus(red: boolean): void {
-    if ((this._selfShowRed ?? false) === red) return;
-    this.change(() => {
-      this._selfShowRed = red;
+  setSelfRedStatus(isRed: boolean): void {
+    if ((this._selfShowRed ?? false) === isRed) return;
+    this.applyChange(() => {
+      this._selfShowRed = isRed;
     });
   }
 
@@ -68,31 +68,31 @@ export class RedPointNode extends Node implements RedNode {
     return added;
   }
   override removeChild<T extends Node>(child: T): T {
-    const held = child.parent === this;
+    const isChild = child.parent === this;
     const removed = super.removeChild(child);
-    if (held) this.afterRemoveNode(removed);
+    if (isChild) this.afterRemoveNode(removed);
     return removed;
   }
   afterAddNode(child: Node): void {
-    if (child instanceof RedPointNode && child.needShowRed) this.count(1);
+    if (child instanceof RedPointNode && child.needShowRed) this.addToRedCount(1);
   }
   afterRemoveNode(child: Node): void {
-    if (child instanceof RedPointNode && child.needShowRed) this.count(-1);
+    if (child instanceof RedPointNode && child.needShowRed) this.addToRedCount(-1);
   }
   _childChangeRedStatus(child: RedPointNode): void {
-    this.count(child.needShowRed ? 1 : -1);
+    this.addToRedCount(child.needShowRed ? 1 : -1);
   }
 
-  /** At most one node holds a view. */
+  /** Binds a view to this node. A view is bound to at most one node. */
   addRedViewItem(view: RedView | null, callback: Callback | null = null, removeIfDestroyed = true): void {
     RedPointManager.instance.unbindViewNode(view);
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
-    // Views that are gone are forgotten here: a node that never changes would keep them all.
-    const kept = this._bindItemList?.filter(
-      (each) => !(each.removeIfDestroyed && isDestroyed(each.viewNode)),
+    // Remove destroyed views here, because a node that never changes would collect them.
+    const remaining = this._bindItemList?.filter(
+      (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
     );
-    this._bindItemList = [...(kept ?? []), item];
+    this._bindItemList = [...(remaining ?? []), item];
     if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }
@@ -104,7 +104,7 @@ export class RedPointNode extends Node implements RedNode {
   onSelfStatusChange(): void {
     for (const item of [...(this._bindItemList ?? [])].reverse()) {
       if (isDestroyed(item.viewNode) && item.removeIfDestroyed) {
-        this._bindItemList = this._bindItemList!.filter((each) => each !== item);
+        this._bindItemList = this._bindItemList!.filter((other) => other !== item);
       } else this.updateBindItem(item);
     }
   }
@@ -115,24 +115,24 @@ export class RedPointNode extends Node implements RedNode {
   }
 
   updateBindItem({ viewNode, callback, removeIfDestroyed }: BindItem): void {
-    const red = this.needShowRed;
-    if (!isDestroyed(viewNode)) viewNode!.visible = red;
+    const isRed = this.needShowRed;
+    if (!isDestroyed(viewNode)) viewNode!.visible = isRed;
     else if (removeIfDestroyed) return;
-    callback?.(red);
+    callback?.(isRed);
   }
   notifyStatusChange(): void {
     this.onSelfStatusChange();
     if (this.parent instanceof RedPointNode) this.parent._childChangeRedStatus(this);
   }
 
-  private count(by: number): void {
-    this.change(() => {
-      this._childRedCount = (this._childRedCount ?? 0) + by;
+  private addToRedCount(delta: number): void {
+    this.applyChange(() => {
+      this._childRedCount = (this._childRedCount ?? 0) + delta;
     });
   }
-  private change(make: () => void): void {
-    const before = this.needShowRed;
-    make();
-    if (this.needShowRed !== before) this.notifyStatusChange();
+  private applyChange(update: () => void): void {
+    const wasRed = this.needShowRed;
+    update();
+    if (this.needShowRed !== wasRed) this.notifyStatusChange();
   }
 }

@@ -1,5 +1,4 @@
-// Unused so far: for clients with a busy sign of their own. Whatever is drawn moves while it is
-// shown.
+// Unused so far: for clients with a custom loading indicator.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -8,14 +7,14 @@ import { AppMovieClip } from '../../framework/panels/appMovieClip';
 import { PanelManager } from '../../framework/panels/panelManager';
 import type { LoadingPanel } from '../../framework/panels/systemPanels';
 
-/** A turn takes so long. */
+/** Duration of a full rotation. */
 const ROTATION_MS = 3000;
-const frames = EnterFrameDispatcher.instance;
+const dispatcher = EnterFrameDispatcher.instance;
 
-/** Clips in the content play, and its child "sp_rotate" turns. */
+/** Plays the animations in `_content`, and rotates its child "sp_rotate". */
 export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
-  private readonly _at: { x: number; y: number };
-  private readonly _turning: Node | undefined;
+  private readonly _position: { x: number; y: number };
+  private readonly _rotatingNode: Node | undefined;
   private readonly _clips: AppMovieClip[];
   private _disposed = false;
 
@@ -23,24 +22,24 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
     private readonly _content: Node,
     private readonly _container: Node | null = null,
   ) {
-    this._at = { x: _content.x, y: _content.y };
-    this._turning = _content.children.find(({ name }) => name === 'sp_rotate');
+    this._position = { x: _content.x, y: _content.y };
+    this._rotatingNode = _content.children.find(({ name }) => name === 'sp_rotate');
     this._clips = _content.children.filter((child) => child instanceof AppMovieClip);
   }
   show(blocks = true): void {
-    Object.assign(this._content, this._at);
+    Object.assign(this._content, this._position);
     for (const clip of this._clips) clip.play();
-    if (this._turning) frames.on(this);
+    if (this._rotatingNode) dispatcher.on(this);
     PanelManager.instance.addPanel(this, this._container, blocks);
   }
   close(): void {
     for (const clip of this._clips) clip.stop();
-    frames.off(this);
+    dispatcher.off(this);
     PanelManager.instance.removePanel(this, false);
   }
   onEnterFrame(elapsed: number): void {
-    if (this._turning)
-      this._turning.rotation = (this._turning.rotation + (360 * elapsed) / ROTATION_MS) % 360;
+    if (this._rotatingNode)
+      this._rotatingNode.rotation = (this._rotatingNode.rotation + (360 * elapsed) / ROTATION_MS) % 360;
   }
   getContent(): Node {
     return this._content;
@@ -53,7 +52,7 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
-    frames.off(this);
+    dispatcher.off(this);
     this._content.destroy();
   }
 }

@@ -1,4 +1,4 @@
-// Unused so far: for applications that load a font of their own.
+// Unused so far: for applications that load a custom font.
 
 import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';
@@ -7,18 +7,18 @@ import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 
 type Callback = (code: number, family?: string) => void;
 
-/** Loads a font file; code 0 and the name under which texts can use it. */
+/** Loads a font file. Calls back with code 0 and the font family, or with an error code. */
 export function loadTTFFont(path: string, callback: Callback): void {
   if (MiniFsSystem.isEnable()) {
     const { loadFont } = MiniFsSystem.getPlatformApi()!;
     if (!loadFont) return callback(-4);
-    MiniFsSystem.download(path, (code, _first, _second, local) => {
+    MiniFsSystem.download(path, (code, _first, _second, localPath) => {
       if (code !== 0) {
         reportError(`load ttf file fail!${path},${code}`);
         callback(code);
         return;
       }
-      loadFont(local, (fontCode, family) => {
+      loadFont(localPath, (fontCode, family) => {
         if (fontCode !== 0) reportError(`platform loadFont fail!${path},${fontCode}`);
         callback(fontCode, fontCode === 0 ? family : undefined);
       });

@@ -1,4 +1,4 @@
-// Unused so far: for screens with menus that open at a press and close with the next one.
+// Unused so far: for screens with menus that open and close by a click.
 
 import type { AppEvent } from '../../base/events';
 import { Point } from '../../base/point';
@@ -6,19 +6,19 @@ import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { LayerManager } from '../../framework/panels/layerManager';
 
-/** A node that is shown as a menu. It may want to know when it comes and goes, and which click ends it. */
+/** Node that can be shown as a menu. `checkClose` returns false for clicks that don't close it. */
 export interface UIMenu extends Node {
   onAdd?(): void;
   onRemove?(): void;
   checkClose?(click: AppEvent): boolean;
 }
 
-/** Shows one menu at a time, inside of the screen, until the next click. */
+/** Shows one menu at a time, and closes it at the next click. */
 export class UIMenuManager {
   private static _instance: UIMenuManager | null = null;
   private _layer = 'popup';
   private _menu: UIMenu | null = null;
-  private _clearEnabled = true;
+  private _canClose = true;
 
   static get instance(): UIMenuManager {
     UIMenuManager._instance ??= new UIMenuManager();
@@ -32,21 +32,21 @@ export class UIMenuManager {
     this._layer = layerType;
   }
 
-  /** At a point of the stage; without one, where the pointer is. */
+  /** Shows a menu at a stage position, by default at the pointer. */
   showMenu(menu: UIMenu, x?: number, y?: number): void {
     this.clearMenu();
     const { stage, logicWidth, logicHeight } = LayerManager.instance;
     const layer = LayerManager.instance.get2dLayerByType(this._layer);
-    const at = layer.globalToLocalEx(x ?? stage.mouseX, y ?? stage.mouseY, new Point());
+    const position = layer.globalToLocalEx(x ?? stage.mouseX, y ?? stage.mouseY, new Point());
     menu.touchEnabled = menu.touchChildren = false;
-    menu.x = Math.max(0, Math.min(at.x, logicWidth - menu.width));
-    menu.y = Math.max(0, Math.min(at.y, logicHeight - menu.height));
+    menu.x = Math.max(0, Math.min(position.x, logicWidth - menu.width));
+    menu.y = Math.max(0, Math.min(position.y, logicHeight - menu.height));
     layer.addChild(menu);
     this._menu = menu;
-    // The click that opens the menu is still on its way.
-    this._clearEnabled = false;
+    // The click that opened the menu hasn't reached the stage yet.
+    this._canClose = false;
     setTimeout(() => {
-      this._clearEnabled = true;
+      this._canClose = true;
     });
     menu.onAdd?.();
   }
@@ -60,7 +60,7 @@ export class UIMenuManager {
     return this._menu !== null;
   }
 
-  private onClickStage(click: AppEvent): void {
-    if (this._clearEnabled && this._menu && this._menu.checkClose?.(click) !== false) this.clearMenu();
+  private onClickStage(event: AppEvent): void {
+    if (this._canClose && this._menu && this._menu.checkClose?.(event) !== false) this.clearMenu();
   }
 }

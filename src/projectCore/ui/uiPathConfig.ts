@@ -1,5 +1,4 @@
-// Unused so far: for a platform that brings pictures with words of its own. Their atlases have
-// "_tw" behind their names.
+// Unused so far: for a platform with localised images. The names of their atlases end with "_tw".
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AppEnvironment } from '../starter/environment';

@@ -18,7 +18,7 @@ import { SystemLoadingPanel } from './systemLoadingPanel';
 import { type UIMenu, UIMenuManager } from './uiMenuManager';
 
 const { stage } = LayerManager.instance;
-const picture = (): Texture => new Texture({ source: Texture.WHITE.source });
+const createTexture = (): Texture => new Texture({ source: Texture.WHITE.source });
 
 beforeAll(() => {
   stage.width = 640;
@@ -30,27 +30,27 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('a menu lies inside of the screen and goes with the next click that it accepts', () => {
+it('keeps a menu within the screen, and closes it at the next click that it accepts', () => {
   vi.useFakeTimers();
   const log: string[] = [];
-  const menu = (name: string, width: number, more: Partial<UIMenu> = {}): UIMenu =>
+  const createMenu = (name: string, width: number, options: Partial<UIMenu> = {}): UIMenu =>
     Object.assign(new Node(), {
       name,
       width,
       height: 100,
-      onAdd: () => log.push(`${name} came`),
-      onRemove: () => log.push(`${name} went`),
-      ...more,
+      onAdd: () => log.push(`${name} added`),
+      onRemove: () => log.push(`${name} removed`),
+      ...options,
     });
   const menus = UIMenuManager.instance;
   const click = (): void => void stage.fire(PointerType.CLICK);
-  const first = menu('first', 300, { checkClose: () => log.length > 2 });
+  const first = createMenu('first', 300, { checkClose: () => log.length > 2 });
   menus.showMenu(first, 500, 1100);
   expect([first.x, first.y]).toEqual([340, 1036]);
-  const wide = menu('wide', 700);
+  const wide = createMenu('wide', 700);
   menus.showMenu(wide, 10, 10);
   expect(wide.x).toBe(0);
-  expect(log).toEqual(['first came', 'first went', 'wide came']);
+  expect(log).toEqual(['first added', 'first removed', 'wide added']);
   click();
   expect(menus.checkIsShowing()).toBe(true);
   vi.runAllTimers();
@@ -63,12 +63,12 @@ it('a menu lies inside of the screen and goes with the next click that it accept
   click();
   expect(menus.checkIsShowing()).toBe(true);
   menus.clearMenu();
-  expect(log).toEqual(['first came', 'first went']);
+  expect(log).toEqual(['first added', 'first removed']);
 });
 
-it('a picture is shown by its path or its name while it is on stage; a late one gives way to a newer', () => {
+it('shows an image by path or name while it is on stage, and ignores images that load too late', () => {
   const assets = AssetManager.instance;
-  const [tree, star] = [picture(), picture()];
+  const [tree, star] = [createTexture(), createTexture()];
   assets.put('res/tree.png', 'image', tree);
   assets.put('resource/common.json', 'atlas', new AtlasSheet(new Map([['star.png', star]])));
   UIResHelper.instance.parseResourceInfo({ resources: [{ name: 'common_json', url: 'common.json' }] });
@@ -85,21 +85,23 @@ it('a picture is shown by its path or its name while it is on stage; a late one 
   expect(image.picture).toBeNull();
   expect(loaded).toHaveBeenCalledOnce();
 
-  const late: (() => void)[] = [];
-  vi.spyOn(assets, 'loadAsset').mockImplementation((path, callback) => void late.push(() => callback(path)));
+  const callbacks: (() => void)[] = [];
+  vi.spyOn(assets, 'loadAsset').mockImplementation(
+    (path, callback) => void callbacks.push(() => callback(path)),
+  );
   image.source = 'resource/common.json';
   image.source = 'res/tree.png';
-  for (const arrive of late.reverse()) arrive();
+  for (const callback of callbacks.reverse()) callback();
   expect(image.picture?.texture).toBe(tree);
   vi.restoreAllMocks();
   image.removeFromParent();
   expect(image.picture).toBeNull();
 });
 
-it('a button shows that it is pressed, chosen or off', () => {
+it('shows whether a button is pressed, selected or disabled', () => {
   const errors: string[] = [];
   setErrorSink((title) => errors.push(title));
-  const button = new AppButton([{ texture: picture() }, { texture: picture() }]);
+  const button = new AppButton([{ texture: createTexture() }, { texture: createTexture() }]);
   const changed = vi.fn();
   button.setStateChangeCallback(changed);
   button.fire(PointerType.DOWN);
@@ -118,35 +120,33 @@ it('a button shows that it is pressed, chosen or off', () => {
   expect(errors).toEqual(['button need 2 frames!']);
 });
 
-it('a busy sign of its own turns while it is shown', () => {
+it('rotates a custom loading indicator while it is visible', () => {
   const content = Object.assign(new Node(), { x: 5 });
-  const turning = content.addChild(Object.assign(new Node(), { name: 'sp_rotate' }));
+  const rotatingNode = content.addChild(Object.assign(new Node(), { name: 'sp_rotate' }));
   const clip = content.addChild(new AppMovieClip([]));
-  const frames = EnterFrameDispatcher.instance;
-  const pass = (count: number): void => {
-    for (let i = 0; i < count; i++) frames.tick((now += 16));
+  const dispatcher = EnterFrameDispatcher.instance;
+  const runFrames = (count: number): void => {
+    for (let i = 0; i < count; i++) dispatcher.tick((now += 16));
   };
   let now = getTimer();
-  pass(1);
-  const sign = new SystemLoadingPanel(content);
+  runFrames(1);
+  const indicator = new SystemLoadingPanel(content);
   content.x = 9;
-  sign.show();
-  pass(94);
-  expect([content.x, Math.round(turning.rotation / 10), clip.playing]).toEqual([5, 18, true]);
+  indicator.show();
+  runFrames(94);
+  expect([content.x, Math.round(rotatingNode.rotation / 10), clip.playing]).toEqual([5, 18, true]);
   expect(PanelManager.instance.panels).toHaveLength(1);
-  sign.close();
-  pass(94);
-  expect([Math.round(turning.rotation / 10), clip.playing, PanelManager.instance.panels.length]).toEqual([
-    18,
-    false,
-    0,
-  ]);
+  indicator.close();
+  runFrames(94);
+  expect([Math.round(rotatingNode.rotation / 10), clip.playing, PanelManager.instance.panels.length]).toEqual(
+    [18, false, 0],
+  );
 });
 
-it('the picture of an atlas can have a prefix before its name', () => {
+it('loads the image of an atlas with a prefix in its name', () => {
   const assets = AssetManager.instance;
   assets.put('res/box.json', 'json', { frames: { lid: { x: 0, y: 0, w: 1, h: 1 } } });
-  assets.put('res/hd_box.png', 'image', picture());
+  assets.put('res/hd_box.png', 'image', createTexture());
   const ready = vi.fn();
   const sheet = CustomSpriteSheet.buildFromAtlasPath('res/box.json', ready, 'hd_');
   expect([ready.mock.calls.length, sheet.textureKeys]).toEqual([1, ['lid']]);

@@ -8,12 +8,13 @@ class FakeWorker {
   static last: FakeWorker;
   onmessage!: (event: { data: unknown }) => void;
   onerror!: (event: { message: string }) => void;
-  deaf = false;
+  isUnresponsive = false;
   constructor() {
     FakeWorker.last = this;
   }
   postMessage(task: WorkerTask): void {
-    if (!this.deaf) queueMicrotask(() => this.onmessage({ data: answerTask(structuredClone(task)) }));
+    if (!this.isUnresponsive)
+      queueMicrotask(() => this.onmessage({ data: answerTask(structuredClone(task)) }));
   }
 }
 
@@ -29,24 +30,24 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('packs and unpacks for the main script, which does by itself what the worker can not', async () => {
+it('compresses and decompresses in the worker, and falls back to the main thread', async () => {
   WorkerUtils.init('http://elsewhere/worker.js');
   expect(WorkerUtils.running).toBe(false);
   WorkerUtils.init('/js/worker.js');
-  const packed = await WorkerUtils.run<Uint8Array>('gzip', { data: '爪印' });
-  expect(ObjectUtils.ungzip(packed, { to: 'string' })).toBe('爪印');
-  expect(await WorkerUtils.ungzip(packed, { to: 'string' })).toBe('爪印');
-  const [stored, dense] = await Promise.all(
+  const compressed = await WorkerUtils.run<Uint8Array>('gzip', { data: '爪印' });
+  expect(ObjectUtils.ungzip(compressed, { to: 'string' })).toBe('爪印');
+  expect(await WorkerUtils.ungzip(compressed, { to: 'string' })).toBe('爪印');
+  const [uncompressed, smallest] = await Promise.all(
     [0, 9].map((level) => WorkerUtils.run<Uint8Array>('gzip', { data: 'a'.repeat(999), options: { level } })),
   );
-  expect(stored.length).toBeGreaterThan(999);
-  expect(dense.length).toBeLessThan(99);
+  expect(uncompressed.length).toBeGreaterThan(999);
+  expect(smallest.length).toBeLessThan(99);
   await expect(WorkerUtils.run('paint', {})).rejects.toThrow('paint');
   await expect(WorkerUtils.ungzip(new Uint8Array([1, 2]))).rejects.toThrow();
 
-  FakeWorker.last.deaf = true;
-  const late = WorkerUtils.ungzip(packed, { to: 'string' });
+  FakeWorker.last.isUnresponsive = true;
+  const result = WorkerUtils.ungzip(compressed, { to: 'string' });
   FakeWorker.last.onerror({ message: 'killed' });
-  expect(await late).toBe('爪印');
+  expect(await result).toBe('爪印');
   expect(WorkerUtils.running).toBe(false);
 });

@@ -1,5 +1,4 @@
-// What the background worker does for the main script: { taskId, msgType, param } becomes { taskId, retParam }, or an
-// error, after which the main script does the work itself.
+// Tasks of the background worker. { taskId, msgType, param } returns { taskId, retParam }, or an error.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import type { WorkerReply, WorkerTask } from '../../framework/utils/workerUtils';

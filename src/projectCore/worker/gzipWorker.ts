@@ -1,13 +1,13 @@
-// The script of the background worker. Mini-games have a way of their own to speak with theirs.
+// Script of the background worker. Mini-game hosts have a separate API for messages.
 
 import '../../base/olderPhones';
 import type { WorkerTask } from '../../framework/utils/workerUtils';
 import { answerTask } from './gzipTasks';
 
 interface Scope {
-  worker?: { onMessage(listener: (task: WorkerTask) => void): void; postMessage(answer: object): void };
+  worker?: { onMessage(listener: (task: WorkerTask) => void): void; postMessage(reply: object): void };
   onmessage: (event: { data: WorkerTask }) => void;
-  postMessage(answer: object): void;
+  postMessage(reply: object): void;
 }
 
 const scope = globalThis as unknown as Scope;
