@@ -25,7 +25,10 @@ export function build(...items: ItemData[]): UIComponent {
   UIPackage.addPackage({
     id: ID,
     name: 'Test',
-    atlases: [{ file: 'test.png', scale: 1 }],
+    atlases: [
+      { file: 'test.png', scale: 1 },
+      { file: 'dense.png', scale: 2 },
+    ],
     items,
   } satisfies PackageData);
   return UIFactory.createObject('Test', 'main')!;

@@ -1,0 +1,289 @@
+// What the renderer gets for images, texts, shapes and clips, compared with a reviewed file: testing/drawing.txt.
+// After an intended change: npx vitest run src/engine/drawing.test.ts -u, and read the difference.
+
+import path from 'node:path';
+import { type Container, Graphics, ImageSource, Texture, updateRenderGroupTransforms } from 'pixi.js';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { QuadBatcher } from './display/quadBatcher';
+import { QuadView } from './display/quadView';
+import { flushRedraws } from './display/redraw';
+import { setTextureLoader } from './display/textures';
+import { setStartupFonts } from './text/fonts';
+import type { ChildData, ItemData } from './ui/format';
+import { at, build, component, onStage, pass } from './ui/testing/uiKit';
+
+const LETTERS = '攻击提升Abg18%,';
+/** Index of the atlas with two texture pixels per logical pixel. */
+const DENSE_ATLAS = 1;
+/** Side of the atlas, in texture pixels. */
+const ATLAS_SIZE = 200;
+const WORDS_PER_VERTEX = 7;
+
+/** What was drawn into the glyph atlas. */
+const strokes: string[] = [];
+/** A canvas on which Chinese characters are square, and others half as wide. */
+function createCanvas(): object {
+  const sizeOf = (): number => Number(/([\d.]+)px/.exec(context.font)?.[1]);
+  const record =
+    (name: string) =>
+    (...values: unknown[]): void => {
+      const { font, lineWidth, globalCompositeOperation: blend } = context;
+      const style = name === 'strokeText' ? ` ${lineWidth} wide` : blend === 'source-over' ? '' : ` ${blend}`;
+      strokes.push(
+        `${name} ${values.join(' ')}${/Text/.test(name) ? ` ${font.split(' ', 2).join(' ')}${style}` : ''}`,
+      );
+    };
+  const context: Record<string, any> = {
+    font: '',
+    lineWidth: 1,
+    globalCompositeOperation: 'source-over',
+    measureText(text: string) {
+      const size = sizeOf();
+      const width = [...text].reduce((sum, char) => sum + (char > 'ÿ' ? size : size / 2), 0);
+      const descent = text === 'g' || text === ',' ? 0.2 * size : 0;
+      return {
+        width,
+        actualBoundingBoxLeft: 0,
+        actualBoundingBoxRight: width,
+        actualBoundingBoxAscent: 0.8 * size,
+        actualBoundingBoxDescent: descent,
+      };
+    },
+    createLinearGradient: (...line: number[]) => {
+      strokes.push(`gradient ${line}`);
+      return { addColorStop: record('stop') };
+    },
+    ...Object.fromEntries(
+      ['save', 'restore', 'beginPath', 'clip', 'fillRect'].map((name) => [name, () => {}]),
+    ),
+    ...Object.fromEntries(
+      ['rect', 'translate', 'fillText', 'strokeText'].map((name) => [name, record(name)]),
+    ),
+  };
+  return { width: 0, height: 0, getContext: () => context };
+}
+
+beforeAll(async () => {
+  vi.stubGlobal('document', { fonts: new Set(), createElement: createCanvas });
+  class FontFace {
+    load = async (): Promise<this> => this;
+  }
+  vi.stubGlobal('FontFace', FontFace);
+  const fonts = ['Noto Sans SC 500', 'Noto Sans SC 700', 'Lilita One 400'].map((name) => ({
+    family: name.slice(0, -4),
+    weight: Number(name.slice(-3)),
+    chars: LETTERS,
+    data: '',
+  }));
+  await setStartupFonts(
+    { fonts, families: [] },
+    async () => Promise.reject(new Error('no fonts to load')),
+    () => {},
+  );
+  const atlas = new Texture({ source: new ImageSource({ width: ATLAS_SIZE, height: ATLAS_SIZE }) });
+  setTextureLoader((_file, done) => done(atlas));
+});
+
+const round = (value: number): number => Math.round(value * 10) / 10 + 0;
+const hex = (value: number, digits = 8): string => value.toString(16).padStart(digits, '0');
+
+/** Describes each quad by its corners on the stage and in its texture; both by two corners if it is upright. */
+function* describeQuads(view: QuadView): Generator<string> {
+  for (const part of view.parts) {
+    const floats = new Float32Array(part.attributeSize * WORDS_PER_VERTEX);
+    const words = new Uint32Array(floats.buffer);
+    QuadBatcher.prototype.packAttributes.call(null as never, part, floats, words, 0, 3);
+    const { pixelWidth, pixelHeight } = part.texture.source;
+    const corners = Array.from({ length: part.attributeSize }, (_, vertex) => {
+      const [x, y, u, v] = floats.subarray(vertex * WORDS_PER_VERTEX);
+      return { x: round(x), y: round(y), u: round(u * pixelWidth), v: round(v * pixelHeight) };
+    });
+    const [color, flags, mix] = words.subarray(4, WORDS_PER_VERTEX);
+    yield `quads ${hex(color)}${mix ? ` mixed with ${hex(mix)}` : ''}, texture ${hex(flags, 1)}, ${part.blendMode}`;
+    for (let i = 0; i < corners.length; i += 4) {
+      const [a, b, c, d] = corners.slice(i, i + 4);
+      const isUpright = a.y === b.y && b.x === c.x && c.y === d.y && d.x === a.x;
+      const shown = isUpright ? [a, c] : [a, b, c, d];
+      yield `  ${shown.map(({ x, y }) => `${x},${y}`).join(' ')} from ${shown.map(({ u, v }) => `${u},${v}`).join(' ')}`;
+    }
+    const used = part.indices.subarray(part.indexOffset, part.indexOffset + part.indexSize);
+    expect(Math.max(...used)).toBe(part.attributeOffset + part.attributeSize - 1);
+  }
+}
+
+function* describeGraphics(shape: Graphics): Generator<string> {
+  const { x, y } = shape.getGlobalPosition();
+  for (const { action, data } of shape.context.instructions) {
+    const { color, alpha, width } = data.style as { color: number; alpha: number; width?: number };
+    const path = 'path' in data ? data.path.instructions : [];
+    const outline = path.map(({ action, data }) => `${action} ${data.flat().filter(Number.isFinite)}`);
+    yield `${action} ${hex(color, 6)} ${round(alpha)}${width ? ` ${width} wide` : ''} at ${x},${y}: ${outline}`;
+  }
+}
+
+function* describeView(view: Container): Generator<string> {
+  if (!view.visible) return;
+  if (view.effects?.length) yield `with ${view.effects.map((effect) => effect.constructor.name)}`;
+  if (view instanceof QuadView) yield* describeQuads(view);
+  if (view instanceof Graphics) yield* describeGraphics(view);
+  for (const child of view.children) yield* describeView(child);
+}
+
+const image = (id: string, more: Partial<ItemData> = {}): ItemData =>
+  ({
+    type: 'image',
+    id,
+    name: id,
+    atlas: DENSE_ATLAS,
+    rect: [20, 40, 60, 40],
+    size: [30, 20],
+    ...more,
+  }) as ItemData;
+const ITEMS = [
+  image('plain'),
+  image('nine', { nine: [4, 6, 3, 5] }),
+  image('tile', { tile: true }),
+  image('trimmed', { size: [40, 30], offset: [6, 2] }),
+  {
+    type: 'clip',
+    id: 'clip',
+    name: 'clip',
+    size: [30, 20],
+    rate: 10,
+    frames: [0, 60, 120].map((x) => ({ atlas: DENSE_ATLAS, rect: [x, 0, 60, 40], size: [30, 20] })),
+  },
+  {
+    type: 'font',
+    id: 'font',
+    name: 'font',
+    fontSize: 20,
+    lineHeight: 24,
+    tint: true,
+    glyphs: [...'18'].map((char, i) => ({
+      char,
+      sprite: { atlas: DENSE_ATLAS, rect: [i * 20, 100, 20, 40], size: [14, 24], offset: [2, 1] },
+      x: 1,
+      y: 3,
+      advance: 15,
+    })),
+  },
+  component('window', [{ type: 'image', name: 'picture', src: at('plain'), at: [20, 5] }], {
+    overflow: 'hidden',
+  }),
+  component(
+    'masked',
+    [
+      { type: 'image', name: 'picture', src: at('plain') },
+      { type: 'image', name: 'shape', src: at('plain'), size: [10, 10] },
+    ],
+    { mask: 'shape' },
+  ),
+] as ItemData[];
+
+const picture = (src: string, more: object = {}): object => ({ type: 'image', src: at(src), ...more });
+const text = (content: string, more: object = {}): object => ({
+  type: 'text',
+  text: content,
+  fontSize: 20,
+  ...more,
+});
+const shape = (kind: string, more: object = {}): object => ({ type: 'graph', shape: kind, ...more });
+
+const CASES: Record<string, object> = {
+  'an image': picture('plain'),
+  'a stretched, turned and transparent image': picture('plain', {
+    size: [60, 20],
+    rotation: 90,
+    alpha: 0.5,
+    color: '#ff8000',
+  }),
+  'a mirrored image that adds light': picture('plain', { flip: 'x', blend: 'add' }),
+  'a trimmed image, upside down': picture('trimmed', { size: [80, 60], flip: 'y' }),
+  'nine slices': picture('nine', { size: [50, 30] }),
+  'nine slices in too little space': picture('nine', { size: [5, 30] }),
+  tiles: picture('tile', { size: [70, 30] }),
+  'filled from the left': picture('nine', { size: [50, 20], fill: { method: 'horizontal', amount: 0.5 } }),
+  'filled from below': picture('trimmed', {
+    size: [40, 30],
+    fill: { method: 'vertical', amount: 0.5, from: 'end' },
+  }),
+  'filled around the centre': picture('plain', { fill: { method: 'radial', amount: 0.3 } }),
+  'filled around the centre, anticlockwise': picture('plain', {
+    fill: { method: 'radial', amount: 0.15, clockwise: false },
+  }),
+  'a text': text('攻击 18%'),
+  'a text with outline and shadow, in the middle': text('提升', {
+    size: [100, 60],
+    align: 'center',
+    valign: 'middle',
+    outline: { width: 3, color: '#402010' },
+    drop: 2,
+    letterSpacing: 2,
+  }),
+  'a bold, underlined text with a gradient, at the bottom right': text('Abg', {
+    size: [100, 60],
+    align: 'right',
+    valign: 'bottom',
+    weight: 700,
+    underline: true,
+    gradient: ['#ffffff', '#ffcc00'],
+  }),
+  'a text that shrinks and wraps': text('攻击提升18%,提升', { size: [50, 40], autoSize: 'shrink' }),
+  'a text with markup and an image': {
+    ...text(`攻[color=#ff0000]击[/color][size=30]b[/size][img]${at('plain')}[/img]`),
+    type: 'richtext',
+  },
+  'a text in a bitmap font': text('181', {
+    font: at('font'),
+    fontSize: 40,
+    color: '#00ff00',
+    size: [120, 60],
+  }),
+  'a clip': { type: 'clip', src: at('clip'), size: [60, 20] },
+  'a round rectangle with a line': shape('rect', {
+    size: [40, 20],
+    radius: 5,
+    color: '#11223380',
+    line: { width: 2, color: '#ffffff' },
+  }),
+  'an ellipse': shape('ellipse', { size: [40, 20], color: '#112233' }),
+  'the outline of a triangle': shape('polygon', {
+    size: [40, 20],
+    points: [0, 0, 40, 0, 20, 20],
+    line: { width: 1, color: '#ffffff' },
+  }),
+  'a loader that covers its area': {
+    type: 'loader',
+    url: at('plain'),
+    size: [60, 60],
+    fit: 'cover',
+    align: 'center',
+    valign: 'bottom',
+  },
+  'a component that clips its children': { type: 'component', src: at('window'), size: [40, 20] },
+  'a component in the shape of an image': {
+    type: 'component',
+    src: at('masked'),
+    size: [40, 20],
+    grayed: true,
+  },
+};
+
+it('the renderer gets the listed quads and shapes', async () => {
+  const log = Object.entries(CASES).map(([title, data]) => {
+    const child = { name: 'child', at: [100, 200], ...data } as ChildData;
+    const ui = build(component('main', [child]), ...ITEMS);
+    const { view } = onStage(ui);
+    const node = ui.getChild('child')!.node;
+    if (title.startsWith('a stretched')) node.setMixedColor(0x80aabbcc);
+    strokes.length = 0;
+    pass(160);
+    flushRedraws();
+    view.enableRenderGroup();
+    updateRenderGroupTransforms(view.renderGroup, true);
+    return [title, ...[...strokes, ...describeView(node.view)].map((line) => `  ${line}`)].join('\n');
+  });
+  await expect(`${log.join('\n\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, 'testing/drawing.txt'),
+  );
+});
