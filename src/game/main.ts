@@ -1,9 +1,9 @@
-// What comes after the login. src/main.ts loads it.
+// Entry point of the game after the login. Loaded by src/main.ts.
 
 import * as game from './boot/mainEntry';
 import { GMUtil } from './utils/gmUtil';
 
-// The login starts the game through `MainEntry`. Pages of publishing platforms look for the other names.
+// The login starts the game through `MainEntry`. Host pages of publishing platforms use the other names.
 const { MainEntry } = game;
 Object.assign(globalThis, { game, MainEntry, _game_: game, _MainEntry_: MainEntry });
 

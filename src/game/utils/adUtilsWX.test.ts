@@ -9,18 +9,18 @@ afterAll(() => {
   vi.restoreAllMocks();
 });
 
-it('a video is paid when it was seen to its end, tried once more when it does not start, and shown alone', async () => {
-  const busy = new Set<string>();
-  vi.spyOn(SystemPanels, 'showLoading').mockImplementation((key) => void busy.add(key!));
-  vi.spyOn(SystemPanels, 'closeLoading').mockImplementation((key) => void busy.delete(key!));
-  const heard: string[] = [];
+it('rewards ads that were watched to the end, retries once if an ad does not start, and only shows one at a time', async () => {
+  const loadingKeys = new Set<string>();
+  vi.spyOn(SystemPanels, 'showLoading').mockImplementation((key) => void loadingKeys.add(key!));
+  vi.spyOn(SystemPanels, 'closeLoading').mockImplementation((key) => void loadingKeys.delete(key!));
+  const events: string[] = [];
   const play = (): void =>
     AdPlayHelperWX.playAd(
-      () => heard.push('paid'),
-      (reason) => heard.push(reason),
+      () => events.push('paid'),
+      (reason) => events.push(reason),
     );
   play();
-  expect(heard.splice(0)).toEqual(['当前不支持视频播放!']);
+  expect(events.splice(0)).toEqual(['当前不支持视频播放!']);
 
   const listeners = new Set<(result?: object) => void>();
   const close = (result?: object): void => [...listeners].forEach((listener) => void listener(result));
@@ -35,19 +35,19 @@ it('a video is paid when it was seen to its end, tried once more when it does no
     }),
   });
   play();
-  expect(heard.splice(0)).toEqual(['目前没有广告~']);
+  expect(events.splice(0)).toEqual(['目前没有广告~']);
   AdUtilsWX.initRewardAd('unit');
   show.mockRejectedValueOnce(new Error('not loaded'));
   play();
   play();
-  expect(heard.splice(0)).toEqual(['广告正在播放中,请稍后再试!']);
+  expect(events.splice(0)).toEqual(['广告正在播放中,请稍后再试!']);
   await expect.poll(() => show.mock.calls.length).toBe(2);
   close({ isEnded: true });
   play();
   close({ isEnded: false });
   show.mockRejectedValue(new Error('none'));
   play();
-  await expect.poll(() => heard).toEqual(['paid', 'giveUpHalfway', 'play failed!']);
+  await expect.poll(() => events).toEqual(['paid', 'giveUpHalfway', 'play failed!']);
   expect(tips.showTip).toHaveBeenCalledWith('中途退出将无法获得奖励哦~');
-  expect([busy.size, listeners.size]).toEqual([0, 0]);
+  expect([loadingKeys.size, listeners.size]).toEqual([0, 0]);
 });

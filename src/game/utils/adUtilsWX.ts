@@ -1,5 +1,5 @@
-// Unused so far: for mini-games whose host brings no callbacks. It shows rewarded videos and
-// banners by the interface that the game finds there.
+// Unused so far: for mini-games whose host page provides no callbacks for ads. Shows rewarded ads and banners
+// through the platform's global API.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { showTip } from './tips';
@@ -33,20 +33,20 @@ interface MiniGame {
   }): BannerAd;
   getSystemInfoSync(): { windowWidth: number; windowHeight: number };
 }
-type Succeeded = (() => void) | null;
-type Failed = ((reason: string) => void) | null;
+type SuccessCallback = (() => void) | null;
+type FailureCallback = ((reason: string) => void) | null;
 
-const GIVEN_UP = 'giveUpHalfway';
-const ERROR_TIP_MS = 1500;
-const BANNER_SECONDS = 60;
-const BANNER_SHARE = 0.3;
-const BANNER_WIDTH = 300;
+const CANCELLED = 'giveUpHalfway';
+const ERROR_TIP_DELAY_MS = 1500;
+const BANNER_INTERVAL_S = 60;
+const BANNER_WIDTH_FRACTION = 0.3;
+const MIN_BANNER_WIDTH = 300;
 const BANNER_HEIGHT = 100;
-const NEXT_BANNER_MS = 30_000;
+const BANNER_RETRY_DELAY_MS = 30_000;
 
 const miniGame = (): MiniGame | undefined => (globalThis as { wx?: MiniGame }).wx;
 
-/** Shows rewarded videos, one at a time. */
+/** Shows rewarded ads, one at a time. */
 class RewardAd {
   private readonly _ad: VideoAd;
   private _isShowing = false;
@@ -55,37 +55,37 @@ class RewardAd {
     this._ad = game.createRewardedVideoAd({ adUnitId });
     this._ad.onError(({ errMsg, errCode }) => {
       const code = errCode === undefined ? '' : `errCode:${errCode},`;
-      setTimeout(() => showTip(`${code}${errMsg}`), ERROR_TIP_MS);
+      setTimeout(() => showTip(`${code}${errMsg}`), ERROR_TIP_DELAY_MS);
     });
   }
 
-  show(succeeded: () => void, failed: (reason: string) => void): void {
+  show(onSuccess: () => void, onFailure: (reason: string) => void): void {
     if (this._isShowing) {
-      failed('广告正在播放中,请稍后再试!');
+      onFailure('广告正在播放中,请稍后再试!');
       return;
     }
     this._isShowing = true;
-    const end = (): void => {
+    const finish = (): void => {
       this._isShowing = false;
       this._ad.offClose(onClose);
     };
     const onClose = (result?: { isEnded?: boolean }): void => {
-      end();
-      if (!result || result.isEnded) succeeded();
-      else failed(GIVEN_UP);
+      finish();
+      if (!result || result.isEnded) onSuccess();
+      else onFailure(CANCELLED);
     };
     this._ad.onClose(onClose);
     this._ad
       .show()
       .catch(() => this._ad.load().then(() => this._ad.show()))
       .catch(() => {
-        end();
-        failed('play failed!');
+        finish();
+        onFailure('play failed!');
       });
   }
 }
 
-/** Shows a banner, which comes back by itself after an error. */
+/** Shows a banner. Recreates it 30 s after an error. */
 class Banner {
   private _ad: BannerAd | null = null;
   private _isWanted = false;
@@ -105,16 +105,16 @@ class Banner {
 
   private create(): void {
     const { windowWidth, windowHeight } = this._game.getSystemInfoSync();
-    const width = Math.max(Math.floor(BANNER_SHARE * windowWidth), BANNER_WIDTH);
-    const leftOf = (own: number): number => Math.floor((windowWidth - own) / 2);
+    const width = Math.max(Math.floor(BANNER_WIDTH_FRACTION * windowWidth), MIN_BANNER_WIDTH);
+    const getCenteredX = (adWidth: number): number => Math.floor((windowWidth - adWidth) / 2);
     const ad = this._game.createBannerAd({
       adUnitId: this._adUnitId,
-      adIntervals: BANNER_SECONDS,
-      style: { left: leftOf(width), top: windowHeight - BANNER_HEIGHT, width },
+      adIntervals: BANNER_INTERVAL_S,
+      style: { left: getCenteredX(width), top: windowHeight - BANNER_HEIGHT, width },
     });
     this._ad = ad;
     ad.onResize(() => {
-      ad.style.left = leftOf(ad.style.realWidth ?? width);
+      ad.style.left = getCenteredX(ad.style.realWidth ?? width);
       ad.style.top = windowHeight - ad.style.realHeight;
     });
     ad.onLoad(() => {
@@ -126,7 +126,7 @@ class Banner {
       ad.destroy();
       this._ad = null;
       this._isWanted = this._isLoaded = false;
-      setTimeout(() => this.create(), NEXT_BANNER_MS);
+      setTimeout(() => this.create(), BANNER_RETRY_DELAY_MS);
     });
   }
 }
@@ -153,22 +153,27 @@ export const AdUtilsWX = {
     if (game && unitId) banner ??= new Banner(game, unitId);
   },
 
-  advert(succeeded: Succeeded, failed: Failed = null, receiver: unknown = null, _place = 0): void {
+  advert(
+    onSuccess: SuccessCallback,
+    onFailure: FailureCallback = null,
+    receiver: unknown = null,
+    _place = 0,
+  ): void {
     if (!video) {
       const reason = '目前没有广告~';
       showTip(reason);
-      failed?.call(receiver, reason);
+      onFailure?.call(receiver, reason);
       return;
     }
     SystemPanels.showLoading(AdUtilsWX.LOADING_KEY, -1);
     video.show(
       () => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);
-        succeeded?.call(receiver);
+        onSuccess?.call(receiver);
       },
       (reason) => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);
-        failed?.call(receiver, reason);
+        onFailure?.call(receiver, reason);
       },
     );
   },
@@ -181,18 +186,18 @@ export const AdUtilsWX = {
 };
 
 export const AdPlayHelperWX = {
-  playAd(succeeded: Succeeded, failed: Failed = null, place = 0): void {
+  playAd(onSuccess: SuccessCallback, onFailure: FailureCallback = null, place = 0): void {
     if (!AdUtilsWX.isAdSupported) {
       const reason = '当前不支持视频播放!';
       showTip(reason);
-      failed?.(reason);
+      onFailure?.(reason);
       return;
     }
     const onFailed = (reason: string): void => {
-      showTip(reason === GIVEN_UP ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
-      failed?.(reason);
+      showTip(reason === CANCELLED ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
+      onFailure?.(reason);
     };
-    AdUtilsWX.advert(succeeded, onFailed, null, place);
+    AdUtilsWX.advert(onSuccess, onFailed, null, place);
   },
   showBanner(isShown: boolean): void {
     if (!AdUtilsWX.isAdSupported) return;

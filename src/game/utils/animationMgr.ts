@@ -1,11 +1,11 @@
 import type { UIObject } from '../../engine/ui/uiObject';
 import { Ease, Tween } from '../../framework/utils/tween';
 
-const SWING = 9;
+const MAX_ANGLE = 9;
 const STEP_MS = 70;
 const PAUSE_MS = 900;
 
-/** Shakes things that the player should touch, such as a chest that can be opened. */
+/** Shakes objects that the player should tap, such as a chest that can be opened. */
 export class AnimationMgr {
   static readonly me = new AnimationMgr();
   private readonly _shaking = new Map<UIObject, { angle: number }>();
@@ -14,13 +14,13 @@ export class AnimationMgr {
     if (this._shaking.has(object)) return;
     const state = { angle: 0 };
     this._shaking.set(object, state);
-    const turn = (): void => {
+    const applyRotation = (): void => {
       if (object.isDisposed) this.removeAni(object);
       else object.rotation = state.angle;
     };
-    const chain = Tween.get(state, true).wait(PAUSE_MS);
-    for (const angle of [SWING, -SWING, SWING / 2, -SWING / 2, 0])
-      chain.to({ angle }, STEP_MS, Ease.sineInOut, turn);
+    const tween = Tween.get(state, true).wait(PAUSE_MS);
+    for (const angle of [MAX_ANGLE, -MAX_ANGLE, MAX_ANGLE / 2, -MAX_ANGLE / 2, 0])
+      tween.to({ angle }, STEP_MS, Ease.sineInOut, applyRotation);
   }
   removeAni(object: UIObject): void {
     const state = this._shaking.get(object);

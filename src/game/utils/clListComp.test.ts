@@ -5,7 +5,7 @@ import { CL_AListComp } from './clListComp';
 
 const ENTRANCE_MS = 500;
 
-it('rows come in when a list opens or turns to others; news change them where they are', () => {
+it('animates the rows when a list opens or most of its records change, and updates them in place otherwise', () => {
   const list = {
     type: 'list',
     name: 'list',
@@ -23,7 +23,7 @@ it('rows come in when a list opens or turns to others; news change them where th
   };
   expect(show(1, 2, 3)).toEqual([0, 0, 0]);
   pass(100);
-  // While the cells are still coming in, somebody leaves the list.
+  // A record is removed during the animation.
   expect(show(1, 3)[0]).toBeGreaterThan(0);
   pass(ENTRANCE_MS);
   expect([show(3, 1, 4), show(5, 6, 4)]).toEqual([

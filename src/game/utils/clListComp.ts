@@ -9,17 +9,17 @@ import { Tween } from '../../framework/utils/tween';
 type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
 type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
 
-/** The guide presses a row with this event on the list's display object. */
+/** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
-/** What a cell shows. Cells are reused for other rows, but get their handlers only once. */
-interface Row {
+/** State of a cell. Cells are reused for other rows, but their listeners are only added once. */
+interface RowState {
   index: number;
   key: unknown;
 }
 type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
-/** Shows a list of records in a list component, and reports taps on its rows. Scrolling is no tap. */
+/** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
 class ListComp<D = any, C extends UIComponent = any> {
   protected _data: readonly D[];
   private _enableClick = true;
@@ -27,7 +27,7 @@ class ListComp<D = any, C extends UIComponent = any> {
   private _downCb: CellCallback<D, C> | null = null;
   private _upCb: CellCallback<D, C> | null = null;
   private readonly _isVirtual: boolean;
-  private readonly _rows = new WeakMap<object, Row>();
+  private readonly _rowStates = new WeakMap<object, RowState>();
   private _disposed = false;
   private _keyOf = (record: any): unknown => record?.uid ?? record?.id ?? record?.bonusKey?.() ?? record;
 
@@ -44,7 +44,7 @@ class ListComp<D = any, C extends UIComponent = any> {
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    _owner.displayObject.on(GEVT_CLICK_ITEM, this.onGuide, this);
+    _owner.displayObject.on(GEVT_CLICK_ITEM, this.onTutorialClick, this);
     _owner.numItems = this._data.length;
   }
 
@@ -61,7 +61,10 @@ class ListComp<D = any, C extends UIComponent = any> {
     return this._data[this.selectedIndex];
   }
 
-  /** Identifies records without an ID. A tap is lost if the key of its row changes before the finger is lifted. */
+  /**
+   * Sets the key of records without an ID. A tap is ignored if the key of its row changes before the pointer is
+   * released.
+   */
   keyedBy(keyOf: (record: D) => unknown): this {
     this._keyOf = keyOf;
     return this;
@@ -110,7 +113,7 @@ class ListComp<D = any, C extends UIComponent = any> {
     if (this._disposed) return;
     this._disposed = true;
     this._data = [];
-    this._owner.displayObject.off(GEVT_CLICK_ITEM, this.onGuide, this);
+    this._owner.displayObject.off(GEVT_CLICK_ITEM, this.onTutorialClick, this);
     this._owner.dispose();
   }
   hasDisposed(): boolean {
@@ -120,34 +123,34 @@ class ListComp<D = any, C extends UIComponent = any> {
   protected renderItem(index: number, cell: C): void {
     const record = this._data[index];
     const key = this._keyOf(record);
-    const row = this._rows.get(cell) ?? this.bind(cell);
+    const row = this._rowStates.get(cell) ?? this.bind(cell);
     if (key !== row.key) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     Object.assign(row, { index, key });
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
-  private bind(cell: C): Row {
-    const row: Row = { index: 0, key: undefined };
-    this._rows.set(cell, row);
-    const call = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
+  private bind(cell: C): RowState {
+    const row: RowState = { index: 0, key: undefined };
+    this._rowStates.set(cell, row);
+    const callCallback = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
       callback?.call(this._caller, this._data[row.index], cell, row.index, event);
     cell.onClick((event) => {
-      if (this._enableClick) call(this._clickCb, event);
+      if (this._enableClick) callCallback(this._clickCb, event);
     });
-    cell.on(PointerType.DOWN, (event) => call(this._downCb, event));
-    cell.on(PointerType.UP, (event) => call(this._upCb, event));
+    cell.on(PointerType.DOWN, (event) => callCallback(this._downCb, event));
+    cell.on(PointerType.UP, (event) => callCallback(this._upCb, event));
     return row;
   }
-  /** Whether less than half of the records stay. */
+  /** Returns true if less than half of the records stay the same. */
   protected isReplaced(data: readonly D[]): boolean {
-    const known = new Set(this._data.map(this._keyOf));
-    const shared = data.filter((record) => known.has(this._keyOf(record)));
+    const oldKeys = new Set(this._data.map(this._keyOf));
+    const shared = data.filter((record) => oldKeys.has(this._keyOf(record)));
     return 2 * shared.length < Math.max(this._data.length, data.length);
   }
-  private onGuide({ data }: AppEvent): void {
+  private onTutorialClick({ data }: AppEvent): void {
     if (typeof data === 'number') this.selected(data);
   }
 
-  // Unused so far: for lists that change single cells, or ask for one.
+  // Unused so far: for lists that update single cells, or access one.
   get enableClick(): boolean {
     return this._enableClick;
   }
@@ -155,13 +158,13 @@ class ListComp<D = any, C extends UIComponent = any> {
     this._data = data;
     this._owner.numItems = count;
   }
-  /** Changes the cells in place, if the list is as long as before. */
-  refreshItems(data: readonly D[], change: (data: D, cell: C) => void): void {
+  /** Updates the cells in place. Does nothing if the number of records has changed. */
+  refreshItems(data: readonly D[], updateCell: (data: D, cell: C) => void): void {
     if (this._data.length === 0 || data.length !== this._data.length) return;
     this._data = data;
-    for (const [at, cell] of this.getItemCells().entries()) {
-      const index = this._owner.childIndexToItemIndex(at);
-      if (index >= 0 && index < data.length) change(data[index], cell);
+    for (const [childIndex, cell] of this.getItemCells().entries()) {
+      const index = this._owner.childIndexToItemIndex(childIndex);
+      if (index >= 0 && index < data.length) updateCell(data[index], cell);
     }
   }
   scrollOffset(y: number, x = 0, animated = true): void {
@@ -177,7 +180,7 @@ class ListComp<D = any, C extends UIComponent = any> {
 }
 
 export type CL_ListComp<D = any, C extends UIComponent = any> = ListComp<D, C>;
-/** A list of records without an ID can't be used until it is `keyedBy` something. */
+/** The type requires a call of `keyedBy` for records without an ID. */
 export const CL_ListComp = ListComp as new <D = any, C extends UIComponent = any>(
   owner: UIList<C>,
   data: readonly D[] | null,
@@ -190,18 +193,18 @@ export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 const FIRST_DELAY_MS = 80;
 
 /**
- * A list whose cells come in one after another when it opens, and when most of its records are others. Smaller changes
- * are shown in place.
+ * List whose cells appear one by one when it opens, and when most of its records change. Smaller changes are shown
+ * without animation.
  */
 export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp<D, C> {
   private _aniTime = 180;
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];
-  /** Place and scale of a cell after it has come in. */
-  private _rest: { x: number; scaleX: number; scaleY: number } | null = null;
-  private _next = 0;
-  private _running = false;
-  private readonly _clock = {};
+  /** Position and scale of a cell after the animation. */
+  private _finalState: { x: number; scaleX: number; scaleY: number } | null = null;
+  private _nextIndex = 0;
+  private _isRunning = false;
+  private readonly _timer = {};
 
   constructor(
     owner: UIList<C>,
@@ -215,46 +218,46 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
   }
 
   override refresh(data: readonly D[] | null = this._data): void {
-    const turns = this.isReplaced(data ?? []);
+    const isReplaced = this.isReplaced(data ?? []);
     super.refresh(data);
-    if (turns && this._aniType !== null) this.playListAni(this._aniType);
+    if (isReplaced && this._aniType !== null) this.playListAni(this._aniType);
   }
 
   playListAni(kind: number, duration = 180, delay = 15, pivotX = 0.5, pivotY = 0.5): void {
     if (this.getItemCells().length === 0) return;
     const first = this.getItemCells()[0];
-    this._rest ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
-    this._next = 0;
+    this._finalState ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
+    this._nextIndex = 0;
     this._aniType = kind;
     this._aniTime = duration;
     this._duration = delay;
     this._pivot = [pivotX, pivotY];
-    this._running = true;
-    Tween.removeTweens(this._clock);
+    this._isRunning = true;
+    Tween.removeTweens(this._timer);
     for (const cell of this.getItemCells()) this.hide(cell);
-    Tween.get(this._clock).wait(FIRST_DELAY_MS).call(this.step, this);
+    Tween.get(this._timer).wait(FIRST_DELAY_MS).call(this.showNextCell, this);
   }
 
   override dispose(): void {
-    Tween.removeTweens(this._clock);
+    Tween.removeTweens(this._timer);
     if (!this.hasDisposed()) for (const cell of this.getItemCells()) Tween.removeTweens(cell);
     super.dispose();
   }
 
   protected override renderItem(index: number, cell: C): void {
     super.renderItem(index, cell);
-    if (!this._rest) return;
-    if (this._running && index >= this._next) this.hide(cell);
+    if (!this._finalState) return;
+    if (this._isRunning && index >= this._nextIndex) this.hide(cell);
     else this.finishEntrance(cell);
   }
 
-  private step(): void {
-    const index = this._next++;
+  private showNextCell(): void {
+    const index = this._nextIndex++;
     const cell = this.owner.getCell(index) as C | null;
-    const last = index >= this.owner.numItems - 1;
-    if (cell) this.enter(cell, last);
-    if (last) this._running = false;
-    else Tween.get(this._clock).wait(this._duration).call(this.step, this);
+    const isLast = index >= this.owner.numItems - 1;
+    if (cell) this.animateCell(cell, isLast);
+    if (isLast) this._isRunning = false;
+    else Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
   }
   private hide(cell: C): void {
     Tween.removeTweens(cell);
@@ -263,8 +266,8 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     if (this._aniType === ListAniType.PopUp) cell.setScale(0, 0);
     else cell.x = this.owner.width + cell.width * this._pivot[0];
   }
-  private enter(cell: C, last: boolean): void {
-    const { x, scaleX, scaleY } = this._rest!;
+  private animateCell(cell: C, isLast: boolean): void {
+    const { x, scaleX, scaleY } = this._finalState!;
     const tween = Tween.get(cell);
     if (this._aniType === ListAniType.PopUp) {
       cell.setScale(0.6 * scaleX, 0.6 * scaleY);
@@ -274,13 +277,13 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     } else {
       tween.to({ x: x - 20 }, 0.8 * this._aniTime).to({ x }, 0.2 * this._aniTime);
     }
-    if (last)
+    if (isLast)
       tween.call(() => {
-        for (const one of this.getItemCells()) this.finishEntrance(one);
+        for (const other of this.getItemCells()) this.finishEntrance(other);
       });
   }
   private finishEntrance(cell: C): void {
-    const { x, scaleX, scaleY } = this._rest!;
+    const { x, scaleX, scaleY } = this._finalState!;
     if (this._aniType === ListAniType.PopUp) cell.setScale(scaleX, scaleY);
     else cell.x = x;
   }

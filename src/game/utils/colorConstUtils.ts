@@ -1,4 +1,4 @@
-// The colours of the qualities 1 to 6, for texts on dark ground.
+// Text colours for qualities 1 to 6 on dark backgrounds.
 
 const COLORS = ['#D3D3D3', '#46FF4A', '#46D1FF', '#C677FE', '#FFDF4A', '#FF3333'];
 

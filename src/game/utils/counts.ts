@@ -1,8 +1,8 @@
-// How amounts are written, on every screen.
+// Formats amounts for display.
 
 import { StringUtils } from './stringUtils';
 
-/** Writes an amount in short, such as "1.23万". */
+/** Formats an amount in short, such as "1.23万". */
 export const formatCount = (count: number): string => StringUtils.processCountStrChinese(count);
 
 export interface CostColors {
@@ -10,10 +10,11 @@ export interface CostColors {
   short: string;
   cost: string;
 }
-/** Writes how much the player has of what is needed, in colour, for labels that can show colours. */
+/** Formats owned and required amounts, such as "5/10". Colours the owned one, for labels that support markup. */
 export const formatOwnedCount = (
-  have: number,
-  need: number,
+  owned: number,
+  required: number,
   { enough, short }: Pick<CostColors, 'enough' | 'short'>,
-  shown = have,
-): string => `[color=${have >= need ? enough : short}]${formatCount(shown)}[/color]/${formatCount(need)}`;
+  displayCount = owned,
+): string =>
+  `[color=${owned >= required ? enough : short}]${formatCount(displayCount)}[/color]/${formatCount(required)}`;

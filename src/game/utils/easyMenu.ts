@@ -1,5 +1,4 @@
-// Unused so far: for screens with a small tab menu over the children of a container. Each child
-// shows another layer while it is selected.
+// Unused so far: for screens with tabs, which are the children of a container. A selected tab shows another layer.
 
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -9,21 +8,21 @@ type MenuCallback = (button: MenuBtnComp, index: number) => void;
 export class MenuBtnComp {
   type: unknown;
   data: unknown;
-  private _selected = false;
+  private _isSelected = false;
   private _selectLayer: UIObject | null = null;
   private _mainLayer: UIObject | null = null;
-  private _switch = false;
+  private _hidesMainLayer = false;
 
   constructor(
     readonly owner: UIComponent,
     readonly index: number,
-    private readonly _pressed: (button: MenuBtnComp) => void,
+    private readonly _onPress: (button: MenuBtnComp) => void,
   ) {
     this.type = index;
     owner.onClick(this.onClick, this);
   }
   private onClick(): void {
-    this._pressed(this);
+    this._onPress(this);
   }
   dispose(): void {
     if (!this.owner.isDisposed) this.owner.offClick(this.onClick, this);
@@ -34,22 +33,20 @@ export class MenuBtnComp {
   set visible(flag: boolean) {
     this.owner.visible = flag;
   }
-  /**
-   * Names the layers among the owner's children. With `switches` the main layer is hidden while the other one is shown.
-   */
-  layout(switches: boolean, selectLayer: number, mainLayer: number): void {
-    this._switch = switches;
+  /** Selects the layers by child index. With `hidesMainLayer`, only one of them is visible at a time. */
+  layout(hidesMainLayer: boolean, selectLayer: number, mainLayer: number): void {
+    this._hidesMainLayer = hidesMainLayer;
     this._selectLayer = this.owner.children[selectLayer] ?? null;
     this._mainLayer = this.owner.children[mainLayer] ?? null;
     this.show();
   }
   select(flag: boolean): void {
-    this._selected = flag;
+    this._isSelected = flag;
     this.show();
   }
   private show(): void {
-    if (this._selectLayer) this._selectLayer.visible = this._selected;
-    if (this._mainLayer) this._mainLayer.visible = !(this._switch && this._selected);
+    if (this._selectLayer) this._selectLayer.visible = this._isSelected;
+    if (this._mainLayer) this._mainLayer.visible = !(this._hidesMainLayer && this._isSelected);
   }
 }
 
@@ -60,15 +57,15 @@ export class EasyMenuComp {
   constructor(
     container: UIComponent,
     private readonly _caller: unknown,
-    private readonly _clicked: MenuCallback | null = null,
-    rendered: MenuCallback | null = null,
+    private readonly _onClick: MenuCallback | null = null,
+    onRender: MenuCallback | null = null,
   ) {
     const tabs = container.children.filter((child) => child.visible) as UIComponent[];
     this._buttons = tabs.map(
       (tab, i) => new MenuBtnComp(tab, i, ({ index }) => this.selectIndex(index, true)),
     );
     this.layout(false);
-    for (const button of this._buttons) rendered?.call(_caller, button, button.index);
+    for (const button of this._buttons) onRender?.call(_caller, button, button.index);
   }
 
   get selectedIndex(): number {
@@ -81,8 +78,8 @@ export class EasyMenuComp {
     return this._selected?.data;
   }
 
-  layout(switches: boolean, selectLayer = 1, mainLayer = 0): this {
-    for (const button of this._buttons) button.layout(switches, selectLayer, mainLayer);
+  layout(hidesMainLayer: boolean, selectLayer = 1, mainLayer = 0): this {
+    for (const button of this._buttons) button.layout(hidesMainLayer, selectLayer, mainLayer);
     return this;
   }
   setTypes(types: unknown[]): this {
@@ -97,7 +94,7 @@ export class EasyMenuComp {
     if (!next || next === this._selected) return;
     for (const button of this._buttons) button.select(button === next);
     this._selected = next;
-    if (fire) this._clicked?.call(this._caller, next, index);
+    if (fire) this._onClick?.call(this._caller, next, index);
   }
   select(type: unknown, fire = false): void {
     this.selectIndex(

@@ -1,4 +1,4 @@
-// Attributes and strength of heroes and of the castle's camps, as the screens show them.
+// Attributes and power of heroes and camps, as displayed on screens.
 
 import { ObjectUtils } from '../../base/objectUtils';
 import { researchSums } from '../../data/bonuses';
@@ -13,7 +13,7 @@ export interface PropEntry {
   propType: number | string;
   propValue: number;
 }
-/** What the formulas ask of a hero. */
+/** Values of a hero that the formulas use. */
 interface HeroValues {
   hp: number;
   atk: number;
@@ -26,20 +26,20 @@ export const PowerType = { Hero: 0, Unit: 1 } as const;
 
 const attrMapsOf = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] =>
   heroes.map(({ attrMap }) => attrMap);
-/** All attributes of the table; `others` are those that a hero doesn't have by itself. */
-const fillMissing = (own: AttrMap, others: AttrMap = {}): AttrMap =>
-  Object.fromEntries(AttrData.getAttrIds().map((id) => [id, own[id] ?? others[id] ?? 0]));
+/** Returns a value for each attribute of the table, by default from `defaults`, or else 0. */
+const fillMissing = (attributes: AttrMap, defaults: AttrMap = {}): AttrMap =>
+  Object.fromEntries(AttrData.getAttrIds().map((id) => [id, attributes[id] ?? defaults[id] ?? 0]));
 
 export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
     fillMissing(heroBaseAttrs(hero.material.basicCfg, hero)),
 
-  /** The attributes of a camp's unit, by ascending id. */
+  /** Returns the attributes of a camp's unit, in ascending order of their IDs. */
   getOtherAttrList(
     rows: readonly object[] | null,
     base: AttrMap | null,
     showAll = false,
-    keepBase = false,
+    keepsBase = false,
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
@@ -52,7 +52,7 @@ export const FormulaRoleUtils = {
           map[attribute.id] = (map[attribute.id] ?? 0) + value + (bonus[attribute.id] ?? 0);
       }
     }
-    if (keepBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
+    if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     for (const { target, added } of percentBonuses(map, bonus)) if (added > 0) map[target] += added;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
@@ -60,15 +60,17 @@ export const FormulaRoleUtils = {
   },
   getOtherAttrPower(list: readonly PropEntry[], _type: number = PowerType.Unit, factor = 1): number {
     const sum = (id: number, weight: number): number =>
-      list.reduce((all, prop) => all + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);
+      list.reduce((total, prop) => total + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);
     return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
-  // Unused so far: for screens that add attributes up by themselves.
+  // Unused so far: for screens that sum up attributes themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
   getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(attrMapsOf(heroes)),
-  /** The attributes that the team's stars add. Those in percent, 19 to 21, hold amounts here. */
+  /**
+   * Returns the attributes from stars. Percentage attributes (19 to 21) contain the absolute amounts that they add.
+   */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
     const map = fillMissing(
       heroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
@@ -77,19 +79,19 @@ export const FormulaRoleUtils = {
     for (const { percentAttr, added } of percentBonuses(map, bonus)) map[percentAttr] = added;
     return map;
   },
-  /** The strength of all heroes who stand in a team. */
+  /** Returns the power of all heroes that are in a team. */
   getAllPower: (): number => FormulaRoleUtils.getHeroTotalPower(serviceOf('HeroService').upHeroList),
   addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {
     map[propType] = (map[propType] ?? 0) + propValue;
   },
-  /** Takes a property and its value off the front of the list and adds them to the map. */
+  /** Removes the first property and its value from the list, and adds them to the map. */
   addArr2MapValue(list: number[], map: AttrMap): void {
     const [propType, propValue] = list.splice(0, 2);
     FormulaRoleUtils.addIProp2MapValue({ propType, propValue }, map);
   },
   addIProp2ArrValue(prop: PropEntry, list: PropEntry[]): void {
-    const same = list.find(({ propType }) => propType === prop.propType);
-    if (same) same.propValue += prop.propValue;
+    const existing = list.find(({ propType }) => propType === prop.propType);
+    if (existing) existing.propValue += prop.propValue;
     else list.push(prop);
   },
 };

@@ -1,17 +1,18 @@
-// What developers can call in the browser's console of a game on their own machine.
+// Functions for the browser console, only available in local development.
 
 import { ModuleId } from '../../data/features';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceNamed } from '../framework/serviceNames';
 import { MemoryUtil } from './memoryUtil';
 
-const battles = () => ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(ModuleId.BattleEvent);
-let isInit = false;
+const findBattleService = () =>
+  ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(ModuleId.BattleEvent);
+let isInitialized = false;
 
 export const GMUtil = {
   init(): void {
-    if (isInit) return;
-    isInit = true;
+    if (isInitialized) return;
+    isInitialized = true;
     MemoryUtil.register([
       { name: 'FGUIAssets', url: 'res/ui/skin' },
       { name: 'FGUIBgAssets', url: 'res/fguibg' },
@@ -19,17 +20,14 @@ export const GMUtil = {
       { name: 'AnimationAssets', url: 'res/ani' },
     ]);
   },
-  /**
-   * Saves a part of the battle on the screen as a file. 0: its frames and notes, for comparing; 1: its start; 2: its
-   * result.
-   */
+  /** Saves data of the current battle as a file. 0: frames and logs, for comparisons; 1: initial state; 2: result. */
   battleWriteLog(type: 0 | 1 | 2): void {
-    battles()?.writeLog(type);
+    findBattleService()?.writeLog(type);
   },
   battleChangeSpeed(scale: number): void {
-    battles()?.changeSpeed(scale);
+    findBattleService()?.changeSpeed(scale);
   },
-  /** Writes how much memory the loaded files take, with `flag` for each of them. */
+  /** Prints the memory usage of loaded files. `flag` also lists each file. */
   memory(flag = true): void {
     GMUtil.init();
     MemoryUtil.memory(flag);

@@ -1,4 +1,4 @@
-const MARKS = [
+const REPLACEMENTS = [
   ['\n', ''],
   ['<br>', '\n'],
   ['<br/>', '\n'],
@@ -6,9 +6,9 @@ const MARKS = [
 ];
 
 export const HtmlTextUtils = {
-  /** Turns a marked-up text into one for labels. Only tags break its lines. */
+  /** Converts HTML to text for labels. Only tags cause line breaks. */
   processHtmlMsg: (text: string): string =>
-    MARKS.reduce((done, [mark, plain]) => HtmlTextUtils.myReplaceMsg(done, mark, plain), text),
+    REPLACEMENTS.reduce((result, [mark, plain]) => HtmlTextUtils.myReplaceMsg(result, mark, plain), text),
   myReplaceMsg: (text: string, pattern: string, replacement: string): string =>
     text.replace(new RegExp(pattern, 'g'), replacement),
 };

@@ -2,5 +2,5 @@ import type { ItemName } from '../ui/itemNames';
 
 export type { ItemName };
 
-/** Address of a picture, a clip, a font or a sound that a screen file names. */
+/** Returns the URL of an image, clip, font or sound in a UI package. */
 export const itemUrl = (name: ItemName): string => `ui://${name}`;

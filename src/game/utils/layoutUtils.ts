@@ -1,9 +1,9 @@
-// Unused so far: for screens that are put together in code. It places children in a grid, a row or
-// a column, and fits things to the screen.
+// Unused so far: for screens that are created in code. Arranges children in a grid, row or column, and scales
+// objects to the screen.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 
-interface Placed {
+interface LayoutItem {
   x: number;
   y: number;
   width: number;
@@ -12,7 +12,7 @@ interface Placed {
   scaleY: number;
 }
 interface Container {
-  readonly children: readonly Placed[];
+  readonly children: readonly LayoutItem[];
   width: number;
   height: number;
 }
@@ -21,19 +21,22 @@ export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {
   view: Container;
-  /** Size of a cell. Without it, that of the first child. */
+  /** Cell size. Defaults to the size of the first child. */
   itemWidth?: number;
   itemHeight?: number;
-  /** 1: rows are filled first; anything else: columns. */
+  /** 1: fills rows first; other values: columns first. */
   direction?: number;
-  /** How many cells stand in a row, and in a column. */
+  /** Number of cells per row and per column. */
   lineNumX?: number;
   lineNumY?: number;
   deltX?: number;
   deltY?: number;
   horizontalAlign?: number;
   verticalAlign?: number;
-  /** How the cells share the room across, and down. `POINTS` and `JUSTIFY` are for a single row or column. */
+  /**
+   * Horizontal and vertical distribution of the cells, see `Spread`. `POINTS` and `JUSTIFY` only support a single
+   * row or column.
+   */
   rowAlign?: number;
   colAlign?: number;
   startX?: number;
@@ -41,36 +44,42 @@ export interface LayoutOptions {
 }
 const MAX_CELLS = 100;
 
-/** Where a cell of a grid begins, in one of its two directions. */
+/** Returns the x or y position of a cell in a grid. */
 function cellOffset(
-  at: number,
+  index: number,
   count: number,
-  room: number,
-  cell: number,
-  line: number,
+  available: number,
+  cellSize: number,
+  cellsPerLine: number,
   gap: number,
   spread: number = Spread.CELL,
   align: number = Align.START,
 ): number {
-  if (spread === Spread.POINTS) return (room / (count + 1)) * (at + 1) - cell / 2;
+  if (spread === Spread.POINTS) return (available / (count + 1)) * (index + 1) - cellSize / 2;
   if (spread === Spread.JUSTIFY)
-    return count > 1 ? at * (cell + (room - count * cell) / (count - 1)) : (room - cell) / 2;
-  return (align === Align.CENTER ? Math.max(0, (room - cell * line) / 2) : 0) + at * (cell + gap);
+    return count > 1
+      ? index * (cellSize + (available - count * cellSize) / (count - 1))
+      : (available - cellSize) / 2;
+  return (
+    (align === Align.CENTER ? Math.max(0, (available - cellSize * cellsPerLine) / 2) : 0) +
+    index * (cellSize + gap)
+  );
 }
 
-const sum = (values: number[]): number => values.reduce((all, value) => all + value, 0);
-const widthOf = (child: Placed): number => child.width * child.scaleX;
-const heightOf = (child: Placed): number => child.height * child.scaleY;
-const centeredStart = (room: number, sizes: number[]): number => Math.max(0, (room - sum(sizes)) / 2);
+const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
+const widthOf = (child: LayoutItem): number => child.width * child.scaleX;
+const heightOf = (child: LayoutItem): number => child.height * child.scaleY;
+const centeredStart = (available: number, sizes: number[]): number =>
+  Math.max(0, (available - sum(sizes)) / 2);
 
-function scale(
-  object: Placed,
-  pick: (a: number, b: number) => number,
+function scaleToFit(
+  object: LayoutItem,
+  chooseFactor: (a: number, b: number) => number,
   width = LayerManager.instance.logicWidth,
   height = LayerManager.instance.logicHeight,
   resize = false,
 ): void {
-  const factor = pick(width / object.width, height / object.height);
+  const factor = chooseFactor(width / object.width, height / object.height);
   if (resize) {
     object.width *= factor;
     object.height *= factor;
@@ -82,20 +91,20 @@ export const LayoutUtils = {
     const { view, direction, rowAlign, colAlign, horizontalAlign, verticalAlign } = options;
     const { children } = view;
     const count = children.length;
-    const lineX = options.lineNumX || MAX_CELLS;
-    const lineY = options.lineNumY || MAX_CELLS;
+    const columnCount = options.lineNumX || MAX_CELLS;
+    const rowCount = options.lineNumY || MAX_CELLS;
     const width = options.itemWidth || children[0]?.width;
     const height = options.itemHeight || children[0]?.height;
     const rowsFirst = (direction || 1) === 1;
     for (const [i, child] of children.entries()) {
-      const column = rowsFirst ? i % lineX : Math.floor(i / lineY);
-      const row = rowsFirst ? Math.floor(i / lineX) : i % lineY;
+      const column = rowsFirst ? i % columnCount : Math.floor(i / rowCount);
+      const row = rowsFirst ? Math.floor(i / columnCount) : i % rowCount;
       child.x = cellOffset(
         column,
         count,
         view.width,
         width,
-        lineX,
+        columnCount,
         options.deltX ?? 0,
         rowAlign,
         horizontalAlign,
@@ -105,7 +114,7 @@ export const LayoutUtils = {
         count,
         view.height,
         height,
-        lineY,
+        rowCount,
         options.deltY ?? 0,
         colAlign,
         verticalAlign,
@@ -130,12 +139,12 @@ export const LayoutUtils = {
       y += heights[i] + deltY;
     }
   },
-  /** Scales an object as large as it fits into this size, or into the screen. */
-  scaleContain(object: Placed, width?: number, height?: number, resize?: boolean): void {
-    scale(object, Math.min, width, height, resize);
+  /** Scales an object to fit into a size, by default that of the screen. */
+  scaleContain(object: LayoutItem, width?: number, height?: number, resize?: boolean): void {
+    scaleToFit(object, Math.min, width, height, resize);
   },
-  /** Scales an object as small as it still covers this size, or the screen. */
-  scaleCover(object: Placed, width?: number, height?: number, resize?: boolean): void {
-    scale(object, Math.max, width, height, resize);
+  /** Scales an object to cover a size, by default that of the screen. */
+  scaleCover(object: LayoutItem, width?: number, height?: number, resize?: boolean): void {
+    scaleToFit(object, Math.max, width, height, resize);
   },
 };

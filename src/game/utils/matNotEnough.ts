@@ -1,4 +1,4 @@
-// Tells the player what he lacks for a price.
+// Displays prices, and tells the player which materials are missing.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
@@ -14,10 +14,10 @@ import { showTip } from './tips';
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 type CostArgs = [cost: Cost, id?: undefined, count?: undefined] | [type: number, id: number, count: number];
 
-/** Screens that close when the player goes to get what is missing. */
+/** Screens to close when the player leaves to get the missing material. */
 export const screensToClose: FeatureId[] = [];
 
-function itemsOf([cost, id, count]: CostArgs): BonusItem[] {
+function toBonusItems([cost, id, count]: CostArgs): BonusItem[] {
   if (!cost) return [];
   if (typeof cost === 'number') return [BonusItem.parseFromTypeIdCount(cost, id!, count!)];
   if (Array.isArray(cost)) return cost;
@@ -25,29 +25,29 @@ function itemsOf([cost, id, count]: CostArgs): BonusItem[] {
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();
 }
 const findMissing = (...cost: CostArgs): BonusItem | undefined =>
-  itemsOf(cost).find(
+  toBonusItems(cost).find(
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
 
 /**
- * Greys a button while its price can't be paid. It can be pressed all the same, and tells what is missing then. `dot`
- * is shown while the price can be paid; it is null for buttons whose dot has other reasons.
+ * Greys out a button while the player can't pay its price. It stays clickable, to show what is missing. `badge` is
+ * visible while the player can pay; null for buttons whose badge has another meaning.
  */
 export function setPayable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
-  payable: boolean,
-  dot: { visible: boolean } | null | undefined = button.comp_redPoint,
+  canPay: boolean,
+  badge: { visible: boolean } | null | undefined = button.comp_redPoint,
 ): void {
-  button.grayed = !payable;
-  if (dot) dot.visible = payable;
+  button.grayed = !canPay;
+  if (badge) badge.visible = canPay;
 }
 
-/** The colours of prices on buttons and on paper. */
+/** Text colours of prices on buttons and on light backgrounds. */
 export const PriceColors = {
   button: { enough: '#ffffff', short: '#ff8c7a' },
   paper: { enough: '#8a4a1c', short: '#d9304a' },
 };
-/** Writes a price, which is red while it can't be paid. */
+/** Shows a price, in red if the player can't pay it. */
 export function showPrice(
   label: { text: string | null; color: string },
   price: BonusItem,
@@ -57,24 +57,24 @@ export function showPrice(
   label.color = findMissing(price) ? short : enough;
 }
 
-/** Writes a price on a button, with its icon. Both together stand in the middle. */
+/** Shows a price with its icon on a button, and centres both. */
 export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): void {
   showPrice(label, price);
   icon.icon = smallIcon(price);
-  const gap = label.x - icon.x;
-  icon.x = Math.round((icon.parent!.width - gap - label.textWidth) / 2);
-  label.x = icon.x + gap;
+  const offset = label.x - icon.x;
+  icon.x = Math.round((icon.parent!.width - offset - label.textWidth) / 2);
+  label.x = icon.x + offset;
 }
 
 export const MatNotEnoughUtil = {
   checkMatEnough: (...cost: CostArgs): boolean => !findMissing(...cost),
-  /** Whether something is missing. If so, the player is told. */
+  /** Returns true if something is missing, and tells the player. */
   tryShowMatNotEnough(...cost: CostArgs): boolean {
-    const short = Boolean(findMissing(...cost));
-    if (short) showTip('物品不足');
-    return short;
+    const isMissing = Boolean(findMissing(...cost));
+    if (isMissing) showTip('物品不足');
+    return isMissing;
   },
-  /** The same, but the player is shown where to find the first missing material. */
+  /** Like `tryShowMatNotEnough`, but shows where to get the first missing material. */
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
     const item = findMissing(...cost);
     if (!item) return false;
@@ -82,12 +82,12 @@ export const MatNotEnoughUtil = {
     else showTip(`${item.material?.name ?? ''}不足`);
     return true;
   },
-  /** The same, but when the player goes to get it, these screens close too. */
+  /** Like `tryShowMatWayNotEnough`, but also closes these screens when the player leaves to get the material. */
   tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
     screensToClose.splice(0, screensToClose.length, ...screens);
-    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
+    const isMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
     if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) screensToClose.length = 0;
-    return short;
+    return isMissing;
   },
 
   // Unused so far: for prices of several materials.

@@ -1,10 +1,10 @@
-// Writes into the console how much memory the loaded files take, by their kind.
+// Prints the memory usage of loaded files, by group.
 
 import { AssetManager } from '../../framework/assets/assetManager';
 
 interface AssetGroup {
   name: string;
-  /** What all paths of this group have in them. */
+  /** Part of the path that all files of the group have in common. */
   url: string;
 }
 const OTHERS = 'OtheAssets';
@@ -16,19 +16,19 @@ export const MemoryUtil = {
   register(list: AssetGroup[]): void {
     groups = list;
   },
-  /** With `files` every file is listed too. */
+  /** `files`: also lists each file. */
   memory(files = true): void {
     const assets = AssetManager.instance.usingAssets();
     const groupOf = (path: string): string => groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;
-    const say = (name: string, list: typeof assets): void => {
+    const printSummary = (name: string, list: typeof assets): void => {
       const size = list.reduce((sum, asset) => sum + asset.size, 0);
       console.log(`${name}: ${list.length} files, ${(size / MB).toFixed(1)} MB`);
     };
     for (const name of [...groups.map((group) => group.name), OTHERS]) {
-      const own = assets.filter(({ url }) => groupOf(url) === name);
-      say(name, own);
-      if (files) console.table(own.map(({ url, size }) => ({ url, size })));
+      const groupAssets = assets.filter(({ url }) => groupOf(url) === name);
+      printSummary(name, groupAssets);
+      if (files) console.table(groupAssets.map(({ url, size }) => ({ url, size })));
     }
-    say('all', assets);
+    printSummary('all', assets);
   },
 };

@@ -5,7 +5,7 @@ import { PlatformUtils as Platform } from '../../projectCore/platform/platformUt
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { serviceOf } from '../framework/serviceMgr';
 
-/** Places where a rewarded video is offered. */
+/** Features that offer a rewarded ad. */
 export const AdTypeEnum = {
   SHOP: 0,
   CAVE_HOE: 1,
@@ -24,39 +24,40 @@ export const AdTypeEnum = {
   FURNACE: 14,
 } as const;
 
-const TASK_WATCH = 5;
+const WATCH_AD_TASK = 5;
 const AD_KEY = 'ad_award_douyin';
-/** If the platform has said nothing after this time, its video has failed: none lasts so long. */
+/** Timeout for a response of the platform. No ad takes this long. */
 const AD_TIMEOUT_MS = 120_000;
 type Callback = (() => void) | null;
 
-/** What the screens ask of the platform that shows the game. */
+/** Functions of the platform that hosts the game. */
 export const PlatformUtils = {
-  /** The path of the last recording of the screen. */
+  /** Path of the last screen recording. */
   recorderPath: '',
 
-  /** Shows a video, then calls `succeeded`. With the card without advertisements the player gets the reward at once. */
-  playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
-    const done = (): void => {
-      succeeded?.();
-      serviceOf('TaskService').addTaskProgress(TASK_WATCH);
+  /** Shows a rewarded ad, then calls `onSuccess`. Skips the ad if the player has bought the ad-free card. */
+  playOrSkipAd(onSuccess: Callback, onFailure: Callback = null, place = 0): void {
+    const giveReward = (): void => {
+      onSuccess?.();
+      serviceOf('TaskService').addTaskProgress(WATCH_AD_TASK);
     };
     if (serviceOf('ShopService').hasBoughtAdFreeGift) {
-      done();
+      giveReward();
       return;
     }
-    let isOver = false;
-    const end = (callback: Callback) => (): void => {
-      if (isOver) return;
-      isOver = true;
-      clearTimeout(silence);
+    let hasEnded = false;
+    const finishWith = (callback: Callback) => (): void => {
+      if (hasEnded) return;
+      hasEnded = true;
+      clearTimeout(timeout);
       SystemPanels.closeLoading(AD_KEY);
       callback?.();
     };
-    const silence = setTimeout(end(failed), AD_TIMEOUT_MS);
+    const timeout = setTimeout(finishWith(onFailure), AD_TIMEOUT_MS);
     SystemPanels.showLoading(AD_KEY, -1);
-    if (HostEnvironment.getVar('funcPlayRewardAd')) Platform.playAd(end(done), end(failed), place);
-    else end(failed)();
+    if (HostEnvironment.getVar('funcPlayRewardAd'))
+      Platform.playAd(finishWith(giveReward), finishWith(onFailure), place);
+    else finishWith(onFailure)();
   },
   share: Platform.share,
   addDesktop: Platform.addDesktop,
@@ -73,14 +74,14 @@ export const PlatformUtils = {
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 
-  // Unused so far: for platforms that record the screen, or sell by the player's area.
+  // Unused so far: for platforms that record the screen, or have regional prices.
   shareCustom: Platform.shareCustom,
   recorderStart: Platform.recorderStart,
   recorderStop: Platform.recorderStop,
   needShowPrivacy: Platform.needShowPrivacy,
-  /** How much higher than wide the stage is. */
+  /** Returns the aspect ratio of the stage, height by width. */
   getLogicRatio: (): number => LayerManager.instance.logicHeight / LayerManager.instance.logicWidth,
-  /** One platform sells by the player's area, but hasn't told its prices yet. */
+  /** Returns 0 on the platform with regional prices, because these aren't known yet. */
   getPriceByArea(price: number): number {
     if (AppEnvironment.platformType !== PlatformTypeEnum.orvaH5) return price;
     console.log(`当前地区：${new URLSearchParams(location.search).get('area')}`);

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../base/events';
 import type { UIObject } from '../../engine/ui/uiObject';
 
-/** Whether a press on a row has hit this part of it. */
+/** Returns true if the pointer event of a row hit this part of it. */
 export const isPressInside = (event: AppEvent | undefined, part: UIObject): boolean =>
   Boolean(event?.data?.target?.testAncestors(part.displayObject));

@@ -1,5 +1,5 @@
 import { PlatformUtils } from './platformUtils';
 
-/** Writes a price in real money: in yuan, or in coins on the one platform that has its own. Ten coins are a yuan. */
+/** Formats a price in yuan, or in the coins of the one platform that has its own. Ten coins are one yuan. */
 export const formatPrice = (fen: number | undefined): string =>
   fen === undefined ? '' : PlatformUtils.isIOSDouyin() ? String(fen / 10) : `￥${fen / 100}`;

@@ -1,32 +1,29 @@
-// Text that writes itself, one character after another.
+// Typewriter effect for texts.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
 const FRAMES_PER_CHAR = 5;
-/** On a slow device more characters come at once, at most so many. */
+/** Maximum characters per update. Slow devices show several to keep up. */
 const MAX_CHARS_PER_STEP = 4;
 
-/** A label that shows marked-up text. */
+/** Label that supports HTML. */
 interface PrintedLabel {
   htmlText: string | null;
   readonly isDisposed: boolean;
 }
 
 class Printer implements IFrameListener {
-  /**
-   * The characters that are still to come. A tag comes together with the character behind it: half a tag would be read
-   * as text.
-   */
-  private readonly _left: string[];
+  /** Remaining characters. Each includes the tags before it, because an incomplete tag would be displayed as text. */
+  private readonly _remaining: string[];
   private _printed = '';
 
   constructor(
     private readonly _label: PrintedLabel,
     private readonly _text: string,
-    private readonly _done: () => void,
+    private readonly _onDone: () => void,
   ) {
-    this._left = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
+    this._remaining = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
     _label.htmlText = '';
   }
   start(): void {
@@ -36,33 +33,36 @@ class Printer implements IFrameListener {
     EnterFrameDispatcher.instance.off(this);
   }
   get isWriting(): boolean {
-    return this._left.length > 0;
+    return this._remaining.length > 0;
   }
   showAll(): void {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
   onEnterFrame(_elapsed: number, frames: number): void {
     const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
-    const next = this._label.isDisposed ? [] : this._left.splice(0, count);
-    if (next.length === 0) this._done();
-    else this._label.htmlText = this._printed += next.join('');
+    const characters = this._label.isDisposed ? [] : this._remaining.splice(0, count);
+    if (characters.length === 0) this._onDone();
+    else this._label.htmlText = this._printed += characters.join('');
   }
 }
 
 const printers = new Map<string, Printer>();
-let last = 0;
+let lastId = 0;
 
 export const PrinterUtil = {
-  /** Begins to write a text, and gives the id of its printer. With `start` false it waits for `donePrinter`. */
+  /**
+   * Creates a printer for a text and returns its ID. If `start` is false, the label stays empty until
+   * `donePrinter`.
+   */
   addPrinter(label: PrintedLabel | null | undefined, text: string, start = true): string | null {
     if (!label || !text) return null;
-    const id = `printer_${++last}`;
+    const id = `printer_${++lastId}`;
     const printer = new Printer(label, text, () => PrinterUtil.donePrinter(id));
     printers.set(id, printer);
     if (start) printer.start();
     return id;
   },
-  /** Writes the rest of a text at once. Answers whether any of it was missing. */
+  /** Shows the whole text immediately. Returns true if a part of it was missing. */
   donePrinter(id: string | null): boolean {
     const printer = printers.get(id ?? '');
     printer?.showAll();

@@ -3,7 +3,7 @@ import { ColorConstUtils } from './colorConstUtils';
 import { HtmlTextUtils } from './htmlTextUtils';
 import { StringUtils } from './stringUtils';
 
-describe('texts of the screens', () => {
+describe('text formatting', () => {
   it.each([
     [StringUtils.processCountStr(9999), '9999'],
     [StringUtils.processCountStr(10000), '10K'],
@@ -20,14 +20,14 @@ describe('texts of the screens', () => {
   ])('%s', (text, expected) => {
     expect(text).toBe(expected);
   });
-  it('packs flags and takes them out again', () => {
+  it('encodes and decodes flags', () => {
     const flags = [true, false, false, true, false, true, true, false];
     expect(StringUtils.convertStr2FlagArr(StringUtils.convertFlagArr2Str(flags))).toEqual(flags);
     expect(StringUtils.convertStr2FlagArr('x')).toEqual([]);
   });
 });
 
-test('marked-up texts break where their tags say, and qualities have their colours as text and as number', () => {
+test('converts HTML with its line breaks, and returns quality colours as text and number', () => {
   expect(HtmlTextUtils.processHtmlMsg('一\n二<br>三<br/>四&nbsp;五')).toBe('一二\n三\n四 ;五');
   const { getColorByQuality } = ColorConstUtils;
   expect([getColorByQuality(1), getColorByQuality(1, true), getColorByQuality(7)]).toEqual([

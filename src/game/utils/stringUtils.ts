@@ -24,50 +24,50 @@ const DIGIT_UNITS = [
   '亿',
 ];
 const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
-/** Rounds to whole hundredths first: 1.005 itself is stored as a little less, and would be rounded down. */
+/** Rounds to hundredths before `toFixed`, which would round 1.005 down because of its binary representation. */
 const formatInUnits = (count: number, unit: number): string =>
   (Math.round(count / (unit / 100)) / 100).toFixed(2);
 
-/** Texts of the game's screens. */
+/** Formats and converts texts. */
 export const StringUtils = {
-  /** Writes a number in short, such as "12K" or "3M". */
+  /** Formats a number in short, such as "12K" or "3M". */
   processCountStr(count: number): string {
     if (count <= 9999) return String(count);
     if (count <= 99_999_999) return `${Math.floor(count / 1000)}K`;
     return count <= 99_999_999_999 ? `${Math.floor(count / 1_000_000)}M` : '99999M';
   },
-  /** Writes a number in short, such as "1.23万". */
+  /** Formats a number in short, such as "1.23万". */
   processCountStrChinese(count: number): string {
     if (count < 1e4) return String(count);
     if (count < 1e8) return `${formatInUnits(count, 1e4)}万`;
     return count < 1e11 ? `${formatInUnits(count, 1e8)}亿` : `${formatInUnits(count, 1e11)}兆`;
   },
   copy(text: string): void {
-    const byHand = (): void => {
-      const area = document.createElement('textarea');
-      area.value = text;
-      area.style.cssText = 'position:fixed;opacity:0';
-      document.body.append(area);
-      area.select();
+    const copyWithTextArea = (): void => {
+      const textArea = document.createElement('textarea');
+      textArea.value = text;
+      textArea.style.cssText = 'position:fixed;opacity:0';
+      document.body.append(textArea);
+      textArea.select();
       document.execCommand('copy');
-      area.remove();
+      textArea.remove();
     };
-    // Pages without https have no clipboard.
-    if (navigator.clipboard) navigator.clipboard.writeText(text).catch(byHand);
-    else byHand();
+    // Only pages with HTTPS can access the clipboard.
+    if (navigator.clipboard) navigator.clipboard.writeText(text).catch(copyWithTextArea);
+    else copyWithTextArea();
   },
 
-  // Unused so far: for screens that measure texts, write numbers as words or keep flags in a text.
-  /** The width of a text in characters. All but Latin ones count twice. */
+  // Unused so far: for screens that measure texts, spell out numbers, or encode flags.
+  /** Returns the length of a text, in which all but Latin characters count twice. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),
-  /** How many lines a text takes in a label, or would take at another width. */
-  checkTxtLineNum({ node, width: own }: UIText, text: string, width = own): number {
-    const scratch = new TextNode({ ...node.format, autoSize: 'none' });
-    scratch.setSize(width, 0);
-    scratch.text = text;
-    const { lineCount } = scratch;
-    scratch.destroy();
+  /** Returns the number of lines of a text in a label, optionally at another width. */
+  checkTxtLineNum({ node, width: labelWidth }: UIText, text: string, width = labelWidth): number {
+    const measuringNode = new TextNode({ ...node.format, autoSize: 'none' });
+    measuringNode.setSize(width, 0);
+    measuringNode.text = text;
+    const { lineCount } = measuringNode;
+    measuringNode.destroy();
     return lineCount;
   },
   numToChineseNum(value: number): string {
@@ -84,7 +84,7 @@ export const StringUtils = {
       .replace(/零+$/, '')
       .replace(/^一十/, '十');
   },
-  /** Writes flags as a text with four flags in each digit, the first one lowest. */
+  /** Encodes flags as hexadecimal digits of four flags each, the first one in the lowest bit. */
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
     for (let i = 0; i < flags.length; i += 4)

@@ -1,7 +1,7 @@
-/** Puts line breaks into a text of the tables, which write them as a backslash and an n. */
+/** Replaces "\n" in texts of the tables with line breaks. */
 export const lines = (text: string | undefined | null): string => (text ?? '').replaceAll('\\n', '\n');
 
 const NUMBER = /[+-]?\d+(\.\d+)?[%秒]?/g;
-/** The same for marked-up texts, with all numbers in colour. */
+/** Like `lines`, but also highlights numbers, for labels that support markup. */
 export const highlightNumbers = (text: string | undefined | null): string =>
   lines(text).replace(NUMBER, '[color=#c2410c]$&[/color]');

@@ -2,37 +2,40 @@ import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
-/** Calls the listener every second, or no longer. For texts that count down. */
+/** Adds or removes a listener that is called every second, for countdowns. */
 export function listenEverySecond(listener: IFrameListener, flag: boolean): void {
   if (flag) EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
   else EnterFrameDispatcher.instance.removeEventListener(listener);
 }
 
-/** Gives a function that calls `tell` once at the next frame, since one answer may change hundreds of things. */
-export function oncePerFrame(tell: () => void): () => void {
-  let isDue = false;
+/**
+ * Returns a function that calls `callback` once at the next frame, because a single response may change hundreds of
+ * records.
+ */
+export function oncePerFrame(callback: () => void): () => void {
+  let isScheduled = false;
   return () => {
-    if (isDue) return;
-    isDue = true;
+    if (isScheduled) return;
+    isScheduled = true;
     EnterFrameDispatcher.instance.callNextFrame(() => {
-      isDue = false;
-      tell();
+      isScheduled = false;
+      callback();
     });
   };
 }
 
 /**
- * Calls `tell` as soon as the server's clock has passed one of these moments, or was set back before one. It looks
- * every second, since a single long timer would stand still while the device sleeps.
+ * Calls `callback` when the server time has passed one of the times, or was set back before one. Checks every
+ * second, because long timers stop while the device sleeps.
  */
-export function onMomentPassed(moments: () => readonly number[], tell: () => void): void {
-  let last = DateUtil.getServerTimeInMs();
+export function onMomentPassed(getTimes: () => readonly number[], callback: () => void): void {
+  let previous = DateUtil.getServerTimeInMs();
   const onEnterFrame = (): void => {
     const now = DateUtil.getServerTimeInMs();
-    const [from, to] = [Math.min(last, now), Math.max(last, now)];
-    last = now;
-    // At the moment itself some things still count, so the next second tells.
-    if (moments().some((moment) => moment >= from && moment < to)) tell();
+    const [from, to] = [Math.min(previous, now), Math.max(previous, now)];
+    previous = now;
+    // Exclude `now`, because some records only expire after this exact time.
+    if (getTimes().some((time) => time >= from && time < to)) callback();
   };
   listenEverySecond({ onEnterFrame }, true);
 }
@@ -41,6 +44,6 @@ export function onMomentPassed(moments: () => readonly number[], tell: () => voi
 export const formatBattleTime = (ms: number): string =>
   DateUtil.formatDeltTime('mm:ss', Math.ceil(ms / 1000) * 1000);
 
-/** Writes a time such as "02:03:04". */
+/** Formats a time, such as "02:03:04". */
 export const formatClock = (...parts: number[]): string =>
   parts.map((part) => String(part).padStart(2, '0')).join(':');

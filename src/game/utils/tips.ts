@@ -1,7 +1,7 @@
-// Short texts for the player, which float over the screen and fade.
+// Short messages that float over the screen and fade out.
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 
-/** Shows a short text in the game's own look, `showPlainTip` in the plain one. */
+/** Shows a short message in the style of the game. `showPlainTip` uses a plain style. */
 export const showTip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 export const showPlainTip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);

@@ -8,7 +8,7 @@ import { PrinterUtil } from './printerUtil';
 
 const FIVE_FRAMES = 80;
 
-it('text is written one character after another, never half a tag', () => {
+it('prints texts character by character, without incomplete tags', () => {
   const shown: (string | null)[] = [];
   const label = {
     isDisposed: false,
@@ -32,7 +32,7 @@ it('text is written one character after another, never half a tag', () => {
   expect(PrinterUtil.addPrinter(label, '')).toBeNull();
 });
 
-const things = (count: number, scales: number[] = []) =>
+const createItems = (count: number, scales: number[] = []) =>
   Array.from({ length: count }, (_, i) => ({
     x: 0,
     y: 0,
@@ -41,7 +41,7 @@ const things = (count: number, scales: number[] = []) =>
     scaleX: 1,
     scaleY: scales[i] ?? 1,
   }));
-const placesOf = (children: { x: number; y: number }[]) => children.map(({ x, y }) => [x, y]);
+const positionsOf = (children: { x: number; y: number }[]) => children.map(({ x, y }) => [x, y]);
 
 it.each([
   [
@@ -76,7 +76,7 @@ it.each([
   ],
   ['justified, alone', 1, { rowAlign: 3 }, [[40, 0]]],
   [
-    'in the middle',
+    'centred columns',
     2,
     { lineNumX: 2, horizontalAlign: 2 },
     [
@@ -84,40 +84,42 @@ it.each([
       [50, 0],
     ],
   ],
-])('cells lie in %s', (_name, count, options, expected) => {
-  const children = things(count);
+])('arranges cells: %s', (_name, count, options, expected) => {
+  const children = createItems(count);
   LayoutUtils.addTileLayout({ view: { children, width: 100, height: 100 }, ...options });
-  expect(placesOf(children)).toEqual(expected);
+  expect(positionsOf(children)).toEqual(expected);
 });
 
-it('a column leaves room for enlarged children', () => {
-  const children = things(3, [1, 2, 1]);
+it('a column takes the scale of its children into account', () => {
+  const children = createItems(3, [1, 2, 1]);
   LayoutUtils.addVerticalLayout({ view: { children, width: 100, height: 400 }, deltY: 10 });
-  expect(placesOf(children)).toEqual([
+  expect(positionsOf(children)).toEqual([
     [0, 0],
     [0, 60],
     [0, 170],
   ]);
 });
 
-it('a menu shows the chosen tab and tells of it once', () => {
+it('a menu shows the selected tab, and reports it once', () => {
   const tab = component('tab', [box('main'), box('chosen')]);
   const tabs = [0, 1, 2].map((i) => ({ type: 'component' as const, name: `t${i}`, src: at('tab') }));
   const container = build(tab, component('main', tabs));
   const clicked = vi.fn();
   const menu = new EasyMenuComp(container, null, (button) => clicked(button.type));
   menu.layout(true).setTypes(['a', 'b']);
-  const press = (i: number): void => container.children[i].node.fire(PointerType.CLICK);
-  press(1);
-  press(1);
+  const click = (i: number): void => container.children[i].node.fire(PointerType.CLICK);
+  click(1);
+  click(1);
   expect(clicked.mock.calls).toEqual([['b']]);
-  const seen = container.children.map((child) => (child as UIComponent).children.map((one) => one.visible));
-  expect(seen.slice(0, 2)).toEqual([
+  const visible = container.children.map((child) =>
+    (child as UIComponent).children.map((layer) => layer.visible),
+  );
+  expect(visible.slice(0, 2)).toEqual([
     [true, false],
     [false, true],
   ]);
   expect([menu.selectedIndex, menu.selected, container.children[2].visible]).toEqual([1, 'b', false]);
   menu.dispose();
-  press(0);
+  click(0);
   expect(clicked).toHaveBeenCalledTimes(1);
 });
