@@ -19,7 +19,7 @@ const Counts = cells(999, { at: cellPerId(() => 0) });
 const Texts = cells(998, { at: cellPerId(() => '') });
 const TOPIC = 'test';
 
-/** Each adds one to what is kept, and fails on the way, the last one excepted. */
+/** Each request increases stored counters, and all except the last one fail at a different stage. */
 const add: RawRule = ({ player, world }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.profile.level = player.get(Counts.at(1));
@@ -98,7 +98,7 @@ const stored = (): unknown[] => {
   return [player.allCells(), player.profile, store.shared(TOPIC, 1)];
 };
 
-it('wherever a rule fails, nothing is changed, and the next request is answered', async () => {
+it('failed requests are rolled back, and the next request succeeds', async () => {
   let key = 0;
   for (const name of Object.keys(rules)) {
     const before = state();
@@ -110,17 +110,17 @@ it('wherever a rule fails, nothing is changed, and the next request is answered'
     expect(stored(), name).toEqual(state());
   }
   expect(state()[2]).toBe(1);
-  // The number of a player who was never born is given to the next one, who is not that one.
+  // The ID of the rolled-back player is reused, but not its data.
   expect(game.player(store.createPlayer('rabbit', 1, 'rabbit', 0))!.nickname).toBe('rabbit');
 });
 
-it('a commit that fails is not answered, and what it held is carried out once when it is sent again', async () => {
+it('a failed commit gets no reply, and its changes are applied once after a retry', async () => {
   await ask('add', 1);
   const { controlTransaction } = store.db;
   vi.spyOn(store.db, 'controlTransaction').mockImplementation((sql) => {
     if (sql === 'COMMIT') {
       vi.restoreAllMocks();
-      // What follows at once isn't heard: it would overtake the one that is sent again.
+      // Requests that directly follow are dropped, because they would overtake the retry.
       ask('add', 3).catch(() => {});
       no();
     }
@@ -139,7 +139,7 @@ it('a commit that fails is not answered, and what it held is carried out once wh
   ]);
 });
 
-it('a request that is sent again days later is carried out once, whatever the clock has told meanwhile', async () => {
+it('retries get the stored reply even days later, also if the clock was changed', async () => {
   await ask('add', 1);
   for (const days of [3, 400, -800]) {
     Clock.move(days * DAY_MS);
@@ -150,7 +150,7 @@ it('a request that is sent again days later is carried out once, whatever the cl
   Clock.move(397 * DAY_MS);
 });
 
-it('the log beside the save data is emptied before it grows large', () => {
+it('checkpoints keep the write-ahead log small', () => {
   for (let i = 0; i < 200; i++) {
     store.commits.savepoint(() => store.saveCell(uid, 1, i % 2, String(i).repeat(20_000)));
     store.findByUid(uid);

@@ -3,7 +3,7 @@ import { logError, logLine } from './log';
 
 afterEach(() => void vi.useRealTimers());
 
-it('a stranger can neither fill the log nor write signs into it that move the cursor', () => {
+it('clients can neither flood the log nor write control characters into it', () => {
   vi.useFakeTimers();
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   for (let i = 0; i < 1000; i++) logLine('broken request', `${i}\n\x1b[2J\u202e`);
@@ -12,7 +12,7 @@ it('a stranger can neither fill the log nor write signs into it that move the cu
   vi.advanceTimersByTime(60_000);
   const lines = log.mock.calls.flatMap(([text]) => String(text).split('\n'));
   expect(lines.join('')).not.toMatch(/\p{Cc}|\p{Cf}/u);
-  // Stack traces name the folder of the project.
+  // Use a relative length, because stack traces contain the project's path.
   expect(lines.join('').length).toBeLessThan(11 * (error.stack!.length + 1000));
   expect(lines.filter((line) => line.includes('broken'))).toHaveLength(11);
   expect(lines.some((line) => line.endsWith('broken request: … and 990 more'))).toBe(true);

@@ -4,7 +4,7 @@ import { Clock } from './clock';
 import { startScheduler } from './scheduler';
 import { testGame } from './testing/game';
 
-it('the save data are copied with the first player, every day when nobody plays, and every week in any case', () => {
+it('backs up with the first player, daily while nobody plays, and at least weekly', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { game, uid, close } = testGame();
   const line = { send() {}, close() {} };

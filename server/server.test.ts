@@ -29,7 +29,7 @@ import { placeFirstSave } from './testing/saves';
 
 let folder: string;
 let server: GameServer;
-/** A login that is right in all parts. */
+/** A valid login request. */
 let guest: { username: string; token: string; subZoneId: string; nickname: string };
 const CLOSED_ZONE = '3';
 
@@ -54,7 +54,7 @@ const status = (address: string): Promise<number> =>
     }),
   );
 
-it('the key of all accounts lies with the players, also that of earlier versions', () => {
+it('the signing key is stored in the database, and imported from earlier versions', () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'key-'));
   const file = path.join(dataDir, 'secret.key');
   const open = <T>(look: (store: Store) => T): T => {
@@ -77,7 +77,7 @@ it('the key of all accounts lies with the players, also that of earlier versions
   fs.rmSync(dataDir, { recursive: true });
 });
 
-it('the session of a platform outlasts some days, ends, and opens nothing as a token', () => {
+it("a platform session lasts some days, expires, and isn't valid as a token", () => {
   const accounts = new Accounts(randomBytes(32));
   const { username } = accounts.createGuest();
   const session = accounts.createSession(username);
@@ -90,7 +90,7 @@ it('the session of a platform outlasts some days, ends, and opens nothing as a t
   expect(after).toEqual([username, username, null]);
 });
 
-it('an update leaves the data alone while the server of before runs, and its first copy has their key', async () => {
+it('an update waits until the old server has stopped, and its first backup contains the signing key', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
   placeFirstSave(dataDir);
   const [file, owner] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
@@ -105,7 +105,7 @@ it('an update leaves the data alone while the server of before runs, and its fir
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
   fs.writeFileSync(owner, mark);
   const after = await startServer(settings);
-  // The way back: the server of before looks for exactly that.
+  // Earlier versions look for exactly this content.
   const stat = `/proc/${process.pid}/stat`;
   const started = fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ')[1].split(' ')[19] : '';
   expect(fs.readFileSync(owner, 'utf8')).toBe(`${process.pid} ${started}`);
@@ -119,7 +119,7 @@ it('an update leaves the data alone while the server of before runs, and its fir
   fs.rmSync(dataDir, { recursive: true });
 });
 
-it('serves its folders and nothing beside them', async () => {
+it('serves only its own folders', async () => {
   expect(await status('/res/proto.json')).toBe(200);
   for (const address of [
     '/../package.json',
@@ -133,7 +133,7 @@ it('serves its folders and nothing beside them', async () => {
     expect(await status(address), address).toBe(404);
 });
 
-it('lets in only who has a token, over a socket, and takes nothing before', async () => {
+it('requires a valid token for the login, and refuses requests before it', async () => {
   const peer = await new Peer(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
@@ -170,7 +170,7 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
   peer.socket.close();
 });
 
-it('refuses what it cannot read and what players must not do, and goes on', async () => {
+it('refuses malformed and forbidden requests, and continues', async () => {
   const peer = await new Peer(server.port).open();
   const { userUID } = await peer.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
@@ -199,7 +199,7 @@ it('refuses what it cannot read and what players must not do, and goes on', asyn
   peer.socket.close();
 });
 
-it('a second login takes the place of the first', async () => {
+it('a second login disconnects the first one', async () => {
   const first = await new Peer(server.port).open();
   await first.login(guest);
   const second = await new Peer(server.port).open();
@@ -211,7 +211,7 @@ it('a second login takes the place of the first', async () => {
   second.socket.close();
 });
 
-/** A player of a server that is started for it. */
+/** Runs a server with one logged-in player. */
 async function withServer(
   options: Partial<Settings>,
   play: (other: GameServer, peer: Peer) => Promise<void>,
@@ -229,7 +229,7 @@ async function withServer(
     fs.rmSync(dataDir, { recursive: true });
   }
 }
-it('pages of other rules stay outside, and those that don’t know their own load themselves anew', async () => {
+it("pages with other rules can't log in, and those without a version reload", async () => {
   await withServer({ version: 'today' }, async ({ port }, peer) => {
     for (const version of ['yesterday', undefined])
       expect((await peer.login({ ...guest, version })).result).toBe(-10010);
@@ -241,7 +241,7 @@ it('pages of other rules stay outside, and those that don’t know their own loa
   });
 });
 
-it('where all plain names are gone, newcomers are told free ones, and a zone finds its residents', async () => {
+it('suggests free names if all plain ones are taken, and creates bots in a zone', async () => {
   await withServer({}, async ({ port, game }, peer) => {
     const { store } = game;
     const [first, second] = randomNames;
@@ -263,7 +263,7 @@ it('where all plain names are gone, newcomers are told free ones, and a zone fin
   });
 });
 
-/** Of each request the smallest one. */
+/** The smallest valid body of each request. */
 const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
   Object.entries(protocol).flatMap(([name, { id, request = [] }]: [string, Message]) => {
     if (!Object.hasOwn(rules, name)) return [];
@@ -277,7 +277,7 @@ const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
     return [{ name, id, body: body.toBytes() }];
   });
 
-it.each([2000, 2040])('a game that begins in the year %i answers every question', async (year) => {
+it.each([2000, 2040])('a server that starts in the year %i answers every request', async (year) => {
   const away = Date.UTC(year, 1, 29) - Clock.now();
   Clock.move(away);
   await withServer({}, async (other, peer) => {
@@ -298,30 +298,33 @@ const CODE = 'g_1_5';
 it.each([
   { host: undefined, isOpen: false },
   { host: '0.0.0.0', isOpen: true },
-])('strangers come in at $host: $isOpen, and then nobody pays with words', async ({ host, isOpen }) => {
-  await withServer({ host }, async (other, peer) => {
-    const answers = async (address: string): Promise<boolean> =>
-      (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
-    if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
-    expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
-    expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
-    const order = new ByteWriter().writeInt(10108).toBytes();
-    expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
-    expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
-  });
-  if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
-});
+])(
+  'listening on $host is public: $isOpen, and public servers accept no unconfirmed payments',
+  async ({ host, isOpen }) => {
+    await withServer({ host }, async (other, peer) => {
+      const answers = async (address: string): Promise<boolean> =>
+        (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
+      if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
+      expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
+      expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
+      const order = new ByteWriter().writeInt(10108).toBytes();
+      expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
+      expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
+    });
+    if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
+  },
+);
 
 it.each([
   { site: 'localhost', isOwn: true },
   { site: '127.0.0.1', isOwn: true },
   { site: 'localhost', origin: 'http://evil.example', isOwn: false },
   { site: 'localhost', origin: 'null', isOwn: false },
-  // Its name leads to this machine.
+  // A domain that resolves to this computer.
   { site: 'evil.example', isOwn: false },
   { page: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
   { page: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
-])('a page of $origin asks $site: $isOwn', async ({ site, isOwn, page, ...told }) => {
+])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, page, ...told }) => {
   await withServer({ page }, async ({ port }) => {
     const host = `${site}:${port}`;
     const headers = { host, origin: told.origin ?? `http://${host}` };
@@ -340,11 +343,11 @@ it.each([
   });
 });
 
-it('a platform vouches for the players of its pages, and for what they have paid', async () => {
+it('a platform authenticates the players of its pages, and confirms their payments', async () => {
   const asked: unknown[] = [];
   let answerLate = (_account: string): void => {};
   const platform = {
-    // Each of its tokens is good for one question.
+    // The platform accepts each token only once.
     accountOf: async ({ username, token }: Record<string, unknown>) => {
       if (token === 'late') return new Promise<string>((answer) => (answerLate = answer));
       return token === 'once' && !asked.includes(username) && asked.push(username)
@@ -366,7 +369,7 @@ it('a platform vouches for the players of its pages, and for what they have paid
     const { result, userUID } = await peer.login({ ...login, sessionKey: sessionInfo });
     expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
 
-    // Whoever has gone before the platform answers doesn't push out the one who is there.
+    // A client that disconnects before the platform answers doesn't replace the current one.
     const gone = await new Peer(other.port).open();
     void gone.login({ ...login, token: 'late' });
     await gone.ask('user/version.do', new Uint8Array(), FrameKind.WEB);
@@ -382,11 +385,11 @@ it('a platform vouches for the players of its pages, and for what they have paid
     const { orderId, price, sign } = JSON.parse(order.payParam);
     const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
     const bought = (): number => other.game.player(userUID)!.get(Bills.at(10108));
-    // The game is updated meanwhile.
+    // The price changes with an update in the meantime.
     const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
     const today = row.price;
     Object.assign(row, { price: 2 * today });
-    // The page knows the sign, and may have told the platform another price.
+    // The page knows the signature, and may have reported another price to the platform.
     for (const forged of [
       [],
       { order: orderId, sign },
@@ -394,7 +397,7 @@ it('a platform vouches for the players of its pages, and for what they have paid
       { orderId, price: price - 1 },
     ])
       expect(await pay(forged)).toEqual({ paid: false });
-    // Platforms say so again for days.
+    // Platforms repeat notifications for days.
     for (let days = 0; days < 2; days++)
       expect([await pay({ orderId, price }), bought()]).toEqual([{ paid: true }, 1]);
     expect(await pay({ orderId: orderId + 1, price })).toEqual({ paid: false });
@@ -402,7 +405,7 @@ it('a platform vouches for the players of its pages, and for what they have paid
   });
 });
 
-it('nobody takes all the room with requests that never end', async () => {
+it('limits connections per network, including those with unfinished requests', async () => {
   await withServer({ host: '0.0.0.0' }, async ({ port }) => {
     let left = 0;
     const begun = Array.from({ length: 500 }, () =>
@@ -414,14 +417,14 @@ it('nobody takes all the room with requests that never end', async () => {
     await expect.poll(() => left).toBeGreaterThan(190);
     for (const socket of begun) socket.destroy();
   });
-  // Behind a proxy all come from one machine.
+  // Behind a proxy, all connections come from one computer.
   await withServer({ page: 'https://game.example' }, async ({ port }) => {
     const opens = (visitor: string): Promise<boolean> => {
       const headers = { 'x-forwarded-for': `1.1.1.1, ${visitor}` };
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
       return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
     };
-    // Each from an address of its own, in the network of one home; and from one address, with its ports.
+    // Many IPv6 addresses in one household network, and one IPv4 address with different ports.
     for (const visitor of [(i: number) => `2001:db8::2:0:0:0:${i}`, (i: number) => `2.2.2.2:${5000 + i}`]) {
       const home = Array.from({ length: 320 }, (_, i) => opens(visitor(i)));
       expect((await Promise.all(home)).filter(Boolean)).toHaveLength(300);

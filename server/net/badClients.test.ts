@@ -1,4 +1,4 @@
-// Clients that read nothing, send too much, or are gone without a word: the server drops them, and serves the others.
+// Clients that don't read, send too much or disappear are disconnected, and others aren't affected.
 
 import { EventEmitter } from 'node:events';
 import fs from 'node:fs';
@@ -29,7 +29,7 @@ const rules: Record<string, RawRule> = {
   },
 };
 
-/** A socket without a network. Like the real one, it holds messages back while it is paused. */
+/** A socket without a network. Like a real one, it buffers messages while it is paused. */
 class FakeSocket extends EventEmitter {
   readonly OPEN = 1;
   readyState = 1;
@@ -95,7 +95,7 @@ function join(name: string, socket = new FakeSocket()): FakeSocket {
   return socket;
 }
 
-it('who reads nothing is dropped before the answers fill the memory', async () => {
+it("disconnects clients that don't read their messages, before the send buffer fills the memory", async () => {
   const deaf = join('deaf', new FakeSocket(false));
   const other = join('other');
   deaf.ask('long', 90);
@@ -106,7 +106,7 @@ it('who reads nothing is dropped before the answers fill the memory', async () =
   expect(deaf.bufferedAmount).toBeLessThan(4 * MB + 2 * LONG);
 });
 
-it('who sends faster than the server answers is held back, and gets all answers in order', async () => {
+it('pauses clients that send too fast, and replies to all requests in order', async () => {
   const hasty = join('hasty');
   hasty.ask('short', 250);
   expect(hasty.isPaused).toBe(true);
@@ -115,7 +115,7 @@ it('who sends faster than the server answers is held back, and gets all answers 
   expect(hasty.isPaused).toBe(false);
 });
 
-it('nobody waits until all requests of somebody else are answered', async () => {
+it("requests of one client don't wait until all requests of another one are handled", async () => {
   join('greedy').ask('slow', 40);
   await expect.poll(() => served.length).toBeGreaterThan(3);
   const before = served.length;
@@ -124,7 +124,7 @@ it('nobody waits until all requests of somebody else are answered', async () => 
   expect(served.indexOf('modest')).toBeLessThan(before + 3);
 });
 
-it('who has gone without a word is dropped after 40 s, and who answers stays', () => {
+it('disconnects clients without a heartbeat after 40 s', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const gone = join('gone', new FakeSocket(false));
   const here = join('here');
@@ -134,7 +134,7 @@ it('who has gone without a word is dropped after 40 s, and who answers stays', (
   expect([gone.pings, gone.readyState, here.readyState]).toEqual([3, 3, 1]);
 });
 
-it('who isn’t logged in sends little', async () => {
+it('limits the frame size before the login', async () => {
   const sizes = [60_000, 70_000].map((size) => {
     const socket = new FakeSocket();
     new Connection(socket as unknown as WebSocket, game, {} as never, '');

@@ -15,7 +15,7 @@ import type { RequestContext } from './requestContext';
 const REQUESTS = 150;
 const Counts = cells(999, { at: cellPerId(() => 0) });
 
-it('however often the connection is cut, a request is carried out once and answered once', async () => {
+it('each request is executed and answered once, however often the connection is lost', async () => {
   vi.stubGlobal('WebSocket', WebSocket);
   vi.spyOn(console, 'log').mockImplementation(() => {});
   setErrorSink((title, error) => {
@@ -42,7 +42,7 @@ it('however often the connection is cut, a request is carried out once and answe
   let cuts = 0;
   server.on('connection', (socket) => {
     new Connection(socket, game, {} as never, '').bind(uid);
-    // Before the request, between request and answer, or behind the answer.
+    // Called before the request, between request and reply, and after the reply.
     const cut = (): void => {
       if (Math.random() > 0.08) return;
       cuts++;
@@ -81,7 +81,7 @@ it('however often the connection is cut, a request is carried out once and answe
   expect([...carriedOut].sort((a, b) => a - b)).toEqual(all);
   expect([...answers].sort((a, b) => a - b)).toEqual(all);
 
-  // The last answer may have been followed by a cut.
+  // The connection may have been lost after the last reply.
   await expect.poll(() => net.connected).toBe(true);
   net.dispose();
   net.close();

@@ -36,7 +36,7 @@ async function kill(): Promise<void> {
   await dead;
 }
 
-it('a server killed among requests keeps all that it answered and repeats nothing', async () => {
+it('a killed server loses no confirmed request, and executes none twice', async () => {
   const net = new NetManager();
   net.on(NetEvent.CONNECTED, () => {
     net.resetSeqNumber();

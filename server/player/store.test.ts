@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 afterEach(() => fs.rmSync(folder, { recursive: true }));
 
-it('older data take the steps that they lack, once, and newer data are left alone', () => {
+it('runs missing migrations once, and refuses data of newer versions', () => {
   placeFirstSave(folder);
   new Store(folder).close();
   MIGRATIONS.push(
@@ -38,12 +38,12 @@ it('older data take the steps that they lack, once, and newer data are left alon
   }
   MIGRATIONS.pop();
   expect(() => new Store(folder)).toThrow(`${file} was written by a newer version`);
-  // The way back.
+  // The backup from before the migration can still be opened.
   fs.renameSync(`${file}-copy`, file);
   new Store(folder).close();
 });
 
-it('camps from before they became cheaper rise once, also when a byte or the whole head of the file is lost', () => {
+it('raises the levels of old camps once, even if the schema version or the whole file header is corrupt', () => {
   let store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
@@ -55,12 +55,12 @@ it('camps from before they became cheaper rise once, also when a byte or the who
   store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
   store.close();
   store = new Store(folder);
-  // Nobody passes later levels with so little power any more.
+  // Records for the least power are deleted for later levels, because they are out of reach now.
   const records = [9, 15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
   expect(records.map((all) => all!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
   const whole = fs.readFileSync(file);
-  // A dump keeps neither of them.
+  // Both versions in the file header are corrupt or lost, as in an SQL dump.
   for (const head of [whole.with(63, 0), whole.with(71, 0), whole.with(63, 0).with(71, 0)]) {
     fs.writeFileSync(file, head);
     store = new Store(folder);
@@ -78,7 +78,7 @@ it('camps from before they became cheaper rise once, also when a byte or the who
     });
     store.close();
   }
-  // Nor does it say how often they have risen when it is of the version before.
+  // A dump of an earlier version doesn't contain the schema version at all.
   store = new Store(folder);
   store.saveShared('accounts', 'key', '');
   store.saveShared('steps', 'taken', null);
@@ -87,7 +87,7 @@ it('camps from before they became cheaper rise once, also when a byte or the who
   expect(() => new Store(folder)).toThrow('has no schema version');
 });
 
-it('an update under a clock that is behind leaves the pass in its month', () => {
+it('a migration keeps the current pass in its month if the clock is behind', () => {
   let store = new Store(folder);
   const months = [{ start: 5, bought: [] }, { start: 9, bought: [], goesOn: true }, { start: 2 }];
   for (const [i, last] of [2, 1].entries()) {
@@ -103,7 +103,7 @@ it('an update under a clock that is behind leaves the pass in its month', () => 
   store.close();
 });
 
-it('of a server that has ended, the file alone holds everything', () => {
+it('after a shutdown, the database file alone contains all data', () => {
   const store = new Store(folder);
   store.createPlayer('guest', 1, 'guest', 0);
   store.close();
@@ -115,7 +115,7 @@ it('of a server that has ended, the file alone holds everything', () => {
   copy.close();
 });
 
-it('a full disk is told with the file that it holds', () => {
+it('errors about a full disk name the file', () => {
   const store = new Store(folder);
   store.db.exec('PRAGMA max_page_count = 1');
   const fill = (): void => {
@@ -125,14 +125,14 @@ it('a full disk is told with the file that it holds', () => {
   store.close();
 });
 
-/** What tells of the player "veteran", wherever it lies. */
+/** Returns all data of the player "veteran". */
 const known = (store: Store): unknown => [
   store.findPlayer('guest', 1),
   store.cellsOf(1),
   store.shared('friends', 1),
 ];
 
-it('a damaged file gives way to the last copy, and is not served without one', () => {
+it('a corrupt file is replaced by its backup, and refused without one', () => {
   placeFirstSave(folder);
   const whole = fs.readFileSync(file);
   const damages: Record<string, Buffer> = {
@@ -163,7 +163,7 @@ it('a damaged file gives way to the last copy, and is not served without one', (
   }
 });
 
-it('a damaged page costs only the changes that were on it, and no player', () => {
+it('a corrupt page only loses the changes that it contained, and no player', () => {
   const players = Array.from({ length: 60 }, (_, i) => `player${i}`);
   const cells = Array.from({ length: 50 }, (_, id) => id);
   let store = new Store(folder);
@@ -177,7 +177,7 @@ it('a damaged page costs only the changes that were on it, and no player', () =>
   store.commits.savepoint(() => {
     for (const name of players.slice(40)) store.createPlayer(name, 1, name, 0);
     for (const i of players.keys()) write(i + 1, '"new"');
-    // Names that others have had.
+    // Nicknames that other players had before.
     for (const suffix of ['!', ''])
       for (const i of players.keys()) store.saveProfile(i + 1, players[59 - i] + suffix, { day: 1 });
   });
@@ -198,19 +198,19 @@ it('a damaged page costs only the changes that were on it, and no player', () =>
     costs.push(lost);
     store.close();
   }
-  // All changes are lost with the root page alone.
+  // Only the loss of the root page loses all changes.
   expect(costs.filter((lost) => lost > 300)).toHaveLength(1);
   expect(costs.filter((lost) => lost > 0).length).toBeGreaterThan(5);
 });
 
-it('a damaged byte in its head, or a cut in its last page, costs nobody anything', () => {
+it('a corrupt byte in the header, or a truncated last page, loses nothing', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
   const all = known(before);
   before.backUp(0);
   before.close();
   const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  // Its name, the size of a page, who may write, the kind of tables and letters, both versions.
+  // Bytes of the SQLite header: signature, page size, file format, schema format, text encoding and both versions.
   const damages = [0, 17, 18, 19, 47, 59, 60, 63, 71].map((at) => whole.with(at, whole[at] ^ 4));
   for (const bytes of [...damages, whole.subarray(0, -1000)]) {
     fs.writeFileSync(file, bytes);
@@ -222,7 +222,7 @@ it('a damaged byte in its head, or a cut in its last page, costs nobody anything
   }
 });
 
-it('a damaged letter in a name, wherever it stands, keeps nobody out', () => {
+it("a corrupt character in a name doesn't lock out the player", () => {
   const [account, nickname] = ['guest-5a3f09', '暖阳下的小狐狸'];
   let store = new Store(folder);
   const uid = store.createPlayer(account, 1, nickname, 0);
@@ -247,17 +247,17 @@ it('a damaged letter in a name, wherever it stands, keeps nobody out', () => {
   expect(places).toBe(4);
 });
 
-it('a backup that is laid over the file after a crash is the game', () => {
+it('a backup that is copied over the file after a crash is used without the old log', () => {
   placeFirstSave(folder);
   let store = new Store(folder);
   const all = known(store);
   store.backUp(0);
   store.close();
   const backup = fs.readFileSync(`${file}-copy`);
-  // Files that no connection of this process has seen.
+  // Use new paths, which this process hasn't opened before.
   const [running, crashed] = ['running', 'crashed'].map((name) => path.join(folder, name, 'game.sqlite'));
   for (const each of [running, crashed]) fs.mkdirSync(path.dirname(each));
-  // The game had gone on from that backup: all changes would fit into it.
+  // The game had continued from that backup, so its log would match the file.
   fs.writeFileSync(running, backup);
   store = new Store(path.dirname(running));
   for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
@@ -271,7 +271,7 @@ it('a backup that is laid over the file after a crash is the game', () => {
   store.close();
 });
 
-it('a few lost bytes cost nobody anything', () => {
+it('a few lost bytes are restored from the backup', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
   const all = known(before);
@@ -280,7 +280,7 @@ it('a few lost bytes cost nobody anything', () => {
   const bytes = fs.readFileSync(file, 'latin1');
   const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
   fs.writeFileSync(file, holes, 'latin1');
-  // While the disk is full they wait, and so does the copy.
+  // While the disk is full, the repair and the backup are postponed.
   const full = vi.spyOn(fs, 'copyFileSync').mockImplementation(() => {
     throw Object.assign(new Error('no space left on device'), { syscall: 'copyfile' });
   });
@@ -291,7 +291,7 @@ it('a few lost bytes cost nobody anything', () => {
   store = new Store(folder);
   expect(known(store)).toEqual(all);
   store.close();
-  // Without a copy they stay, and keep nobody else out.
+  // Without a backup, corrupt values stay, but don't affect other players.
   fs.writeFileSync(file, holes, 'latin1');
   fs.rmSync(`${file}-copy`);
   store = new Store(folder);
@@ -299,7 +299,7 @@ it('a few lost bytes cost nobody anything', () => {
   store.close();
 });
 
-it('a letter that was damaged before an update comes back from the copy, in its new form', () => {
+it('a value that became corrupt before an update is restored from the backup, and migrated', () => {
   const texts = ['{"campLevel":84}', '{"campLevel":50}', '35'];
   const damage = (text: string): string => text.replace(/\d/, 'x');
   const write = (store: Store, values: string[]): void => {
@@ -323,7 +323,7 @@ it('a letter that was damaged before an update comes back from the copy, in its 
   store = new Store(folder);
   const lifted = read(store);
   expect(lifted).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
-  // On the day of the update the copy is still an old one.
+  // On the day of the update, the backup still has the old schema.
   write(store, lifted.map(damage));
   store.backUp(DateUtil.getLocalDayStartTime(Clock.now()));
   expect(read(store)).toEqual(lifted);
@@ -342,7 +342,7 @@ it('a letter that was damaged before an update comes back from the copy, in its 
     }
 });
 
-it('half a copy, whose index is older than its players, finds them all', () => {
+it('finds all players in an incomplete copy whose index is out of date', () => {
   placeFirstSave(folder);
   new Store(folder).close();
   const half = fs.readFileSync(file);

@@ -14,7 +14,7 @@ let game: ReturnType<typeof testGame>;
 beforeAll(() => {
   setQuiet(true);
   game = testGame();
-  // Rich, and everywhere allowed.
+  // A rich player with all features.
   game.change((context) => {
     context.player.set(Level.passed, 60);
     grant(context, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5#2:${Item.cake}:10`);
@@ -48,7 +48,7 @@ const everything = (): string => {
 };
 
 const bad: [name: Name, request: object][] = [
-  // Counts that are none
+  // Invalid counts
   ...[0, -1, HUGE, -HUGE].map((buyNum): [Name, object] => ['ShopBuy', { shopItemId: 201, buyNum }]),
   ['HandleFriendGift', { batchFlag: 0, opFlag: 0, userId: 1.5 }],
   ['RelationGetUserInfo', { uid: Number.NaN }],
@@ -60,7 +60,7 @@ const bad: [name: Name, request: object][] = [
   ['Lottery', { lotteryType: 1, count: -10, adFlag: 0 }],
   ['Lottery', { lotteryType: 1, count: HUGE, adFlag: 0 }],
   ['GenGetMailReward', { mailIds: Array(1000).fill(1) }],
-  // What doesn't exist, or belongs to somebody else
+  // Items that don't exist, or belong to another player
   ['ShopBuy', { shopItemId: HUGE, buyNum: 1 }],
   ['HeroUpStar', { heroId: 406, autoFlag: 0 }],
   ['CampUpgrade', { campId: 7, oneKeyFlag: 1 }],
@@ -87,7 +87,7 @@ const bad: [name: Name, request: object][] = [
   ['GenBuyByVoucher', { billId: 10008 }],
   ['ChooseChapterRewardIndex', { packageId: 1, rewardIndex: 0 }],
   ['GenCopyUserGenData', { srcUserId: 77, destUserId: 1 }],
-  // Rewards that were taken, or are not due
+  // Rewards that were already claimed, or aren't unlocked
   ['UserSign', {}],
   ['TakeSignAddUpReward', { rewardId: 1 }],
   ['GenGetMailReward', { mailIds: [1] }],
@@ -113,7 +113,7 @@ it.each(bad)('%s %j is refused and changes nothing', (name, request) => {
   expect(everything()).toBe(before);
 });
 
-it('boxes are opened by whole numbers that the player has', () => {
+it('opens only a positive integer number of chests that the player owns', () => {
   const open = (count: number): number => {
     const body = new ByteWriter().writeInt(1).writeInt(count).toBytes();
     return new ByteReader(game.send({ channel: 0, key: 0, id: '3_4', body }).at(-1)!.body).readInt();
@@ -124,7 +124,7 @@ it('boxes are opened by whole numbers that the player has', () => {
   expect(open(5)).toBe(0);
 });
 
-it('a request that is sent again is answered again, but carried out once', () => {
+it('a retried request gets the same reply, but is executed once', () => {
   const { id, channel } = protocol.ShopBuy;
   const body = new ByteWriter().writeInt(201).writeInt(2).toBytes();
   const buy = (): Uint8Array => game.send({ channel, key: 4711, id, body }).at(-1)!.body;

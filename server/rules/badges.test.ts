@@ -23,13 +23,13 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Every third step a day goes by, and what it brings waits. */
+/** Number of levels to play. Every third one starts a new day. */
 const STEPS = 60;
-/** Money, food for all camps, a piece of equipment and a gem. */
+/** Money, materials for all camps, an equipment item and a gem. */
 const RICHES = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:105:500#10:15:1#11:11:1';
 const MOST_ROUNDS = 40;
 
-it('what is lit can be reached and is not refused, and tells the truth through sixty steps of play', () => {
+it('shown badges lead to actions that the server grants, through 60 levels', () => {
   const leaves = allLeaves();
   const faults: string[] = [];
   for (const { rogueSkillId } of rowsOf('scriptSetting'))
@@ -70,7 +70,7 @@ it('what is lit can be reached and is not refused, and tells the truth through s
   }
   expect(faults).toEqual([]);
 
-  // Whole games put these two out.
+  // Use up tools and tower tickets, because their badges only disappear then.
   const used = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
   const useUp = (): void =>
     game.change((context) => {
@@ -87,7 +87,7 @@ it('what is lit can be reached and is not refused, and tells the truth through s
   expect(lit().map(({ name }) => name)).toEqual([]);
 });
 
-it('a screen opens together with its first page, and entries have badges that exist', () => {
+it('a screen unlocks together with its first page, and all badge IDs exist', () => {
   const levelOf = (id: FeatureId): number =>
     Number(ModuleOpenData.getInfoById(id)?.conditions.split(':')[1] ?? 0);
   const hosts = new Set(

@@ -40,7 +40,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** What the screens outside of battles count with. */
+/** Returns all economy values that screens show. */
 function purse(): string {
   const research = serviceOf('FurnaceService');
   return JSON.stringify([
@@ -54,16 +54,16 @@ function purse(): string {
     economyBonus(game.player, EconomyEffect.sweeping, Clock.now()),
   ]);
 }
-/** All that a bonus can be good for. */
+/** Returns all values that a bonus can change. */
 const numbers = (): string =>
   JSON.stringify([createCampInfo(game.player), researchRulesOf(game.player)]) + purse();
 
-/** Who makes heroes stronger too may have promised something for the purse. */
+/** A step that adds a bonus. `forPurse` requires that it changes the economy, even if it also strengthens heroes. */
 type Step = [name: string, raise: (context: TransactionContext) => void, forPurse?: boolean];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 
-/** Each source of a bonus, one step after the other. */
+/** All sources of bonuses, level by level. */
 const steps = (): Step[] => [
   ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
     upTo(splitList(costTime).length).map(
@@ -140,7 +140,7 @@ const steps = (): Step[] => [
     ),
 ];
 
-it('every bonus changes a number, and the power that others see', () => {
+it('every bonus changes a value, and the public power', () => {
   const team = upTo(5).map((career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id);
   game.change((context) => {
     context.player.set(Level.passed, 60);
@@ -162,7 +162,7 @@ it('every bonus changes a number, and the power that others see', () => {
   expect(idle).toEqual([]);
 });
 
-it('what a star promises to the whole team reaches everybody in it', () => {
+it('team bonuses of stars apply to every hero in the team', () => {
   const rows = rowsOf('heroBasicSetting');
   const idle = rows.flatMap(({ id, lineupAttribute }) => {
     const mate = rows.find((row) => row.id !== id)!.id;
@@ -182,7 +182,7 @@ it('what a star promises to the whole team reaches everybody in it', () => {
   expect(idle).toEqual([]);
 });
 
-it('the next star brings a hero what its screen promises', () => {
+it('the next star has exactly the effect that its screen shows', () => {
   const { id } = rowsOf('heroBasicSetting').find(
     ({ heroQuality }) => HeroData.getHeroMaxStarNum(heroQuality) >= 20,
   )!;
@@ -200,7 +200,7 @@ it('the next star brings a hero what its screen promises', () => {
   expect(broken).toEqual([]);
 });
 
-it('what a hero learns with its stars is new to it', () => {
+it('skills that heroes learn with their stars are new to them', () => {
   const known = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
     const own = splitNumbers(RoleData.getRoleCfg(soldierType)!.skillId);
     const later = splitList(skillId).map((entry) => entry.split(':').map(Number));
@@ -211,13 +211,13 @@ it('what a hero learns with its stars is new to it', () => {
   expect(known).toEqual([]);
 });
 
-it('what is announced can be read again in the chat', () => {
+it('announcements also appear in the chat', () => {
   game.change((context) => broadcastNotice(context, Notice.TOWER, 30));
   const lines = serviceOf('ChatService').getPublicChatInfoFromLocal().get(ChatChannel.SYSTEM);
   expect(lines?.map(({ msg }) => msg)).toEqual([expect.stringContaining('第30层')]);
 });
 
-it('a damaged team leaves its player the old power, and all else to do', () => {
+it('a player with a corrupt team keeps the old power, and can continue', () => {
   const { uid, ask, restart, close, game: begun } = testGame();
   const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
   store('a');

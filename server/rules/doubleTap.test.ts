@@ -1,4 +1,4 @@
-// Whoever taps twice at a place means what he has seen there, not what the first tap has brought.
+// A double tap must only act on what the player saw, not on what the first tap has moved there.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
@@ -19,11 +19,11 @@ import { openScreens, pressEverything, seenIn } from '../testing/screens';
 import { sendMail } from './common/mail';
 
 const FRAME_MS = 16;
-/** Between the taps of one finger. */
+/** Frames between two quick taps. */
 const QUICK = 8;
-/** What a tap begins may come under the finger later. */
+/** Frames until a slow animation may have moved something below the pointer. */
 const LATER = 90;
-/** Friends, applicants, letters. */
+/** Number of friends, applicants and mails. */
 const FEW = 9;
 
 const { stage } = LayerManager.instance;
@@ -45,7 +45,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Some become friends, the others wait to be answered. */
+/** Creates players, some of whom become friends, while the others stay applicants. */
 function meetPeople(name: string): void {
   for (let i = 0; i < 2 * FEW; i++) {
     const other = game.join(`${name} ${i}`);
@@ -65,7 +65,7 @@ function pass(frames: number): void {
 
 interface Sight {
   button: unknown;
-  /** Without numbers: prices rise. */
+  /** Text without numbers, because prices change. */
   words: string;
 }
 function lookAt(x: number, y: number): Sight {
@@ -78,7 +78,7 @@ function lookAt(x: number, y: number): Sight {
 const isKin = (request: string, other = ''): boolean => request.split(' ')[0] === other.split(' ')[0];
 const isSame = (a: Sight, b: Sight): boolean => a.button === b.button && a.words === b.words;
 
-it('a second tap at the same place pays for nothing else, closes nothing unseen, and touches no other record', () => {
+it('a second tap at the same position buys, closes or changes nothing else', () => {
   const faults: string[] = [];
   pressEverything(
     ModuleId.Lobby,
@@ -98,7 +98,7 @@ it('a second tap at the same place pays for nothing else, closes nothing unseen,
         stage.pointer.release(x, y);
         const requests = client.sent.map(({ id, body }) => `${id} ${body}`);
         if (!when) asked.push(...requests);
-        // What acts on many at once may do so again.
+        // Requests for several entries may be repeated.
         const kin = asked.filter((one) => isKin(one, requests[0]));
         if (kin.length === 1 && kin[0] !== requests[0])
           faults.push(`${name}: a tap ${when} asks the same for another record`);
@@ -129,7 +129,7 @@ it('a second tap at the same place pays for nothing else, closes nothing unseen,
   expect(faults).toEqual([]);
 });
 
-it('two taps on the first row of a list touch one record, and the next one can be touched soon', () => {
+it('two taps on the first row of a list change one entry, and the next one can be tapped soon', () => {
   meetPeople('new');
   const outpost = Outposts.at(1);
   game.change(({ player }) => player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} }));
@@ -154,7 +154,7 @@ it('two taps on the first row of a list touch one record, and the next one can b
       return client.sent.length;
     });
     pass(LATER);
-    // The answer comes while the finger is down.
+    // The response arrives while the pointer is down.
     client.late(
       () => {
         tap();
@@ -168,7 +168,7 @@ it('two taps on the first row of a list touch one record, and the next one can b
   expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
 });
 
-/** The finger lies on the row while news come. */
+/** Updates data while the pointer is down on a row. */
 function pressDuring(row: any, news: () => void): void {
   const area = row.node.getStageRect();
   const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
@@ -177,7 +177,7 @@ function pressDuring(row: any, news: () => void): void {
   stage.pointer.release(...at);
 }
 
-it('an answer that leaves a row as it is takes no press on it away', () => {
+it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, 1);
   pass(LATER);
@@ -188,7 +188,7 @@ it('an answer that leaves a row as it is takes no press on it away', () => {
   expect(GameModuleMgr.me.isOpen(ModuleId.BattleRogueSkillTree)).toBe(true);
 });
 
-it('a finger that lies on a team while the server tells news of the teams chooses it', () => {
+it('tapping a team works while the server updates the teams', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   GameModuleMgr.me.openModule(ModuleId.Hero);

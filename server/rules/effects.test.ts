@@ -95,7 +95,7 @@ beforeAll(() => {
   others[2].ask('FriendOperate', { userId: game.uid, opType: 1 });
   others[0].ask('HandleFriendGift', { batchFlag: 1, opFlag: 0, userId: 0 });
   game.change(ownTwoOfEach);
-  // Opens what the levels have unlocked.
+  // Update the shops after the level has changed.
   game.ask('ShopRefresh', { shopId: 1 });
   sandbox = createSandbox(game, () => {
     random = randomFrom(SEED);
@@ -108,7 +108,7 @@ afterAll(() => {
   setQuiet(false);
 });
 
-/** A player with two records of each kind, and results that can still get better. */
+/** Gives the player two objects of each kind, and results that can still be improved. */
 function ownTwoOfEach(context: Parameters<Work>[0]): void {
   const { player, now } = context;
   player.set(Level.passed, 45);
@@ -130,7 +130,7 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   for (const title of ['first', 'second']) sendMail(player, now, title, '', '1:1:70#1:2:7');
 }
 
-/** Changes one part of a record. */
+/** Changes some fields of a cell. */
 const withPart =
   <T>(cell: Cell<T>, values: Partial<NonNullable<T>>): Work =>
   ({ player }) =>
@@ -146,7 +146,7 @@ const both =
   };
 
 const TEAM = [101, 201, 301, 401, 501];
-/** Two holes, and a treasure at their right. */
+/** Creates a mine with two holes and a chest at their right. */
 const dugMine: Work = ({ player }) => {
   for (let depth = 0; depth < VISIBLE_LINES; depth++)
     player.set(
@@ -168,7 +168,7 @@ const inTower = both(
     player.profile.towerSeed = 0.5;
   },
 );
-/** Both branches are busy: one for so long, the other one longer. */
+/** Runs research in both branches, in one of them for longer. */
 const researching =
   (ms: number): Work =>
   ({ player, now }) => {
@@ -184,7 +184,7 @@ const withHeroes = both(
   withPart(Outposts.at(1), { sendTaskHero: { 1: 201, 3: 101 } }),
   withPart(Outposts.at(2), { sendTaskHero: { 1: 202 } }),
 );
-/** Research of each kind, a fashion, a guest, a potion, worn gems and equipment, and a score in the handbook. */
+/** Research of each kind, a costume, a guest, a buff, equipped gems and items, and a handbook score. */
 const withBonuses = both(
   withPart(Heroes.at(101), { heroStar: 4 }),
   withPart(Heroes.at(102), { heroStar: 2 }),
@@ -197,12 +197,12 @@ const withBonuses = both(
     for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), 1 + (id % stage));
   },
 );
-/** Everything that a player can buy only once or for some days. */
+/** Everything that is limited to one purchase or to some days. */
 const offers = both(withCell(Goblet.stored, 1800), ({ player, now }) => {
   player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
   player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
-/** Others have passed the level faster or with less power, and the player himself has been slower. */
+/** Other players have faster or weaker victories, and the player's own record is slower. */
 const withRecords: Work = ({ player, world }) => {
   const recordOf = (userId: number, fightDuration: number, battleForce: number): object => ({
     userInfo: { userId, nickname: `${userId}`, headPortrait: '101', headPortraitFrame: '201' },
@@ -284,7 +284,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     both(withPart(Tactics.at(9001), { level: 1 }), withCell(Tactics.at(9002), null)),
   ],
   ['SkillLevelUp', { skillId: 9002 }, withPart(Tactics.at(9002), { exp: 1000 })],
-  // Things to wear
+  // Equipment
   ['EquipmentLevelUp', { oneKeyFlag: 0, equipmentId: 1 }],
   ['EquipmentEquip', { oneKeyFlag: 0, equipmentId: 8 }],
   ['EquipmentEquip', { oneKeyFlag: 1, equipmentId: 0 }],
@@ -297,7 +297,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['GemCombine', {}],
   ['GemRefine', { gemId: 5 }],
   ['GemCheck', { gemId: 1 }],
-  // Places where the player isn't
+  // Research, the mine and outposts
   ['ForgeUpgradeTechnology', { techId: 101 }],
   ['ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 }, researching(2 * HOUR_MS)],
   ['ForgeUpgradeSpeedUp', { opType: 0, technologyType: 2 }, researching(20 * MINUTE_MS)],
@@ -419,7 +419,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ]),
 ];
 
-/** The end of a battle as the server has verified it. */
+/** Creates a verified battle result. */
 const endOf = (battle: {
   mode: number;
   level: number;
@@ -456,7 +456,7 @@ const endOf = (battle: {
       } as never,
     ),
 ];
-/** Time passes, and the player comes back. */
+/** Advances the time and applies what has changed. */
 const comeBackAfter =
   (ms: number): Work =>
   (context) => {
@@ -477,7 +477,7 @@ const used: Work = ({ player, now }) => {
     });
   for (const id of [Item.stamina, Item.pick, Item.towerTicket]) player.set(Items.at(id), 1);
 };
-/** Starts a battle and returns what it begins with, but for the strength of the heroes. */
+/** Starts a battle and returns its parameters without the strength of the heroes. */
 const begin =
   (name: 'MainLevelFightStart' | 'TowerBattleStart'): Work =>
   (context) => {
@@ -498,7 +498,7 @@ const buy =
   (context) =>
     fulfilPurchase(context, PayData.getCfgById(id)!, 77, false);
 
-/** What changes without a request of the player. */
+/** Changes without a request of the player. */
 const events = (): [label: string, work: Work, prepare?: Work][] => [
   ...(
     [
@@ -552,7 +552,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     begin('TowerBattleStart'),
     both(inTower, withCell(Tower.round, 2), withCell(Tower.picked, [cardOf(3)])),
   ],
-  // After balancing, accept the new numbers.
+  // Accept the new numbers after balancing.
   [
     'strength of two heroes, one of them in the team, and of the house',
     ({ player }) => [
@@ -585,7 +585,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   ['the next month begins', comeBackAfter(9 * DAY_MS), used],
 ];
 
-/** Counters for life, for the day and for the month are one line if they rise together. */
+/** Prints total, daily and monthly counters in one line if they change equally. */
 function printChanges(changes: readonly Change[]): string[] {
   const known = new Map(changes.map((change) => [change.name, change]));
   const growthOf = (type: number): number => {
@@ -607,7 +607,7 @@ const printOutcome = ({ answer, changes, pushes }: Outcome): string[] =>
     ...pushes.map((push) => `tells ${push}`),
   ].map((line) => `  ${line}`);
 
-/** Results that only ever get better. */
+/** Results that never decrease. */
 const RESULT =
   /^Level\.(passed|stars\.\d+)$|^Tower\.top$|^Medal\.level$|^ResearchLevels|^Handbook|\.(heroStar|campLevel|equipmentLevel|adventureLevel|level|skillInfoMap\.\d+)$/;
 function* lossesIn(label: string, { changes }: Outcome): Generator<string> {
@@ -616,7 +616,7 @@ function* lossesIn(label: string, { changes }: Outcome): Generator<string> {
       yield `${label} lowers ${name}`;
 }
 
-/** Prints what a request requires: the lowest and the highest numbers with which it is granted. */
+/** Describes what a request requires: the range of each number in which it is granted. */
 function* describeRequest(label: string, prepare: Work, work: Work, faults: string[]): Generator<string> {
   yield label;
   const outcome = sandbox.run(prepare, work);
@@ -634,10 +634,10 @@ function* describeRequest(label: string, prepare: Work, work: Work, faults: stri
   }
   yield* printOutcome(outcome);
 }
-/** If these have run out, something else is taken. */
+/** Other items replace these when they are used up. */
 const REPLACEABLE = [Item.pick, Item.recruitTicket].map((id) => `Items:${id}`);
 
-/** Requests that change nothing, or whose effect comes later and is listed under its own name. */
+/** Requests that change nothing, or whose effect is listed separately as an event. */
 const NOT_LISTED: Name[] = [
   'EnergyCheckAndRecover',
   // No product has such a price.
@@ -649,7 +649,7 @@ const NOT_LISTED: Name[] = [
   'SecretScriptRogueEventPick',
 ];
 
-it('requests and events change and require exactly what is listed', async () => {
+it('requests and events change and require exactly what effects.txt lists', async () => {
   const faults: string[] = [];
   const list = requests().map(([name, request, prepare = () => {}]) => {
     const work: Work = (context) => rules[name](context, request as never);
@@ -664,7 +664,7 @@ it('requests and events change and require exactly what is listed', async () => 
   await expect(`${list.join('\n\n')}\n`).toMatchFileSnapshot('effects.txt');
 });
 
-it('every request that changes something is listed', () => {
+it('effects.txt lists every request that changes something', () => {
   const listed = new Set(requests().map(([name]) => name));
   const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
   const missing = (Object.keys(rules) as Name[]).filter(
@@ -673,16 +673,16 @@ it('every request that changes something is listed', () => {
   expect(missing.sort()).toEqual(NOT_LISTED);
 });
 
-/** Fields of requests that name another player. */
+/** Fields of requests that contain the ID of another player. */
 const PLAYER_FIELDS = /^(uid|userId|userUID|friendUID|inviteUserUID|srcUserId|destUserId|targetUID)$/;
-it('a stranger changes nothing of another player but an application and an invitation', () => {
+it('strangers can only change another player by an application or an invitation', () => {
   const attacker = createSandbox({ ...game, uid: stranger }, () => {});
   const victim = game.uid;
   const changed = new Set<string>();
   game.game.settings.developer = false;
   for (const [name, { request = [] }] of Object.entries(protocol) as [Name, Message][]) {
     if (!(name in rules)) continue;
-    // Operations and flags of all kinds.
+    // Try all operations and flags.
     for (const other of [0, 1, 2, 3]) {
       const values = request.map(([field, { depth, code }]) => {
         if (PLAYER_FIELDS.test(field)) return [field, victim];
@@ -692,7 +692,7 @@ it('a stranger changes nothing of another player but an application and an invit
         try {
           rules[name](context, Object.fromEntries(values) as never);
         } catch {
-          // What it has changed before would be taken back.
+          // Roll back the changes.
           throw new Refusal(0, '');
         }
       };

@@ -1,4 +1,4 @@
-// Everything that can be pressed is pressed, by a beginner who has nothing and by a veteran who has everything.
+// Taps everything in the game, once as a new player who owns nothing and once as one who owns everything.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
@@ -53,7 +53,7 @@ import { grant } from './common/materials';
 import { isOpen } from './common/modules';
 
 type Name = (typeof moduleTable)[number]['name'];
-/** Screens to which no press leads, and why. */
+/** Screens that can't be opened by taps, with the reason. */
 const ELSEWHERE: Partial<Record<Name, string>> = {
   HeroTactics: 'tactics have a page beside the equipment',
   HeroRebirth: 'no server gives levels back yet',
@@ -72,15 +72,15 @@ const ELSEWHERE: Partial<Record<Name, string>> = {
   FashionSucc: 'with an outfit from that sale',
   TacticsUpForamtion: 'only when every place has its tactic',
 };
-/** Pages that show by themselves what was won on them. */
+/** Screens that display their rewards themselves. */
 const SHOW_IT: Name[] = ['Lottery', 'LotteryShow', 'LotteryTreasure', 'SoldierStore', 'MineCave'];
-/** There the player chooses what goes, lets all go that can, or pays the same once more. */
+/** On these screens the cost depends on the player's selection, so it can't be read from the button. */
 const CHOSEN = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|GemMerge)/;
-/** Stamina, tickets of the tower and pieces of heroes stand beside the button in a picture of the page. */
+/** Stamina, tower tickets and hero pieces, whose icons are part of the background image. */
 const PICTURED = new RegExp(`^(2:${Item.stamina}|2:${Item.towerTicket}|6:\\d+):`);
-/** These come with a hero, and without a word. */
+/** These rewards come with a hero and aren't displayed separately. */
 const QUIET: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
-/** Buttons that may do nothing, and when. */
+/** Buttons that may do nothing, with the reason. */
 const SILENT: Record<string, string> = {
   'PlayerChic/btn_affirm': 'nothing else is chosen',
   'FirstPay/btn_leftNew': 'its page is shown already',
@@ -92,7 +92,7 @@ const SILENT: Record<string, string> = {
   'RoleRoot/sp_skill0': 'the place is free',
   'Lobby/comp_top/comp_money1/btn_add': 'the shop is open already',
 };
-/** More than a second. */
+/** More than one second. */
 const FRAMES_OF_A_CHECK = 80;
 const FAR = 4e12;
 const PLENTY = 1e6;
@@ -104,7 +104,7 @@ const errors: string[] = [];
 const lists: BonusItem[][] = [];
 const fanfares: unknown[] = [];
 beforeAll(() => {
-  // Amounts stand there to the last digit.
+  // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
   game = testGame();
   AppEnvironment.platformType = 'douyinwx';
@@ -134,7 +134,7 @@ function textOf(items: BonusItem[]): string {
   return changes(new Map(), sum);
 }
 
-/** What is wrong with a press. */
+/** Yields everything that is wrong after a tap. */
 function* faultsOf(
   name: string,
   button: Parameters<typeof priceShown>[0],
@@ -154,7 +154,7 @@ function* faultsOf(
   const asked = client.sent.length;
   const isPressed = watched ? watchScreens() : null;
   press();
-  // Afterwards clocks go on, and the line is kept alive.
+  // Check before clocks advance and heartbeats are sent.
   const isSame = seen === look() && heard === said();
   const outdated = isPressed?.(client.sent.length > asked);
   client.wait();
@@ -193,9 +193,9 @@ function* faultsOf(
   if (layers() !== all - 1) yield 'lays something over the screen, and "back" takes away more or nothing';
   press();
 }
-/** The screens that have opened, and with what. */
+/** Opened screens with the data of each visit. */
 const reached = new Map<FeatureId, unknown[]>();
-/** `watched`: what is open stays right, too. */
+/** Taps everything. `watched` also compares open screens with new copies. */
 function pressAll(watched = false): void {
   const faults: string[] = [];
   const visits = pressEverything(
@@ -209,13 +209,13 @@ function pressAll(watched = false): void {
   expect(faults).toEqual([]);
 }
 
-it('a beginner meets no closed page, no refusal and no surprise', () => {
+it('a new player can tap everything without refusals or unexpected costs', () => {
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
   pressAll();
 });
 
-it('a veteran pays what is shown, and each reward has one window with what came', () => {
+it('an advanced player pays the displayed prices, and sees each reward once', () => {
   game.change((context) => {
     const { player } = context;
     player.set(Level.passed, TOP);
@@ -223,7 +223,7 @@ it('a veteran pays what is shown, and each reward has one window with what came'
     for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);
-    // The next one from the tavern is rare, and new.
+    // Guarantee a rare hero in the next draw.
     player.set(Pools.at(1), { ...player.get(Pools.at(1)), guaranteeInfo: { 4: PLENTY } });
     for (const id of player.ids(Heroes)) grant(context, `6:${id}:50`);
     for (const { id } of rowsOf('equipItems').slice(0, 20)) grant(context, `10:${id}:2`);
@@ -244,7 +244,7 @@ it('a veteran pays what is shown, and each reward has one window with what came'
   ).toEqual([]);
 });
 
-it('screens show nothing of what they showed before, and hear when money and materials come and go', () => {
+it('screens are never out of date, and listen to changes of money and items', () => {
   const owned = [Money, Items].flatMap((cells) =>
     game.player.all(cells).map(([id, count]) => [cells.at(id), count] as const),
   );
@@ -257,7 +257,7 @@ it('screens show nothing of what they showed before, and hear when money and mat
   expect([...staleAfter([own(0), own(1)], () => client.frames(FRAMES_OF_A_CHECK), reached)]).toEqual([]);
 });
 
-it('every way of the tables leads to a page, and costs nothing', () => {
+it('every hint in the tables leads to a screen, and costs nothing', () => {
   const ways = new Set<string>();
   for (const table of ['basicCurrency', 'basicItems'] as const)
     for (const { access } of rowsOf(table)) for (const way of splitList(access)) ways.add(way);
@@ -281,15 +281,15 @@ it('every way of the tables leads to a page, and costs nothing', () => {
   expect(faults).toEqual([]);
 });
 
-it('buttons tell a poor player, and one who has had his share today, what lacks; where nobody can pay, nothing asks for money', () => {
+it('buttons explain what is missing, and offer no purchases where payments are disabled', () => {
   game.change(({ player }) => {
     for (const id of player.ids(Money)) player.set(Money.at(id), 0);
-    // Pickaxes would come back while something is pressed.
+    // Pickaxes would regenerate during the test.
     for (const id of player.ids(Items)) if (id !== Item.pick) player.set(Items.at(id), 0);
   });
   game.game.settings.host = '0.0.0.0';
   vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
-  // With new packs.
+  // A new day restocks the packs.
   client.wait(DAY_MS);
   game.change(({ player, now }) => {
     for (const cell of [FriendGifts.received, FriendGifts.given, Level.sweeps, Research.ads])
@@ -307,7 +307,7 @@ it('buttons tell a poor player, and one who has had his share today, what lacks;
   pressAll();
 });
 
-it('what comes by itself has a service that says when', () => {
+it('all screens that open automatically have a service that triggers them', () => {
   const wrong = rowsOf('moduleOpenSetting').filter(({ id, push }) => {
     const service = ServiceMgr.me.getService(id);
     return push && !(service && 'needPopup' in service);

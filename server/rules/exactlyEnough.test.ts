@@ -1,4 +1,4 @@
-// The game offers what the server grants: with exactly as much as is required, and not with one less.
+// The client offers a request with exactly the required amount, and not with one less.
 
 import { isDeepStrictEqual } from 'node:util';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -47,9 +47,9 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Numbers that the server only ever writes itself, or that choose another request. */
+/** Numbers that only the server changes, or that select another request. */
 const OTHER_MEANING = /^(ClaimedTasks\.lastAchievements|Sign\.phase|Mails:\d+\.ad)$/;
-/** Levels that were passed stay so, and times go on during the test. */
+/** Passed levels never decrease, and times advance during the test. */
 const canChange = ({ cell, path, value }: NumericField): boolean =>
   cell !== Level.passed && value < FIRST_TIME && !OTHER_MEANING.test(nameOfField({ cell, path }));
 
@@ -65,26 +65,26 @@ const sentRequests = (): Sent[] =>
     return [{ name, request: readRequest(message.request ?? [], new ByteReader(body)) }];
   });
 
-it('a badge is lit, and its button asks the server, for exactly what the server grants', () => {
+it('badges and buttons are active exactly when the server grants the request', () => {
   const cells = game.player.allCells();
   const sandbox = createSandbox(game, () => {});
   const tried = new Set<string>();
   const faults: string[] = [];
   for (const leaf of allLeaves()) {
-    /** Does what the badge calls for, and takes the effects back. */
+    /** Performs the action of a badge and rolls back its effects. */
     const press = (): Sent[] => {
       client.sent.length = 0;
       try {
         if (isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0, false);
       } catch {
-        // It would go on pressing though the server refuses.
+        // Stop here, because the action would be repeated after a refusal.
       }
       const sent = sentRequests();
       game.change(({ player }) => restoreCells(player, cells));
       client.frames(1);
       return sent;
     };
-    // Later requests of a kind depend on what the first one has left.
+    // Later requests of the same kind depend on the first one.
     const firsts = new Map(
       press()
         .toReversed()

@@ -1,4 +1,4 @@
-// Everything is tapped twice before the server has answered, and the player goes on meanwhile.
+// Taps everything twice before the response arrives, and continues on other screens.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
@@ -39,7 +39,7 @@ const pressQuickly = (...buttons: UIObject[]): void =>
     () => {},
   );
 
-it('each tap builds on the one before it', () => {
+it('each tap uses the state after the previous one', () => {
   modules.openModule(ModuleId.Lobby);
   const outpost = Outposts.at(1);
   const team = Teams.at(0);
@@ -65,10 +65,10 @@ it('each tap builds on the one before it', () => {
   expect(modules.isOpen(ModuleId.TacticsUpForamtion)).toBe(false);
 });
 
-/** What the window was about is gone then. */
+/** Buttons that use up the item of their dialog. */
 const USES_UP = /btn_(pay|buy|recycle)$/;
 
-it('whoever taps twice is refused nothing, and what is opened before the answer stays open', () => {
+it("double taps aren't refused, and screens that were opened before the response stay open", () => {
   const faults: string[] = [];
   let pressed = '';
   setErrorSink((title, error) => void faults.push(`${pressed}: ${title} ${(error as Error)?.stack ?? ''}`));
@@ -82,7 +82,7 @@ it('whoever taps twice is refused nothing, and what is opened before the answer 
       client.late(
         () => {
           press();
-          // Elsewhere the second tap would close the window that the first one has opened.
+          // Otherwise the second tap would close the dialog that the first one has opened.
           if (client.sent.length > 0) press();
         },
         () => {

@@ -28,7 +28,7 @@ afterEach(() => {
 const own = (text: string): void => game.change((context) => void grant(context, text));
 const isDone = (answer: { result: number }): boolean => answer.result === 0;
 
-it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
+it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () => {
   const [price] = parse(rowsOf('recruit')[0].price1);
   own(`${price.bonusKey()}:${price.count * 500}#${item(Item.recruitTicket, 4)}`);
   const tickets = countOf(game.player, 2, Item.recruitTicket);
@@ -46,11 +46,11 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
   ])
     for (let i = draws; i <= qualities.length; i++)
       expect(Math.max(...qualities.slice(i - draws, i))).toBeGreaterThanOrEqual(quality);
-  // Three hundred a day.
+  // The daily limit is 300 draws.
   expect(isDone(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
 });
 
-it('the first hero who joins is a new one', () => {
+it('the first drawn hero is a new one', () => {
   const first = (): string => {
     game.change(({ player }) =>
       player.set(Pools.at(1), { drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} }),
@@ -62,11 +62,11 @@ it('the first hero who joins is a new one', () => {
     ({ recruitID, itemId }) => recruitID === 1 && !known.has(itemId),
   );
   expect(new Set(drawable.map(first))).toEqual(new Set(drawable.map(({ itemId }) => itemId)));
-  // Whoever knows them all still draws.
+  // Players who own all heroes can still draw.
   expect(first()).toMatch(/^6:/);
 });
 
-it('the vault tells the effect of every gem, and that one is in the bag', () => {
+it('drawn gems have the effect that the response contains', () => {
   own(`2:${Item.treasureTicket}:10`);
   const { reward } = game.ask('Lottery', { lotteryType: 2, count: 10, adFlag: 0 });
   const bag = game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
@@ -76,16 +76,16 @@ it('the vault tells the effect of every gem, and that one is in the bag', () => 
     expect(bag.some(({ mId, entryId }) => mId === id && entryId === effect)).toBe(true);
 });
 
-it('an outfit brings its skill, once, and into the team', () => {
+it('a costume grants its tactic once, and adds it to the team', () => {
   own('9:2:1');
   own('9:2:1');
   expect(game.player.get(Tactics.at(9002))).toMatchObject({ level: 1, exp: 0 });
   expect(game.player.get(Teams.at(0)).skillList).toEqual([9002]);
 });
 
-it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
+it('merging loses no gems, and skips locked and inlaid ones', () => {
   const gems = (): GemCell[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
-  // Three of a quality are one of the next.
+  // Three gems of a quality are worth one of the next.
   const worth = (): number => gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
   own('11:11:200#11:12:7#11:24:20');
   const [locked, worn] = game.player.ids(Gems);
@@ -102,12 +102,12 @@ it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
   expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
 });
 
-it('fifteen percent more are not one less', () => {
+it("a bonus of 15 % isn't rounded down by one", () => {
   const more = [100, 180, 200, 7].map((count) => parse(`1:1:${count}`, 1.15)[0].count);
   expect(more).toEqual([115, 207, 230, 8]);
 });
 
-it('what can be done of a list is done, whatever else stands in it', () => {
+it('requests with a list handle all valid entries', () => {
   const nothing = 9999;
   own('10:15:1');
   game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
@@ -121,12 +121,12 @@ it('what can be done of a list is done, whatever else stands in it', () => {
     game.ask('GenDeleteUserMail', { mailIds: [nothing, 1] }),
   ];
   expect(lists.map(isDone)).toEqual(lists.map(() => true));
-  // Nothing pays twice.
+  // Duplicate entries are rewarded once.
   expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
   expect(game.player.has(Equips.at(worn))).toBe(true);
 });
 
-it('the mine goes down for ever, and there is always something to dig', () => {
+it('the mine never ends, and always has something to dig', () => {
   own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
   const field = () => Array.from({ length: VISIBLE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
@@ -150,7 +150,7 @@ it('the mine goes down for ever, and there is always something to dig', () => {
   expect(game.player.get(Mine.depth)).toBeGreaterThan(50);
 });
 
-it('an order is delivered when it is paid, once, also by another server', () => {
+it('a paid order is fulfilled once, even after a server restart', () => {
   const order = JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
   const before = countOf(game.player, 1, 2);
   const pay = (sign: string): boolean => confirmOrder(game.game, order.orderId, sign);
@@ -159,10 +159,10 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   expect([pay(order.sign), pay(order.sign)]).toEqual([true, true]);
   expect(countOf(game.player, 1, 2)).toBe(before + 120);
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
-  // The double first purchase is used up.
+  // The double reward of the first purchase is used up.
   expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
-  // The profile comes from a backup, from before the payment.
+  // The profile was restored from a backup from before the payment.
   game.change(({ player: { profile } }) => {
     profile.orders = [{ id: order.orderId, sign: order.sign, billId: 20001 }];
     profile.lastOrder = 0;
@@ -170,7 +170,7 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   expect(pay(order.sign)).toBe(true);
   expect(countOf(game.player, 1, 2)).toBe(before + 120);
 
-  // An update has taken the product away.
+  // The product was removed by an update.
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
   expect(orderId).not.toBe(order.orderId);
   game.player.profile.orders!.find(({ id }) => id === orderId)!.billId = 1;
@@ -181,7 +181,7 @@ it('an order is delivered when it is paid, once, also by another server', () => 
   });
 });
 
-it('the neighbours play on, whether somebody looks or not', () => {
+it('bots make progress, whether anyone sees them or not', () => {
   const ranks = (): { userInfo: UserInfoData; rankValue: number }[] =>
     game.ask('GenGetRankList', { rankType: 2, isGlobalData: false, rankSeason: 0 }).rankData;
   const before = new Map(ranks().map(({ userInfo, rankValue }) => [userInfo.userUID, rankValue]));
@@ -221,12 +221,12 @@ it('friends find each other, and send stamina once a day', () => {
 
   expect(isDone(other.ask('FriendOperate', { userId: uid, opType: 2 }))).toBe(true);
   expect(game.ask('GetFriendList').friendList).toEqual([]);
-  // An unwanted player is not told, and gets nowhere.
+  // A blocked player isn't told so, and can't send anything.
   expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
   expect(other.ask('GetFriendList').friendList).toMatchObject([{ userId: uid, relationType: 2 }]);
 });
 
-it('of many who apply as many are accepted as there are places, and old applications make room', () => {
+it('accepts applications until the list is full, and deletes the oldest ones', () => {
   const { friendsMax } = FriendData.basicCfg;
   const others = Array.from({ length: friendsMax + 2 }, (_, i) => game.join(`guest ${i}`));
   for (const { ask } of others) ask('FriendOperate', { userId: game.uid, opType: 1 });
@@ -249,7 +249,7 @@ it('of many who apply as many are accepted as there are places, and old applicat
   );
 });
 
-it('friends are suggested who have been there lately, then those who live in the zone', () => {
+it('suggests active players as friends, then bots of the zone', () => {
   const [here, gone] = ['here', 'gone'].map((name) => game.join(name).uid);
   game.game.store.touchPlayer(here, Clock.now() - 13 * DAY_MS);
   game.game.store.touchPlayer(gone, Clock.now() - 15 * DAY_MS);
@@ -259,7 +259,7 @@ it('friends are suggested who have been there lately, then those who live in the
   expect([found[0], found.length, found.includes(gone)]).toEqual([here, 10, false]);
 });
 
-it('strangers reach nobody but with one application, and talk with one friend leaves that with others alone', () => {
+it("strangers can only send one application, and private chats don't affect each other", () => {
   const [blocked, stranger, friend, busy] = ['blocked', 'stranger', 'friend', 'busy'].map((name) =>
     game.join(name),
   );
@@ -274,7 +274,7 @@ it('strangers reach nobody but with one application, and talk with one friend le
   expect(game.ask('GetFriendList').friendList).toMatchObject([{ userId: blocked.uid, relationType: 2 }]);
   say(blocked, 'let me in');
   const told = game.pushes('on_PushFriendInfo').length;
-  // Taken back, and sent again.
+  // Cancelled and sent again.
   for (const opType of [1, 1, 2, 1, 3, 1]) stranger.ask('FriendOperate', { userId: game.uid, opType });
   expect(game.pushes('on_PushFriendInfo')).toHaveLength(told + 1);
   say(stranger, 'buy my gold');
@@ -291,7 +291,7 @@ it('strangers reach nobody but with one application, and talk with one friend le
   expect(heard(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
 });
 
-it('midnight comes for those who only watch', async () => {
+it('a new day also starts for players who send no requests', async () => {
   const calendar = startScheduler(game.game);
   Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
   const logins = (): number =>

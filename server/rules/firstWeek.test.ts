@@ -1,4 +1,4 @@
-// A new player's first seven days, lived through the real services: nothing that was promised is missing.
+// Simulates a new player's first seven days with the real services, and checks that all promised rewards are granted.
 
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
@@ -37,26 +37,26 @@ import type { VerifiedEnd } from './battle/battleReplay';
 
 const DAYS = 7;
 const NINE = 9 * 3_600_000;
-/** What is in a box shows when it is opened; a known hero comes in pieces. */
+/** The contents of chests are random, and duplicate heroes are converted to pieces. */
 const SURPRISES: number[] = [MaterialType.CHEST, MaterialType.HERO];
 
-/** The screens count videos; nobody here pays. */
+/** The client counts watched ads, and the simulated player never pays. */
 const BY_OTHERS: number[] = [TaskType.watchAds, TaskType.recharge];
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const broken: string[] = [];
 beforeAll(() => {
-  // A Monday morning.
+  // Start on a Monday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE - Clock.now());
   game = testGame();
   client = startClient(game);
 });
 afterAll(() => client.stop());
 
-/** Of the tower. The first run is the best one. */
+/** Last tower floor. The first run is the best one. */
 let lastFloor = 8;
-/** What follows a battle is the server's own. */
+/** Returns a victory without a battle. The server computes everything that follows from it. */
 function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
   const { maxWave } = ChapterData.getChapterInfoById(modeData!.chapterId!);
   const battleExtraInfo = {
@@ -71,7 +71,7 @@ function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
 }
 
 const sum = (counts: readonly number[]): number => counts.reduce((all, count) => all + count, 0);
-/** What tasks count, as it is seen elsewhere. */
+/** Counters of tasks, computed from other data. */
 const seen = (player: Player, day: number): [type: TaskType, count: number][] => [
   [TaskType.login, day + 1],
   [TaskType.reachLevel, player.get(Level.passed)],
@@ -82,7 +82,7 @@ const seen = (player: Player, day: number): [type: TaskType, count: number][] =>
   [TaskType.strengthen, sum(player.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
   [TaskType.recruit, sum(player.all(Pools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
-/** What never falls. */
+/** Values that never decrease. */
 const records = (player: Player): [name: string, value: number][] => [
   ['the highest floor', player.get(Tower.top)],
   ['the medal', player.get(Medal.level)],
@@ -90,7 +90,7 @@ const records = (player: Player): [name: string, value: number][] => [
   ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(TaskProgress.at(id))]),
 ];
 
-/** Looks whether everything comes that the screens have promised, and whether it is told as it was. */
+/** Checks that all displayed rewards are granted, and reported as they were shown. */
 class Hopeful extends Regular {
   private readonly _fought = new Map<TaskType, number>();
   private _records: ReturnType<typeof records> = [];
@@ -154,7 +154,7 @@ class Hopeful extends Regular {
   }
 }
 
-/** What there was yesterday is there again. */
+/** Checks that everything that resets daily is available again. */
 function checkNewDay(day: number): void {
   const shop = serviceOf('ShopService');
   const used = {
@@ -172,7 +172,7 @@ function checkNewDay(day: number): void {
     if (count > 0) broken.push(`day ${day} begins with used ${name}`);
 }
 
-it('keeps every promise', () => {
+it('all promised rewards are granted', () => {
   const regular = new Hopeful(game, client, { videos: true, fight: winAtOnce });
   const stamina = serviceOf('BuyStaminaService');
   regular.take('stamina', stamina.getBuyReward(0), () => stamina.reqEnergyBuyReward(0, () => {}));
@@ -190,7 +190,7 @@ it('keeps every promise', () => {
   }
   expect(broken).toEqual([]);
   expect(serviceOf('LevelService').getCurrLevel()).toBeGreaterThan(40);
-  // Better pieces were worn, not recycled.
+  // Better items are equipped, not recycled.
   expect(
     serviceOf('EquipService')
       .getBodyEquips()
@@ -200,7 +200,7 @@ it('keeps every promise', () => {
     ({ id }) => !BY_OTHERS.includes(id) && game.player.get(TaskProgress.at(id)) === 0,
   );
   expect(uncounted.map(({ name }) => `nobody counts "${name}"`)).toEqual([]);
-  // Each step of the week's target has come by mail.
+  // Each reached step of the weekly target was mailed.
   const told = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
   expect(told.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
 });

@@ -13,13 +13,13 @@ import { Store } from '../player/store';
 import { readSettings } from '../settings';
 
 const KILLS = 6;
-/** The server remembers more answers than that. */
+/** Limit of pending requests. The server stores more replies than that. */
 const MOST_OPEN = 60;
 const GOODS = 201;
 const PRICE = 50;
 const GOLD = 10_000;
 const DIAMONDS = 100_000_000;
-/** What somebody does who keeps a server: looks into the file and copies it. Here without a pause. */
+/** Script that reads and copies the database without a pause, like a backup program. */
 const LOOK = `
   const fs = require('node:fs');
   const { DatabaseSync } = require('@photostructure/sqlite');
@@ -102,7 +102,7 @@ async function kill(who = child): Promise<void> {
   await dead;
 }
 
-/** What one purchase changes must agree. */
+/** Returns the number of purchases, and checks that all their changes are consistent. */
 function purchases(dataDir = folder): number {
   const store = new Store(dataDir);
   const cell = (type: number, id: number): any => JSON.parse(store.cell(1, type, id) ?? '0');
@@ -115,7 +115,7 @@ function purchases(dataDir = folder): number {
   return buyNum;
 }
 
-it('a server killed while it sells, and others read its file, has sold each thing wholly or not at all', async () => {
+it('purchases are atomic, even if the server is killed while other programs read its file', async () => {
   await start();
   expect(() => new Store(folder)).toThrow(/^The game is already running: http/);
   await ask('CheatOp', { cheatType: 2, param: ['10'] });
@@ -138,9 +138,9 @@ it('a server killed while it sells, and others read its file, has sold each thin
     open.delete(key);
   };
   for (let kills = 0; kills < KILLS; kills++) {
-    // Unanswered ones are sent again first.
+    // Retry unanswered requests first.
     for (const key of open) void buy(key);
-    // A look may do harm to what comes after it.
+    // Continue until another read is finished, because it may affect later requests.
     const seen = looks + 1;
     for (let stop = Number.POSITIVE_INFINITY; Date.now() < stop; ) {
       if (looks > seen || looker.exitCode !== null)

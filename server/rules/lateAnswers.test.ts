@@ -1,4 +1,4 @@
-// On a slow network answers come when the player is elsewhere.
+// On a slow network, responses arrive when the player is on another screen.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { Cell } from '../../src/base/ids';
@@ -28,7 +28,7 @@ afterAll(() => client.stop());
 
 const wordsOf = (row: UIObject): string =>
   [...seenIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
-/** Everything that is counted grows. Rows that say the same as before have lost the press of a finger on them. */
+/** Increases all counters. Returns unchanged rows that have lost a pending tap. */
 function countUp(): string[] {
   const rows = new Map<UIObject, string>();
   const renew = vi
@@ -45,7 +45,7 @@ function countUp(): string[] {
   return [...rows].filter(([row, words]) => row.parent && words === wordsOf(row)).map(([row]) => pathOf(row));
 }
 
-it('news take no press away from a row that stays, and answers whose screen has gone do no harm', () => {
+it("updates don't cancel taps on unchanged rows, and late responses of closed screens do no harm", () => {
   const faults: string[] = [];
   const told = new Set<string>();
   let pressed = '';

@@ -46,7 +46,7 @@ const growth: Record<string, (context: RequestContext) => void> = {
   'another team fights': ({ player }) => player.set(Global.team, 1),
 };
 it.each(Object.entries(growth))(
-  'when %s, the client shows at once how strong the heroes are',
+  'when %s, the client immediately shows the new strength of the heroes',
   (_what, change) => {
     game.change(change);
     const shown = serviceOf('HeroService').allHeroList.map(({ gId, power }) => [gId, power]);

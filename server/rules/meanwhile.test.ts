@@ -1,4 +1,4 @@
-// Things go on while the player looks elsewhere: a video runs, friends write, the connection is lost.
+// Things that change while the player is busy elsewhere: an ad runs, friends write, the connection is lost.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
@@ -55,7 +55,7 @@ import { grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
 import { confirmOrder } from './payments';
 
-/** More than a second, and than half a minute. */
+/** More than one second, and more than half a minute. */
 const FRAMES_OF_A_CHECK = 80;
 const FRAMES_OF_A_SLOW_CHECK = 2000;
 
@@ -67,7 +67,7 @@ beforeAll(() => {
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  // The client's own pause between lines passes in real time.
+  // Disable the client's cooldown, which uses real time.
   vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
 });
 afterAll(() => client.stop());
@@ -76,7 +76,7 @@ const DIAMONDS = 10008;
 const shownTeam = (): number =>
   (GameModuleMgr.me.getModule(ModuleId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
 
-it('whoever comes back from the camps to fight finds no offer over the button', () => {
+it('no offer covers the fight button when the player returns from the camps', () => {
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
   pressWhile(
@@ -93,14 +93,14 @@ it('whoever comes back from the camps to fight finds no offer over the button', 
   expect(GameModuleMgr.me.getModuleList()).toEqual([ModuleId.Lobby, ModuleId.Challenge]);
 });
 
-it('what a video was watched for comes, also when its screen has gone', () => {
+it('rewarded ads grant their reward even if the screen was closed', () => {
   const faults: string[] = [];
   setErrorSink((title, error) => void faults.push(`${title} ${error}`));
   let seen: (() => void) | null = null;
   (globalThis as any).game_js_vars.funcPlayRewardAd = (done: () => void) => {
     seen = done;
   };
-  // The walk buys the card that skips videos, too.
+  // The test also buys the card that skips ads.
   const card = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   const videos: string[] = [];
   pressEverything(
@@ -123,7 +123,7 @@ it('what a video was watched for comes, also when its screen has gone', () => {
   expect(videos.length).toBeGreaterThan(3);
 });
 
-it('whoever spares a piece from recycling keeps it, whatever the server tells meanwhile', () => {
+it('equipment that the player excludes from recycling stays excluded after updates', () => {
   game.change((context) => grant(context, '10:11:3'));
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.EquipRecycle);
@@ -141,7 +141,7 @@ it('whoever spares a piece from recycling keeps it, whatever the server tells me
     press(btn_recycle);
     client.wait();
   }
-  // Once for all pieces of an answer.
+  // The list is redrawn once for all parts of a response.
   expect(drawn).toHaveBeenCalledTimes(1);
   expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
 });
@@ -150,7 +150,7 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   ['an offer', ModuleId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
   ['a gift for a chapter', ModuleId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
   ['a medal', ModuleId.Medal, (ui) => ui.btn_right, (ui) => ui.txt_level.text],
-])('%s that the player looks at stays, whatever becomes of the others', (_what, id, next, look) => {
+])('%s stays selected when other entries change', (_what, id, next, look) => {
   const offer = (packageId: number, ms: number): void =>
     game.change(({ player, now }) => {
       const endTime = now + ms;
@@ -183,7 +183,7 @@ const wordsOf = (id: FeatureId): string =>
   [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
     .map((each) => `${textOf(each)}${each.grayed ? ' (grey)' : ''}`)
     .join('\n');
-/** The open screen turns to what it shows when it is opened anew. */
+/** Checks that an open screen updates to the state of a newly opened one. */
 function expectNews(id: FeatureId, data: unknown, work: () => void): void {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openUntyped(id, data);
@@ -198,7 +198,7 @@ function expectNews(id: FeatureId, data: unknown, work: () => void): void {
   expect(after).not.toBe(before);
 }
 
-it('open screens show when a new day begins', () => {
+it('open screens update at the start of a new day', () => {
   const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = ModuleId;
   const result = {
     type: 1,
@@ -218,7 +218,7 @@ it('open screens show when a new day begins', () => {
   expectNews(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
 });
 
-it('open screens show when a card or a blessing ends, also while the phone sleeps', () => {
+it('open screens update when a card or buff expires, even while the device sleeps', () => {
   const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = ModuleId;
   for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
     game.change(({ player, now }) => {
@@ -229,7 +229,7 @@ it('open screens show when a card or a blessing ends, also while the phone sleep
     });
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
     expect(wordsOf(ModuleId.Lobby)).toContain(`/${limit}\n`);
-    // Timers stand still in sleep.
+    // Timers don't run while the device sleeps.
     expectNews(id, serviceOf('HeroService').allHeroList[0], () => {
       Clock.move(2 * HOUR_MS);
       client.frames(FRAMES_OF_A_CHECK);
@@ -238,7 +238,7 @@ it('open screens show when a card or a blessing ends, also while the phone sleep
   }
 });
 
-it('a letter that ends under the finger says so', () => {
+it('a mail that expires while it is open says so', () => {
   game.change(({ player, now }) => {
     for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
     for (const time of [0, HOUR_MS])
@@ -261,7 +261,7 @@ it('a letter that ends under the finger says so', () => {
   expect(ui.btn_gain_all.grayed).toBe(true);
 });
 
-it('battles that start by themselves end with the window that tells of them, whatever it has asked for', () => {
+it('auto battle ends when its dialog closes, even while a request is pending', () => {
   const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
   for (const withNewTeam of [true, false]) {
     battleDebug.isAI = true;
@@ -279,7 +279,7 @@ it('battles that start by themselves end with the window that tells of them, wha
   ask.mockRestore();
 });
 
-it('a price turns as soon as the money for it comes', () => {
+it('prices update as soon as the player has enough money', () => {
   const goods = { goods: BonusItem.parseFromString('2:3:1'), cost: BonusItem.parseFromString('1:2:80') };
   for (const [id, data] of [
     [ModuleId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
@@ -293,11 +293,11 @@ it('a price turns as soon as the money for it comes', () => {
   }
 });
 
-it('an offer or a sale that ends while the phone sleeps leaves no button in the lobby', () => {
-  // Sunday evening: no other sale follows.
+it('offers that expire while the device sleeps disappear from the lobby', () => {
+  // Sunday evening, so that no other sale follows.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now() + HOUR_MS) - HOUR_MS - Clock.now());
   const sale = serviceOf('FashionBuyService');
-  // Outfits that were bought on the way are not on sale.
+  // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
     for (const cells of [Fashions, PushGifts])
       for (const id of player.ids(cells)) player.set<unknown>(cells.at(id), null);
@@ -318,7 +318,7 @@ it('an offer or a sale that ends while the phone sleeps leaves no button in the 
   expect([before, seen()]).toEqual([2, 0]);
 });
 
-it('talks stay where they are when friends write, and so does what is read', () => {
+it('the chat keeps its scroll position when friends write', () => {
   const friends = ['first', 'second'].map((name) => game.join(name));
   const say = (from: (typeof friends)[number], msg: string): void => {
     Clock.move(4000);
@@ -346,7 +346,7 @@ it('talks stay where they are when friends write, and so does what is read', () 
   expect(ui.gp_friendList.children).toEqual(rows);
 });
 
-it('an open talk hears of new names and partings, keeps what is refused, and never more lines than it needs', () => {
+it('an open chat updates names and removed friends, keeps refused messages, and limits its messages', () => {
   const friend = game.join('fourth');
   const other = game.join('fifth');
   const { uid } = friend;
@@ -368,7 +368,7 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   for (let i = 0; i < 300; i++) say(friend, `line ${i}`);
   expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
   expect(pane.posY).toBe(pane.maxY);
-  // Whoever reads further up sees the same lines, however many come.
+  // A player who has scrolled up keeps seeing the same messages.
   pane.posY = pane.maxY / 2;
   const inSight = (): string[] =>
     ui.gp_friendCon.children.flatMap((line) => {
@@ -382,7 +382,7 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   pane.posY = pane.maxY;
   pane.posY = pane.maxY;
   expect((ui.gp_friendCon.children.at(-1) as PlayerChatItemSkin).txt_content.text).toBe('more 299');
-  // What waits at the end of one talk isn't told in another.
+  // Unread messages of one chat aren't reported in another.
   pane.posY = 100;
   for (let i = 0; i < 100; i++) say(friend, `much ${i}`);
   say(other, '有人吗？');
@@ -411,7 +411,7 @@ it('an open talk hears of new names and partings, keeps what is refused, and nev
   expect(service.isApplyedUser(uid)).toBe(false);
 });
 
-it('nothing calls to the talk with a friend who has left, whatever is open', () => {
+it('there is no badge for the chat with a removed friend', () => {
   serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
   const friend = game.join('sixth');
   game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
@@ -431,7 +431,7 @@ it('nothing calls to the talk with a friend who has left, whatever is open', () 
   expect(dots()).toEqual([false, false]);
 });
 
-it('words that the server refuses, since they follow others too soon, can be sent again', () => {
+it('a message that was refused because of the cooldown can be sent again', () => {
   const friend = game.join('third');
   game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
   friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
@@ -447,7 +447,7 @@ it('words that the server refuses, since they follow others too soon, can be sen
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
-it('whoever pays is thanked once, after the next login at the latest', () => {
+it('each payment is confirmed once, at the latest after the next login', () => {
   const thanks = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   const pay = (): void => {
     const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
@@ -466,7 +466,7 @@ it('whoever pays is thanked once, after the next login at the latest', () => {
   thanks.mockRestore();
 });
 
-/** A new run, whose heroes are chosen and whose first card is marked. */
+/** Starts a tower run, selects the heroes and marks the first card. */
 function enterTower(): ChallengeAbyssMain {
   const heroIdList = [101, 201, 301, 401, 501];
   game.change((context) => {
@@ -489,7 +489,7 @@ function enterTower(): ChallengeAbyssMain {
 it.each([
   { after: 'a victory', cell: Tower.round, value: 1 },
   { after: 'the first floor of another run', cell: Tower.top, value: 2 },
-])('the tower begins anew after $after that is judged while a card is on its way', ({ cell, value }) => {
+])('the tower restarts after $after that is verified while a card is pending', ({ cell, value }) => {
   const ui = enterTower();
   client.late(
     () => {
@@ -504,7 +504,7 @@ it.each([
   expect(ui.cntlr_type.selectedIndex).toBe(0);
 });
 
-it('no battle begins by itself when the tower is left and entered again while the last card is on its way', () => {
+it('no battle starts automatically if the tower is closed and reopened while the last card is pending', () => {
   const ui = enterTower();
   const lastBattle = game.game.player(game.uid)!.get(Global.battle);
   for (let picks = 1; picks < 5; picks++) {
@@ -525,7 +525,7 @@ it('no battle begins by itself when the tower is left and entered again while th
 it.each([
   { name: 'UserSign', request: {}, seen: () => isLit('TODAY_SIGN_IN') },
   { name: 'ChangeUsingFormationId', request: { formationId: 1 }, seen: () => shownTeam() },
-] as const)('$name without a connection is seen when it is back', ({ name, request, seen }) => {
+] as const)('$name while offline is shown after the reconnect', ({ name, request, seen }) => {
   client.wait(DAY_MS);
   for (const id of [ModuleId.Lobby, ModuleId.Hero]) GameModuleMgr.me.openModule(id);
   const before = seen();
@@ -543,7 +543,7 @@ it.each([
   expect(heard.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
 });
 
-it('a tactic that joins the team while heroes change places stays in it', () => {
+it('a tactic that is added while heroes swap positions stays in the team', () => {
   const team = () => game.player.get(Teams.at(0));
   game.change(({ player }) => {
     player.set(TaskProgress.at(TaskType.winLevels), 15);

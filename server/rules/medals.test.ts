@@ -1,4 +1,4 @@
-// Medals ask for other kinds of tasks than they once did: whoever was half-way then goes on from there.
+// The tasks of medals were changed by an update. Players with claimed tasks continue from there.
 
 import { expect, it } from 'vitest';
 import { Level, Medal, TaskProgress } from '../../src/data/cells';
@@ -7,7 +7,7 @@ import { splitNumbers } from '../../src/data/tables';
 import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { testGame } from '../testing/game';
 
-/** In the order in which they once took turns, and from which medal on. */
+/** Former order of the tasks, and the medal from which each was used. */
 const ONCE: [type: TaskType, from: number][] = [
   [TaskType.trainCamps, 1],
   [TaskType.recruit, 2],
@@ -20,7 +20,7 @@ const ONCE: [type: TaskType, from: number][] = [
   [TaskType.dig, 13],
 ];
 
-it('what was claimed towards a medal is neither asked for again nor paid twice', () => {
+it('tasks that were claimed for a medal are neither required nor rewarded again', () => {
   const game = testGame();
   game.change(({ player }) => {
     player.set(Level.passed, 60);

@@ -1,4 +1,4 @@
-// Each cell of the mine pays once: as much for any tool, from any side and at any depth as when it is dug by itself.
+// Each cell of the mine grants its ore once, independent of tool, direction and depth.
 
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { Items, Level, Mine, type MineCell } from '../../src/data/cells';
@@ -20,7 +20,7 @@ beforeAll(() => {
 afterAll(() => game.close());
 
 type Place = readonly [line: number, column: number];
-/** A field whose first line has this depth. All is solid but for the holes, and can be reached. */
+/** Creates a field at a certain depth. All cells are reachable, and solid except for the holes. */
 function lay(depth: number, isHole: (...place: Place) => boolean, box?: Place): void {
   game.change(({ player }) => {
     for (const item of [Item.pick, Item.bomb, Item.drill]) player.set(Items.at(item), PLENTY);
@@ -44,7 +44,7 @@ function lay(depth: number, isHole: (...place: Place) => boolean, box?: Place): 
       );
   });
 }
-/** What a tool brings, by kind of ore. */
+/** Uses a tool and returns the collected ore by kind. */
 function use(type: number, depth: number, [line, index]: Place): Record<string, number> {
   const { result, reward } = game.ask('MineBlock', { type, depth: depth + line, index });
   expect(result).toBe(0);
@@ -73,7 +73,7 @@ it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
   });
   for (const tool of [MineTool.BOMB, MineTool.MANIS])
     for (const from of places) {
-      // Every third cell has been dug already.
+      // Every third cell is already dug.
       const isHole = (line: number, column: number): boolean =>
         (line === from[0] && column === from[1]) || (line + 2 * column) % 3 === 0;
       lay(depth, isHole);
@@ -85,7 +85,7 @@ it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
     }
 });
 
-it('a treasure is found once, from each of its four cells, and takes the ore with it', () => {
+it('a chest is found once, from each of its four cells, and replaces the ore below it', () => {
   const box: Place = [3, 3];
   const cells: Place[] = [box, [3, 4], [2, 3], [2, 4]];
   const count = (): number => {
@@ -96,7 +96,7 @@ it('a treasure is found once, from each of its four cells, and takes the ore wit
   expect([count(), count()]).toEqual([1, 0]);
   for (const [line, column] of cells)
     for (const side of [-2, 2]) {
-      // The bomb reaches this cell and none that is further away.
+      // Only this cell is within the bomb's range.
       const from: Place = [line, column + side];
       lay(0, (...place) => `${place}` === `${from}`, box);
       use(MineTool.BOMB, 0, from);
@@ -104,7 +104,7 @@ it('a treasure is found once, from each of its four cells, and takes the ore wit
     }
 });
 
-it('ore gives more every 500 lines, up to its limit', () => {
+it('ore yields more every 500 lines, up to a limit', () => {
   const { rewardIncrease, maxIncreaseTimes } = MineCaveData.getBasicConfigById(ORE[1])!;
   const amounts = [0, 499, 500, 999, 1000, 1e6].map((depth) => {
     lay(depth, () => false);

@@ -1,4 +1,4 @@
-// Save data of the first version: it opens in every later one, with all that was won, and every press works on.
+// Save data of the first version open in the current one with all progress, and everything can be tapped.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
@@ -23,19 +23,19 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-it('opens as it was left', () => {
+it('opens unchanged', () => {
   const { player } = game;
   expect([player.nickname, player.get(Level.passed), player.ids(Heroes).length]).toEqual(['veteran', 40, 22]);
   expect(player.all(Mails).map(([, { t }]) => t)).toContain('小屋来信');
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
     'hello all',
   ]);
-  // The battle that was under way, and what an update gives back of it.
+  // The battle that was running during the update, and its refunded stamina.
   expect(game.ask('MainLevelGetLastFightInfo').result).toBe(0);
   expect(player.profile.battle!.stamina).toBe(5);
 });
 
-it('is played on, today and tomorrow', () => {
+it('can be played on, today and tomorrow', () => {
   for (let day = 0; day < 2; day++) {
     const signed = game.player.get(Sign.total);
     pressEverything(

@@ -1,4 +1,4 @@
-// What may be had once is had once, however often and however fast it is asked for.
+// Limited rewards are granted once, however often and quickly they are requested.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
@@ -60,7 +60,7 @@ let game: ReturnType<typeof testGame>;
 beforeAll(() => {
   setQuiet(true);
   game = testGame();
-  // Whoever has done everything may have everything.
+  // Give the player all progress, so that everything can be claimed.
   game.change((context) => {
     const { player } = context;
     grant(context, `${diamonds(PLENTY)}#${stamina(PLENTY)}`);
@@ -127,13 +127,13 @@ const rewards: [name: Name, requests: () => object[]][] = [
   ['GenGetAdMailReward', () => [{ mailId: 2 }]],
   ['GenUserUseExchangeCode', () => Object.keys(CODES).map((code) => ({ code }))],
 ];
-it.each(rewards)('%s gives each reward once', (name, requests) => {
+it.each(rewards)('%s grants each reward once', (name, requests) => {
   const all = requests();
   expect(all.filter((request) => isDone(name, request))).toEqual(all);
   expect(all.filter((request) => isDone(name, request))).toEqual([]);
 });
 
-/** Open from the first minute, or kept by something else than a level: a friend, a card, a battle, an outpost. */
+/** Available from the start, or limited by something other than a level: a friend, a card, a battle or an outpost. */
 const NO_FEATURE: Name[] = [
   'AdventureLevelUp',
   'AdventureTakeReward',
@@ -159,12 +159,12 @@ const NO_FEATURE: Name[] = [
   'TakeMonthCardDailyReward',
   'TowerPickRogueEvent',
 ];
-it('what takes or gives something asks first whether its feature is open', () => {
+it('requests that change items check first whether their feature is unlocked', () => {
   const { uid, ask } = game.join('beginner');
   const card = Number(rowsOf('scriptSetting')[0].rogueSkillId);
   game.game.player(uid)!.set(Cards.picked(0), [card]);
   vi.spyOn(ModuleOpenData, 'getInfoById').mockReturnValue({ conditions: '3:9999' } as never);
-  // Here it depends on what is asked for.
+  // Requests whose feature depends on their parameters.
   const wanted: { [K in Name]?: object } = {
     BuyCommonPackage: { packageId: 101 },
     CampTypeUnlock: { campType: idsOf('towerUnlockSetting')[0] },
@@ -196,7 +196,7 @@ const tasks: [name: Name, rows: () => readonly Task[]][] = [
       ),
   ],
 ];
-it.each(tasks)('%s pays for as much as is asked for, not for less, and once', (name, rows) => {
+it.each(tasks)('%s charges for the requested count, and only once', (name, rows) => {
   const faults = rows().flatMap(({ id, type, demand }) => {
     const paid = [demand - 1, demand, demand].map((progress) => {
       game.change(({ player }) => player.set(TaskProgress.at(type), progress));
@@ -245,7 +245,7 @@ const aDay: Daily[] = [
     'videos for research',
     () => FurnaceData.basicConfig.freeAdTimes,
     () => {
-      // A video may end it.
+      // A rewarded ad may finish the research.
       game.change(({ player }) => {
         player.set(Research.running(1), idsOf('forgeSetting')[0]);
         player.set(Research.finishTime(1), FAR);
@@ -263,13 +263,13 @@ const aDay: Daily[] = [
     'sweeps',
     () => settingsOf('initializeSetting').wipeoutLimit,
     () => {
-      // With it there is no limit.
+      // The privilege card has no sweep limit.
       game.change(({ player }) => player.set(PaidCards.at(2), { endTime: 0, lastTakeRewardTime: 0 }));
       return isDone('MainLevelSweep', {});
     },
   ],
 ];
-it('free packs and products are had as often as their limits say, and whoever asks twice pays once', () => {
+it('free packs and products have the limits of their tables, and repeated orders are paid once', () => {
   const wrong: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
@@ -293,7 +293,7 @@ it('free packs and products are had as often as their limits say, and whoever as
   expect(wrong).toEqual([]);
 });
 
-it('an offer is for whom it was made, as long as it lasts', () => {
+it('only players with an offer can buy it, until it expires', () => {
   const { uid, ask } = game.join('beaten');
   const { productID: billId } = rowsOf('pushGiftSetting').find(({ id }) => id === OfferTrigger.DEFEAT)!;
   const isThere = (): boolean => ask('GenGetOrderInfo', { billId }).result === 0;
@@ -309,7 +309,7 @@ it('an offer is for whom it was made, as long as it lasts', () => {
   expect(seen).toEqual([false, true, false]);
 });
 
-it('free packs are there for whom their feature is open, those of the weekly target in their week', () => {
+it('free packs require their feature, and those of the weekly target its week', () => {
   const { uid, ask } = game.join('weekly');
   const player = game.game.player(uid)!;
   const isTaken = (packageId: number): boolean => ask('BuyCommonPackage', { packageId }).result === 0;
@@ -320,7 +320,7 @@ it('free packs are there for whom their feature is open, those of the weekly tar
   expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(Weekly.activity)));
 });
 
-it('what was ordered in time, but had in another way meanwhile, is worth its money', () => {
+it('an order for a product that the player got in another way is converted to diamonds', () => {
   const buyer = game.join('buyer');
   const diamonds = (): number => countOf(game.game.player(buyer.uid)!, 1, 2);
   const { orderId, sign } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
@@ -332,7 +332,7 @@ it('what was ordered in time, but had in another way meanwhile, is worth its mon
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
 });
 
-it('a step of the week that is put between others brings no reward a second time', () => {
+it("a new step in the weekly target doesn't repeat rewards", () => {
   const told = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
@@ -355,7 +355,7 @@ it('a step of the week that is put between others brings no reward a second time
   DataService.instance.version++;
 });
 
-it.each(aDay)('%s: as many a day as the tables say, and as many on the next', (_what, most, take) => {
+it.each(aDay)('%s has the daily limit of the tables, and resets the next day', (_what, most, take) => {
   for (let day = 0; day < 2; day++) {
     Clock.move(DAY_MS);
     let had = 0;
@@ -364,7 +364,7 @@ it.each(aDay)('%s: as many a day as the tables say, and as many on the next', (_
   }
 });
 
-/** Paid for, earned anew every time, or always empty. */
+/** Paid requests, rewards that can be earned repeatedly, and requests that never grant anything. */
 const AS_OFTEN_AS_EARNED: Name[] = [
   'AdventureTakeReward',
   'EquipmentDecompose',
@@ -376,7 +376,7 @@ const AS_OFTEN_AS_EARNED: Name[] = [
   'ShopBuy',
   'ShowMercenary',
 ];
-it('every request with a reward is asked for twice here, or has a reason', () => {
+it('this file covers every request with a reward, or gives a reason', () => {
   const untested = (Object.keys(rules) as Name[]).filter(
     (name) =>
       !asked.has(name) &&

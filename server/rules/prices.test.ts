@@ -1,4 +1,4 @@
-// Whoever has exactly what a button shows may buy, again and again up to the limit, and nobody buys beyond it.
+// A player with exactly the displayed price can buy, up to the limit and not beyond it.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
@@ -23,23 +23,23 @@ import { openScreens, press, priceShown, seenIn } from '../testing/screens';
 import { grant } from './common/materials';
 
 const PLENTY = 1e9;
-/** Stamina and picks grow by themselves. */
+/** Stamina and pickaxes regenerate during the test. */
 const GROWING = [`2:${Item.pick}`, `2:${Item.stamina}`];
-/** No limit is higher; what has none is bought a few times. */
+/** Upper bound of all limits. Unlimited goods are bought `FEW` times. */
 const MOST = 200;
 const FEW = 3;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  // Amounts stand there to the last digit.
+  // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
   game = testGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   game.ask('ShopRefresh', { shopId: 1 });
   client = startClient(game);
   openScreens(game);
-  // Nothing lies over the buttons.
+  // Announcements would cover the buttons.
   vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
@@ -53,7 +53,7 @@ const own = (price: string): void =>
     grant(context, price);
   });
 const paidWith = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
-/** What is left of the price's materials. */
+/** Returns the remaining amounts of the price's materials. */
 const leftOf = (price: string): string =>
   purse()
     .filter((part) => paidWith(price).includes(paidWith(part)[0]))
@@ -81,13 +81,13 @@ interface Seller {
   name: string;
   open: () => void;
   button: () => UIObject | null;
-  /** Before each purchase, what no price tells. */
+  /** Called before each purchase, to meet requirements other than the price. */
   prepare?: () => void;
   hasLimit?: boolean;
-  /** There may be money in it. */
+  /** True for chests, which may contain money. */
   isBox?: boolean;
 }
-/** Buys as often as it goes. */
+/** Buys until the button refuses, and returns all errors. */
 function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: Seller): string[] {
   let last: Frame | undefined;
   for (let count = 1; count <= (hasLimit ? MOST : FEW); count++) {
@@ -123,7 +123,7 @@ function check(sellers: Seller[]): void {
   expect(faults).toEqual([]);
 }
 
-it('each quick tap on a slow network is a step, and none is asked for that can’t be paid', () => {
+it('quick taps on a slow network each buy a level, as long as the player can pay', () => {
   game.change(({ player }) => {
     player.profile.level = 99;
     player.pushInfo(6, '99');
@@ -185,7 +185,7 @@ it('camps, the house and its skills', () => {
   );
 });
 
-it('outposts, places of the equipment, stars of heroes', () => {
+it('outposts, equipment slots and stars of heroes', () => {
   const outposts = serviceOf('AdventureService').ventureHouseList.sort(
     (a, b) => b.adventureId - a.adventureId,
   );
@@ -246,7 +246,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
   );
 });
 
-it('goods of the shop', () => {
+it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
     [...seenIn(screen(ModuleId.Shop))].find(
       (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
@@ -268,7 +268,7 @@ it('goods of the shop', () => {
       open() {
         page(ModuleId.Shop)();
         GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
-        // Free ones come first.
+        // Free purchases come first.
         for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(ModuleId.BuyGoods); free++) {
           const cell = cellOf(id);
           if (cell) press(cell.btn_buy);

@@ -34,7 +34,7 @@ import { testGame } from '../testing/game';
 import { grant } from './common/materials';
 import { heroStrength } from './common/strength';
 
-/** An outpost works no longer than that by itself. */
+/** Outposts stop producing after this time. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
 
 const builtTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
@@ -50,7 +50,7 @@ afterAll(() => {
   vi.restoreAllMocks();
 });
 
-it('heroes are as strong, and outposts make as much, as the client shows', () => {
+it('the client shows the same strength of heroes and output of outposts as the server', () => {
   game.change((context) => {
     const { player, now } = context;
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
@@ -114,7 +114,7 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   expect(expected.every((count) => count > 0)).toBe(true);
 });
 
-it.each([1, 60, 200])('house and camps of level %i show the same power', (campLevel) => {
+it.each([1, 60, 200])('house and camps of level %i have the same power on client and server', (campLevel) => {
   const kit = new ServiceKit(builtTables(), { [Camps.type]: { 1: { campLevel }, [HOUSE]: { campLevel } } });
   for (const Service of [LevelService, FurnaceService, MedalService]) kit.start(new Service() as never);
   const { castleInfo } = kit.start(new CastleService());

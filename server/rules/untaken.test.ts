@@ -1,4 +1,4 @@
-// Time runs out for what a player could have taken. What he has done or paid for comes all the same, and once.
+// Rewards that a player has earned or paid for aren't lost when their time expires, and are granted once.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
@@ -20,7 +20,7 @@ import { fulfilPurchase } from './common/purchases';
 
 const COSTS = 'takes something, too';
 const ENDS = 'is there for whoever comes on that day, or in that week or month';
-/** What is behind all other badges must not be lost. */
+/** Badges without rewards that can expire, with the reason. */
 const LEFT_OUT: Partial<Record<LeafName, string>> = {
   HERO_CAN_STAR_UP: COSTS,
   CASTLE_CAN_LEVEL_UP_ITEM: COSTS,
@@ -43,7 +43,7 @@ const LEFT_OUT: Partial<Record<LeafName, string>> = {
   LOBBY_BTN_MEDAL: ENDS,
   FRIENDPHYSICAL: ENDS,
 };
-/** A year, a month, a week and a day begin at once. */
+/** A year, a month, a week and a day start at the same time. */
 const NEW_YEAR = Date.parse('2029-01-01T00:00+08:00');
 const COUNTERS = 300;
 
@@ -62,7 +62,7 @@ beforeAll(() => {
   });
   client = startClient(game);
   openScreens(game);
-  // The same is in all chests.
+  // Makes the contents of all chests equal.
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
 });
 afterAll(() => client.stop());
@@ -78,8 +78,8 @@ const bringBack = (cells: ReturnType<typeof game.player.allCells>): void =>
 it.each([
   { when: 'a moment after the end of the year', ms: 2 * MINUTE_MS },
   { when: 'weeks later', ms: 40 * DAY_MS },
-])('whoever comes $when can take all that he could have taken before', ({ ms }) => {
-  // Half of it has been taken.
+])('players who return $when get everything that they could have claimed', ({ ms }) => {
+  // Claim half of the tasks.
   for (const taskId of [1, 2, 3]) game.ask('DailyTaskComplete', { taskId });
   game.change(({ player }) => {
     const half = Object.fromEntries(rowsOf('energyPassportActivityId').map(({ id }) => [id, 5 * id]));
@@ -95,7 +95,7 @@ it.each([
   bringBack(cells);
 });
 
-/** The gold in letters and in the pass, which no daily reward here holds. */
+/** Claims the gold in mails and in the pass. The daily rewards in this test contain none. */
 function takeGold(): number {
   const count = (): number => game.player.get(Money.at(Currency.gold));
   const before = count();
@@ -106,7 +106,7 @@ function takeGold(): number {
 }
 
 it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400] }, { days: [-400, -400] }])(
-  'a pass with one track brings everything once, also when the clock was wrong by $days days',
+  'a pass with one track grants all rewards once, even if the clock was wrong by $days days',
   ({ days }) => {
     const visit = (move: number): void => {
       Clock.move(move * DAY_MS);
@@ -141,7 +141,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
   },
 );
 
-it('a month card brings 30 rewards, taken or not, and what is not taken gathers in one letter', () => {
+it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => {
   const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.card);
   const letters = (): string[] =>
     game.player
@@ -170,11 +170,11 @@ it('a month card brings 30 rewards, taken or not, and what is not taken gathers 
   }
   const { cycleReward } = rowsOf('monthlyCardBasic').find(({ id }) => id === CardType.month)!;
   expect([taken, letters()]).toEqual([27, [joinRewards(cycleReward, cycleReward, cycleReward)]]);
-  // The last day is over for the old card, and the first one of the next.
+  // The last day has ended for the old card, and for the first one of the next.
   expect(take()).toBe(false);
   buy();
   expect(take()).toBe(true);
-  // A clock that is far behind for two days takes no letter with it.
+  // A clock that is far behind for two days doesn't delete mails.
   for (const days of [-2000, 1, 1999]) pass(days);
   expect(letters()).toHaveLength(1);
 });

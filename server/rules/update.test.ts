@@ -1,4 +1,4 @@
-// What was measured on an earlier scale fits today's.
+// Values that were stored by earlier rules are adjusted to the current ones.
 
 import { afterEach, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
@@ -23,7 +23,7 @@ afterEach(() => {
   game.close();
 });
 
-it('a record in the tower from its weaker days is followed by a run whose first floor can be won', () => {
+it('a tower record from before the rebalancing leads to a run whose first floor can be won', () => {
   installBuiltContent();
   game = testGame((dataDir) => {
     const store = new Store(dataDir);
@@ -56,7 +56,7 @@ it('a record in the tower from its weaker days is followed by a run whose first 
   expect([param.modeData.floor, wins.length]).toEqual([12, BATTLES]);
 });
 
-it('lists show everybody by the rules of today, whoever has come by since the update or not', () => {
+it('rankings use the current rules for all players, even for inactive ones', () => {
   game = testGame();
   const away = game.join('away');
   const powers = (): number[] =>
@@ -76,7 +76,7 @@ it('lists show everybody by the rules of today, whoever has come by since the up
       player.set(Tower.chapter, 30);
     }
   });
-  // Of the page's rules none is another one.
+  // Simulate an update that only changes the server's rules.
   recomputeDerivedData(game.game.store, 'page', 'next');
   game.restart();
   const [own, other] = powers();
@@ -85,7 +85,7 @@ it('lists show everybody by the rules of today, whoever has come by since the up
   expect(game.player.get(Tower.chapter)).toBe(40);
 });
 
-it('a damaged letter in the data of one player, or in what was renewed, keeps nobody else from playing', () => {
+it("corrupt data of one player, or of the update itself, don't affect other players", () => {
   game = testGame();
   const away = game.join('away');
   const list = (rankType: number): any =>
@@ -95,7 +95,7 @@ it('a damaged letter in the data of one player, or in what was renewed, keeps no
   recomputeDerivedData(store, 'next');
   store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
   store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
-  // Those whom the game itself brings along play on every day.
+  // Bots are recomputed every day, so corrupt ones are repaired.
   const resident = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
   store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${resident(7)}`);
   store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${resident(8)}`);

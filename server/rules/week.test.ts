@@ -12,7 +12,7 @@ import { spendStamina } from './common/stamina';
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {
   setQuiet(true);
-  // A Monday morning.
+  // Start on a Monday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + 9 * HOUR_MS - Clock.now());
   game = testGame();
   game.ask('GenGetUserInfo');
@@ -22,7 +22,7 @@ afterEach(() => {
   setQuiet(false);
 });
 
-/** What a client knows that has only listened. */
+/** Returns the player's data as a client knows them that has only received pushes. */
 function clientView(): Record<string, Record<string, string>> {
   const view: Record<string, Record<string, string>> = {};
   for (const { dataType, dataId, dataValue } of game.pushes('on_PushUserGenDataChange')) {
@@ -46,20 +46,20 @@ const wait = (ms: number): void => {
   ask('EnergyCheckAndRecover');
 };
 
-it('stamina is spent, comes back to its limit and no further, and more can be bought', () => {
+it('stamina regenerates up to its limit, and more can be bought', () => {
   const { staminaToplimit: limit, restoreTime, purchaseRestore } = BuyStaminaData.basicCfg;
   const point = restoreTime * 60_000;
   spend(40);
   expect(stamina()).toBe(limit - 40);
   wait(30 * point);
   expect(stamina()).toBe(limit - 10);
-  // Odd minutes are not lost.
+  // Partial regeneration periods aren't lost.
   wait(point / 2);
   wait(point / 2);
   expect(stamina()).toBe(limit - 9);
   wait(DAY_MS / 2);
   expect(stamina()).toBe(limit);
-  // A full pot saves no time.
+  // No time is saved up while stamina is full.
   spend(1);
   wait(1000);
   expect(stamina()).toBe(limit - 1);
@@ -73,7 +73,7 @@ it('stamina is spent, comes back to its limit and no further, and more can be bo
   expect(game.player.profile.level).toBeGreaterThan(1);
 });
 
-it('a week: days begin anew, gifts come once, settings stay, loans run out', () => {
+it('a week: daily resets run, rewards come once, settings stay, rented items expire', () => {
   expect(ask('GenGetMailReward', { mailIds: [1] }).bonus).toContain('1:2:100');
   expect(result('GenGetMailReward', { mailIds: [1] })).toBe(false);
   expect(result('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
@@ -97,7 +97,7 @@ it('a week: days begin anew, gifts come once, settings stay, loans run out', () 
     ]);
     expect(result('ShopBuy', weekly)).toBe(false);
     expect(result('TakeDailyShareReward')).toBe(true);
-    // The blessing of the day before has run out or goes on, but there is never a second one.
+    // The daily buff has expired or continues, but there is never a second one.
     expect(game.player.ids(Buffs)).toHaveLength(1);
     if (day === 4) game.restart();
     wait(DAY_MS);
@@ -112,7 +112,7 @@ it('a week: days begin anew, gifts come once, settings stay, loans run out', () 
   expect(game.player.get(Settings.at(1))).toBe('{"music":"30\\"%"}');
 });
 
-it('days away count as one', () => {
+it('several days of absence count as one', () => {
   game.player.set(Level.passed, 10);
   game.player.set(Money.at(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
@@ -120,12 +120,12 @@ it('days away count as one', () => {
   const mailIds = game.player.ids(Mails);
   wait(45 * DAY_MS);
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
-  // Logged in on two days; the month's counter began anew.
+  // Logged in on two days, and the monthly counter has restarted.
   expect([
     game.player.get(TaskProgress.at(1)),
     game.player.get(TaskProgress.at(101)),
     game.player.get(TaskProgress.at(201)),
   ]).toEqual([2, 1, 1]);
-  // Mails can be opened for thirty days.
+  // Mails expire after 30 days.
   expect(result('GenGetMailReward', { mailIds })).toBe(false);
 });

@@ -1,4 +1,4 @@
-// A clock that was wrong for one visit. Afterwards the game goes on as for somebody who slept through it.
+// After one visit with a wrong clock, the game continues as if the player had been absent.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
@@ -37,11 +37,11 @@ import { findPublicPlayer, publicInfo } from './common/publicProfiles';
 import { FIRST_PERIOD_ID, fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
-/** What was won or bought up to a date keeps it. These are never waited for. */
+/** Expiry times of items stay. The player never waits for them. */
 const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
 
 const FOREVER = 1e14;
-/** What can be done once a day at least. */
+/** Rewards that can be claimed at least once a day. */
 const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
   ['UserSign', {}],
   ['DailyTaskComplete', { taskId: 1 }],
@@ -56,7 +56,7 @@ let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let sleeper: ReturnType<typeof game.join>;
 beforeAll(() => {
-  // A Tuesday morning.
+  // Start on a Tuesday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
   game = testGame();
   game.change((context) => {
@@ -74,7 +74,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** By cell and name: times later than any that the rules give at that moment. */
+/** Returns the cells and fields with times later than the rules allow. */
 function late(player: Player, now: number): string[] {
   const found: string[] = [];
   const search = (value: unknown, path: string): void => {
@@ -87,7 +87,7 @@ function late(player: Player, now: number): string[] {
   return found;
 }
 
-it('nothing waits for its date, and no gift is lost', () => {
+it('afterwards, nothing waits for the wrong date, and no reward is lost', () => {
   const now = Clock.now();
   game.change(({ player }) => sendMail(player, now, 'a gift', '', '1:1:1'));
   const gift = game.player.ids(Mails).at(-1)!;
@@ -118,13 +118,13 @@ it('nothing waits for its date, and no gift is lost', () => {
   expect(game.ask('GenGetMailReward', { mailIds: [gift] })).toMatchObject({ result: 0, bonus: '1:1:1' });
 });
 
-it('the next days are those of a sleeper', () => {
+it('the next days are the same as after an absence', () => {
   const slept = game.game.player(sleeper.uid)!;
   game.change(({ player }) => {
     for (const each of [player, slept]) for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
   });
   const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
-    // Whatever is asked, and whether the mine is looked at or not.
+    // Any request updates both, even without opening the mine.
     ask('GenGetUserInfo');
     return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
   };
@@ -148,7 +148,9 @@ it('the next days are those of a sleeper', () => {
   }
 });
 
-/** What the player has; of times that are over only that they are. What cards and passes bring comes by mails that grow. */
+/**
+ * Returns everything that the player owns. Expired times are equal, and rewards of cards and passes arrive by mail.
+ */
 function possessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
@@ -157,7 +159,7 @@ function possessions(): Record<string, string> {
   };
   for (const [type, cells] of Object.entries(game.player.allCells()))
     for (const [id, text] of Object.entries(cells)) {
-      // One more visit is counted, mails go once their gift is taken, and what is on offer may be had again.
+      // The visit increases the login counter, mails disappear after their reward is claimed, and offers may return.
       const mayChange =
         Number(type) === TaskProgress.type
           ? Number(id) < MONTHLY_OFFSET || Number(id) === MONTHLY_OFFSET + TaskType.login
@@ -174,7 +176,7 @@ function possessions(): Record<string, string> {
 }
 
 it.each([400, -400, 40, -40, 3, -3, 1])(
-  'what has an end outlasts a visit %i days away, and tomorrow is a new day',
+  'items with an expiry date survive a visit %i days away, and tomorrow is a new day',
   (days) => {
     const look = (): void => {
       game.restart();
@@ -207,7 +209,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
   },
 );
 
-/** Further than any clock before was wrong: the player finds no month again that he has left. */
+/** Moves to a month that the player hasn't visited yet, further away than any wrong clock before. */
 function goToNewMonth(): void {
   Clock.move(DateUtil.getNextMonthZeroTime(Clock.now() + 1500 * DAY_MS) + HOUR_MS - Clock.now());
 }
@@ -215,39 +217,36 @@ function goToNewMonth(): void {
 it.each([
   { days: 2, away: -10 },
   { days: 8, away: 30 },
-])(
-  'a month that was paid for outlasts $days days under a clock that is $away days away',
-  ({ days, away }) => {
-    const visit = (move: number): void => {
-      Clock.move(move * DAY_MS);
-      game.restart();
-      game.ask('GenGetUserInfo');
-    };
-    const ofMonth = (): unknown[] => [
-      game.player.get(Passes.at(1)),
-      game.player.get(TaskProgress.at(MONTHLY_OFFSET + TaskType.recharge)),
-    ];
-    goToNewMonth();
-    visit(1);
-    const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
-    game.change((context) => fulfilPurchase(context, pass, 0, false));
-    game.ask('PassportTakeReward', { passportId: 1 });
-    const before = ofMonth();
-    const gifts = (): number[] => [
-      game.ask('DailyTaskComplete', { taskId: 1 }).result,
-      game.ask('TakeDailyShareReward').result,
-    ];
-    visit(away);
-    for (let spent = 1; spent < days; spent++) visit(1);
-    gifts();
-    visit(1 - away);
-    expect(ofMonth()).toEqual(before);
-    expect(gifts()).toEqual([0, 0]);
-    // Played to its end.
-    for (const days of [20, 11]) visit(days);
-    expect(ofMonth()).toEqual([{}, 0]);
-  },
-);
+])('a paid month survives $days days under a clock that is off by $away days', ({ days, away }) => {
+  const visit = (move: number): void => {
+    Clock.move(move * DAY_MS);
+    game.restart();
+    game.ask('GenGetUserInfo');
+  };
+  const ofMonth = (): unknown[] => [
+    game.player.get(Passes.at(1)),
+    game.player.get(TaskProgress.at(MONTHLY_OFFSET + TaskType.recharge)),
+  ];
+  goToNewMonth();
+  visit(1);
+  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+  game.change((context) => fulfilPurchase(context, pass, 0, false));
+  game.ask('PassportTakeReward', { passportId: 1 });
+  const before = ofMonth();
+  const gifts = (): number[] => [
+    game.ask('DailyTaskComplete', { taskId: 1 }).result,
+    game.ask('TakeDailyShareReward').result,
+  ];
+  visit(away);
+  for (let spent = 1; spent < days; spent++) visit(1);
+  gifts();
+  visit(1 - away);
+  expect(ofMonth()).toEqual(before);
+  expect(gifts()).toEqual([0, 0]);
+  // Play until the end of the month.
+  for (const days of [20, 11]) visit(days);
+  expect(ofMonth()).toEqual([{}, 0]);
+});
 
 it.each([
   { away: -20, had: 0 },
@@ -256,7 +255,7 @@ it.each([
   { away: 400, had: 1 },
   { away: -20, had: 1, months: 2 },
 ])(
-  'a pass that is bought under a clock that is $away days away joins the $had of the month',
+  'a pass that is bought while the clock is off by $away days joins the $had of the month',
   ({ away, had, months = 1 }) => {
     const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
     const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
@@ -275,7 +274,7 @@ it.each([
     buy(passes[had]);
     const brought = game.player.get(TaskProgress.at(points)) - before;
     expect(brought).toBeGreaterThan(0);
-    // Its week ends, too, and the next clock is no better.
+    // The week has ended, too, and the next clock is also wrong.
     visit(7);
     visit(1000);
     visit(-1007 - away);
@@ -287,7 +286,7 @@ it.each([
   },
 );
 
-it('a pass that is bought under a clock that is behind outlasts the end of the month', () => {
+it('a pass that is bought while the clock is behind survives the end of the month', () => {
   const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
   const visit = (days: number): void => {
     Clock.move(days * DAY_MS);
@@ -303,7 +302,7 @@ it('a pass that is bought under a clock that is behind outlasts the end of the m
   expect(game.player.get(Passes.at(1)).passportActiveList).toBeUndefined();
 });
 
-it('months begin as usual after a clock that was ahead over the end of one', () => {
+it('months start as usual after a clock that was ahead at the end of one', () => {
   const points = TaskProgress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
   goToNewMonth();
   for (const days of [27, 400, -390, 31]) {
@@ -314,7 +313,7 @@ it('months begin as usual after a clock that was ahead over the end of one', () 
   expect(game.player.get(points)).toBe(0);
 });
 
-it('who came under a clock that was ahead owns nothing for longer than he should', () => {
+it('players who started while the clock was ahead own nothing for longer than they should', () => {
   Clock.move(AHEAD);
   const late = game.game.createPlayer('late', 1, 'late');
   Clock.move(-AHEAD);

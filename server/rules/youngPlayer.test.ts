@@ -1,4 +1,4 @@
-// The first evening on the screen: real battles, and what they open in the lobby.
+// A new player's first session on the screens: real battles, and the features that they unlock in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Level } from '../../src/data/cells';
@@ -21,7 +21,7 @@ import { openScreens, press } from '../testing/screens';
 
 const PASSED = 5;
 const FRAME_MS = 16;
-/** Until the last of three cards lies there. */
+/** Time until the last of three cards has appeared. */
 const COMING_MS = 300;
 const SHORT_MS = 60;
 
@@ -43,7 +43,7 @@ const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.requestBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
-  // What it is drawn with comes later.
+  // Wait for the assets.
   await expect
     .poll(() => {
       client.wait();
@@ -56,7 +56,7 @@ async function fight(level: number) {
   return { scene, clock, ui: ui.getBattleUI()! };
 }
 
-it('the speed button offers the card where a level is known, and lets time run faster once it is bought', async () => {
+it('the speed button offers the card for known levels, and speeds up battles once it is bought', async () => {
   const first = await fight(PASSED + 1);
   const tip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
   press(first.ui.btn_speed);
@@ -75,11 +75,11 @@ it('the speed button offers the card where a level is known, and lets time run f
   expect(known.clock.getTimeScale()).toBe(2);
 });
 
-it('a press that begins before the last card has come in takes none', async () => {
+it('a tap that starts before the last card has appeared picks none', async () => {
   const { scene, ui } = await fight(PASSED);
   const { pointer } = LayerManager.instance.stage;
   const cards = ui.comp_roguelike.list_card;
-  /** Answers how many cards are left. */
+  /** Taps a card and returns the number of remaining ones. */
   const take = (): number => {
     const { x, y, width, height } = cards.getChildAt(1)!.node.getStageRect();
     const middle = [x + width / 2, y + height / 2] as const;
@@ -96,7 +96,7 @@ it('a press that begins before the last card has come in takes none', async () =
   scene.leaveBattle();
 });
 
-it('a feature whose announcement is cut off is in the lobby all the same', () => {
+it('a feature whose announcement is interrupted still appears in the lobby', () => {
   const modules = GameModuleMgr.me;
   const opened = vi.spyOn(serviceOf('ModuleOpenService'), 'dispatchModuleOpen');
   const { comp_left_fun } = modules.getModule(ModuleId.Lobby)!.cntlr!.ui as LobbyMain;
@@ -108,7 +108,7 @@ it('a feature whose announcement is cut off is in the lobby all the same', () =>
   expect([unseen(), opened.mock.calls.length]).toEqual([0, 1]);
 });
 
-it('the guide opens all chests, also for somebody who looks at something else between two of them', () => {
+it('the tutorial opens all chests, even if the player visits another screen between two of them', () => {
   const modules = GameModuleMgr.me;
   const shown = vi.spyOn(GuideOverlay.prototype, 'show');
   for (const method of ['startPopup', 'showAnnouncement'] as const)

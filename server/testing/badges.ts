@@ -17,12 +17,12 @@ import { BartenderState } from '../../src/game/services/home/bartenderService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { pressWhile } from './services';
 
-const BY_VIDEO = '-2';
+const BUY_TYPE_AD = '-2';
 
-const draw = (list: number, videos = true): void => {
+const drawAll = (list: number, canWatchAds = true): void => {
   const tavern = serviceOf('LotteryService');
   pressWhile(
-    () => videos && tavern.getLotteryInfo(list)!.canAdLottery,
+    () => canWatchAds && tavern.getLotteryInfo(list)!.canAdLottery,
     () => tavern.lottery(list, 1, true),
   );
   pressWhile(
@@ -30,31 +30,31 @@ const draw = (list: number, videos = true): void => {
     () => tavern.lottery(list, 1, false),
   );
 };
-const research = (branch: number) => (): void => {
+const startResearch = (branch: number) => (): void => {
   const furnace = serviceOf('FurnaceService');
-  const next = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
-  if (next && !furnace.getCurrentResearch(branch)) furnace.upgradeResearch(next.type);
+  const research = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
+  if (research && !furnace.getCurrentResearch(branch)) furnace.upgradeResearch(research.type);
 };
-const takePacks =
+const claimPacks =
   (kind: number) =>
-  (_item: number, videos = true): void => {
+  (_item: number, canWatchAds = true): void => {
     const gifts = serviceOf('GiftActivityService');
     const isFree = (id: number): boolean =>
-      videos || ConventionShopData.getConventionShopItem(id)?.buyType !== BY_VIDEO;
+      canWatchAds || ConventionShopData.getConventionShopItem(id)?.buyType !== BUY_TYPE_AD;
     for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
       pressWhile(
         () => typeParameter <= 0 && isFree(id) && gifts.getPacksLeft(id) > 0,
         () => gifts.buyActivityGift(id),
       );
   };
-const takeTasks = (kind: number) => (): void => {
+const claimTasks = (kind: number) => (): void => {
   const tasks = serviceOf('TaskService');
   for (const { id, haveReward } of tasks.getTasks(kind))
     if (haveReward) kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
 };
 
-/** What the player does about each badge, with videos or without. */
-export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void> = {
+/** Actions that a player takes for each badge, optionally without rewarded ads. */
+export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => void> = {
   HERO_CAN_STAR_UP: () => {
     const heroes = serviceOf('HeroService');
     for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
@@ -83,17 +83,17 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const { red, cfg } of cards.getRogueSkillInfosByJob(career))
       if (red) cards.SecretScriptRogueEventReward(Number(cfg.rogueSkillId));
   },
-  LOTTERY_ITEM: draw,
-  LOTTERY_TREASURE_ITEM: draw,
-  MINECAVE_BTN_ITEM: (_item, videos = true) => {
-    if (!videos) return;
+  LOTTERY_ITEM: drawAll,
+  LOTTERY_TREASURE_ITEM: drawAll,
+  MINECAVE_BTN_ITEM: (_item, canWatchAds = true) => {
+    if (!canWatchAds) return;
     const mine = serviceOf('MineCaveService');
-    const most = splitNumbers(MineCaveData.constantConfig[0].advertisementMax);
-    for (const place of [0, 1, 2])
-      if ((mine.adTimes[place] ?? 0) < most[place]) mine.reqMineTakeAdReward(place);
+    const limits = splitNumbers(MineCaveData.constantConfig[0].advertisementMax);
+    for (const index of [0, 1, 2])
+      if ((mine.adTimes[index] ?? 0) < limits[index]) mine.reqMineTakeAdReward(index);
   },
-  FURNACE_ECO: research(ResearchBranch.economy),
-  FURNACE_BATTLE: research(ResearchBranch.battle),
+  FURNACE_ECO: startResearch(ResearchBranch.economy),
+  FURNACE_BATTLE: startResearch(ResearchBranch.battle),
   VENTURE_HOUSE: () => {
     const outposts = serviceOf('AdventureService');
     if (outposts.haveVentureHeroSeat) outposts.oneKeySettingAllVentureHero();
@@ -104,18 +104,19 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     }
   },
   MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(CardType.month),
-  FREE_GOODS: (_item, videos = true) => {
+  FREE_GOODS: (_item, canWatchAds = true) => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
       pressWhile(
         () =>
-          !shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || (videos && shop.checkGoodsIsNeedAd(id))),
+          !shop.hasReachedLimit(id) &&
+          (shop.checkGoodsIsFree(id) || (canWatchAds && shop.checkGoodsIsNeedAd(id))),
         () => shop.buyShopItem(id, 1),
       );
   },
-  DAILY_TASK: takeTasks(TaskKind.daily),
-  ACHIVE_TASK: takeTasks(TaskKind.achievement),
-  WEEKLY_TARGET: (...how) => takePacks(serviceOf('WeeklyTargetService').activityId)(...how),
+  DAILY_TASK: claimTasks(TaskKind.daily),
+  ACHIVE_TASK: claimTasks(TaskKind.achievement),
+  WEEKLY_TARGET: (...args) => claimPacks(serviceOf('WeeklyTargetService').activityId)(...args),
   MAIL_BTN: () => {
     const mails = serviceOf('MailService');
     const ids = mails.getMailList().map(({ id }) => id);
@@ -138,9 +139,9 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
         calendar.getReward(id);
   },
   TODAY_SIGN_IN: () => serviceOf('SignInService').reqSign(),
-  GIFT_DAILY: takePacks(PackKind.daily),
-  GIFT_WEEKLY: takePacks(PackKind.weekly),
-  GIFT_MONTHLY: takePacks(PackKind.monthly),
+  GIFT_DAILY: claimPacks(PackKind.daily),
+  GIFT_WEEKLY: claimPacks(PackKind.weekly),
+  GIFT_MONTHLY: claimPacks(PackKind.monthly),
   GIFT_RECHARGE: () => {
     const gifts = serviceOf('GiftActivityService');
     const paid = serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(1)!.taskType);
@@ -168,7 +169,7 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
     for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
     if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
   },
-  // Lit while a run goes on, and when the next one can be paid: regular.ts climbs.
+  // Shown while a tower run is active, and when the next one is affordable. regular.ts plays the tower.
   CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
@@ -177,9 +178,9 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
   },
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
-    const best = gems.getMyMaterials().find((gem) => gem.isBest);
-    const same = best && gems.findWearGem(best.type, best.entryId);
-    if (best) same ? gems.reqReplaceGem(best.gId, same.gId) : gems.reqUseGem(best.gId);
+    const bestGem = gems.getMyMaterials().find((gem) => gem.isBest);
+    const equippedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
+    if (bestGem) equippedGem ? gems.reqReplaceGem(bestGem.gId, equippedGem.gId) : gems.reqUseGem(bestGem.gId);
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
   FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, GiftOp.receive),
@@ -197,10 +198,10 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
   CHAPTER_REWARD: () => {
     const levels = serviceOf('LevelService');
     if (levels.haveNoGetReward(false)) levels.reqOneKeyTakeReward();
-    const ended = LevelData.getChapterIdList().filter(
+    const completedChapters = LevelData.getChapterIdList().filter(
       (id) => levels.getChapterFinalRewardStatus(id) === RewardState.claimable,
     );
-    if (ended.length > 0) levels.reqMainLevelTakeChapterReward(ended);
+    if (completedChapters.length > 0) levels.reqMainLevelTakeChapterReward(completedChapters);
   },
   CHAT: () => {},
 };
@@ -211,7 +212,7 @@ export const allLeaves = () =>
       ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
       : [],
   );
-/** What lights a badge, asked of the services themselves: the tree of badges is renewed at every change. */
+/** Evaluates the badge's condition directly, because the badge tree only updates after changes. */
 export const isDue = ({ badge: { path, isRed }, item = 0 }: ReturnType<typeof allLeaves>[number]): boolean =>
   (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isRed(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {

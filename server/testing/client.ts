@@ -1,4 +1,4 @@
-// The client of a test's player: the game's services with the built tables, and timers that only the test moves.
+// Headless client for tests: the game's services with the built tables and fake timers.
 
 import fs from 'node:fs';
 import { vi } from 'vitest';
@@ -11,7 +11,7 @@ import { setQuiet } from '../log';
 import type { testGame } from './game';
 import { startServices } from './services';
 
-/** Once for each test file. Nobody speaks until it stops. */
+/** Starts the client, once per test file. Mutes the log until `stop` is called. */
 export function startClient(server: ReturnType<typeof testGame>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -23,7 +23,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   RedPointInitNavigator.init();
   return {
     ...services,
-    /** Ends the game too, and whatever the test has put in its place. */
+    /** Closes the server and restores all mocks. */
     stop(): void {
       setErrorSink(null);
       vi.useRealTimers();

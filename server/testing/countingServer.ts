@@ -1,4 +1,5 @@
-// A server that tests kill. It answers "add" and counts in the player's data how often each number was added.
+// A server process for tests that kill it. The message "add" counts in the player's data how often each number was
+// added.
 
 import { WebSocketServer } from 'ws';
 import { cellPerId, cells } from '../../src/data/cells';
@@ -6,11 +7,11 @@ import { Game, type RawRule } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
-const Counts = cells(999, { at: cellPerId(() => 0) });
+const AddCounts = cells(999, { at: cellPerId(() => 0) });
 
 const add: RawRule = ({ player }, reader, reply) => {
   const number = reader.readInt();
-  player.set(Counts.at(number), player.get(Counts.at(number)) + 1);
+  player.set(AddCounts.at(number), player.get(AddCounts.at(number)) + 1);
   reply.writeInt(number);
 };
 

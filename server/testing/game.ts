@@ -1,4 +1,4 @@
-// A server with one fresh player, without a network.
+// A server with one new player, without a network.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -22,8 +22,8 @@ import type { Settings } from '../settings';
 type Name = keyof typeof protocol;
 
 type AnyRule = (context: TransactionContext, request: object) => object | void;
-/** What these requests ask for may be so already, or not be due yet. */
-const MAY_CHANGE_NOTHING: Name[] = [
+/** These requests can succeed without changing anything. */
+const OPTIONAL_CHANGES: Name[] = [
   'AdventureAutoSendHero',
   'CheatOp',
   'EnergyCheckAndRecover',
@@ -39,73 +39,73 @@ const MAY_CHANGE_NOTHING: Name[] = [
   'SetFashion',
   'TowerPickBattleHero',
 ];
-const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
+const isReadOnly = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
 
-/** A request that succeeds changes something: `idle` tells of those that don't. */
+/** Checks that each successful request changes something. `idle` collects those that don't. */
 function watchRules(store: Store) {
   const idle = new Set<string>();
-  let done: [name: Name, request: object][] = [];
-  const watched = Object.fromEntries(
+  let executed: [name: Name, request: object][] = [];
+  const wrappedRules = Object.fromEntries(
     Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [
       name,
       (context: TransactionContext, request: object) => {
         const reply = rule(context, request);
-        done.push([name as Name, request]);
+        executed.push([name as Name, request]);
         return reply;
       },
     ]),
   );
   let nextKey = 1;
-  const newGame = (settings: Settings): Game => {
-    const game = new Game(store, settings, watched, rawRules, beforeRequest, beforeSave);
+  const createGame = (settings: Settings): Game => {
+    const game = new Game(store, settings, wrappedRules, rawRules, beforeRequest, beforeSave);
     const handle = game.handle.bind(game);
-    game.handle = (uid, frame, line) => {
-      done = [];
+    game.handle = (uid, frame, connection) => {
+      executed = [];
       const key = frame.key || nextKey++;
-      handle(uid, { ...frame, key }, line);
-      // Only answers to changes are kept.
-      for (const [name, request] of done)
-        if (!isQuestion(protocol[name]) && !MAY_CHANGE_NOTHING.includes(name) && !store.cachedReply(uid, key))
+      handle(uid, { ...frame, key }, connection);
+      // The reply is only stored if the request has changed something.
+      for (const [name, request] of executed)
+        if (!isReadOnly(protocol[name]) && !OPTIONAL_CHANGES.includes(name) && !store.cachedReply(uid, key))
           idle.add(`${name} ${JSON.stringify(request)} succeeds and changes nothing`);
     };
     return game;
   };
-  return { idle, newGame };
+  return { idle, createGame };
 }
 
-/** `prepare` may put older data there. */
+/** Creates the server. `prepare` can copy existing save data into the folder first. */
 export function testGame(prepare: (dataDir: string) => void = () => {}) {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
   prepare(dataDir);
   const store = new Store(dataDir);
-  // The power doesn't fail here, and thousands of commits needn't wait for the disk.
+  // Don't wait for the disk in thousands of commits.
   store.db.exec('PRAGMA synchronous = OFF');
   initZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, developer: true };
-  const { idle, newGame } = watchRules(store);
-  let game = newGame(settings);
+  const { idle, createGame } = watchRules(store);
+  let game = createGame(settings);
   const frames: Frame[] = [];
-  const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
-  game.connect(uid, line);
-  /** Everything that it brings, the answer last. */
-  const send = (who: number, frame: Pick<Frame, 'id' | 'channel' | 'body' | 'key'>): Frame[] => {
-    const at = frames.length;
-    game.handle(who, { kind: FrameKind.MESSAGE, seq: 1, ...frame }, line);
+  const connection = { send: (frame: Frame) => void frames.push(frame), close() {} };
+  game.connect(uid, connection);
+  /** Returns all frames that the request causes. The reply is the last one. */
+  const send = (senderUid: number, frame: Pick<Frame, 'id' | 'channel' | 'body' | 'key'>): Frame[] => {
+    const firstFrame = frames.length;
+    game.handle(senderUid, { kind: FrameKind.MESSAGE, seq: 1, ...frame }, connection);
     store.commits.commit();
-    return frames.slice(at);
+    return frames.slice(firstFrame);
   };
-  /** The answer with its result. */
+  /** Sends a request and returns the parsed reply with its result code. */
   const askAs =
-    (who: number) =>
+    (senderUid: number) =>
     (name: Name, request: object = {}): any => {
       const { id, channel } = protocol[name];
       const body = new ByteWriter();
       ProtoCfgParser.instance.write(id, body, request);
-      const answer = send(who, { id, channel, key: 0, body: body.toBytes() }).at(-1)!;
-      return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+      const reply = send(senderUid, { id, channel, key: 0, body: body.toBytes() }).at(-1)!;
+      return ProtoCfgParser.instance.read(id, new ByteReader(reply.body));
     };
   return {
     uid,
@@ -117,10 +117,10 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
     },
     ask: askAs(uid),
     send: (frame: Parameters<typeof send>[1]) => send(uid, frame),
-    /** One more player; the answer are that one's number and questions. */
+    /** Adds another player. Returns the ID and a function that sends requests as this player. */
     join(name: string) {
-      const other = store.createPlayer(name, 1, name, 0);
-      return { uid: other, ask: askAs(other) };
+      const otherUid = store.createPlayer(name, 1, name, 0);
+      return { uid: otherUid, ask: askAs(otherUid) };
     },
     change(work: (context: TransactionContext) => void): void {
       game.runForPlayer(uid, 'test', work);
@@ -133,11 +133,11 @@ export function testGame(prepare: (dataDir: string) => void = () => {}) {
         .filter((frame) => frame.id === id)
         .map(({ body }) => ProtoCfgParser.instance.read(id, new ByteReader(body)));
     },
-    /** Everything that isn't written down is lost. */
+    /** Restarts the server. Unsaved data is lost. */
     restart(): void {
-      game = newGame(settings);
+      game = createGame(settings);
       verifyPendingEnds(game);
-      game.connect(uid, line);
+      game.connect(uid, connection);
     },
     close(): void {
       store.close();

@@ -1,4 +1,4 @@
-// What a test's player owns, to see what has come and gone.
+// Compares what a player owns before and after a request.
 
 import { DAY_MS } from '../../src/base/dateUtil';
 import { Buffs, countedMaterials, Equips, Fashions, Gems, Heroes, Tactics } from '../../src/data/cells';
@@ -6,12 +6,15 @@ import { MaterialType } from '../../src/data/materialType';
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
 
-/** Counts as rewards name them: a known hero comes as ten pieces, a known tactic as practice. */
+/**
+ * Returns the counts of all items, in the units of rewards: 10 hero pieces count as a hero, 20 practice points as a
+ * tactic.
+ */
 export function goodsOf(player: Player): Map<string, number> {
   const now = Clock.now();
-  const all = new Map<string, number>();
+  const counts = new Map<string, number>();
   const add = (type: number, id: number, count: number): void => {
-    all.set(`${type}:${id}`, (all.get(`${type}:${id}`) ?? 0) + count);
+    counts.set(`${type}:${id}`, (counts.get(`${type}:${id}`) ?? 0) + count);
   };
   for (const [type, cells] of Object.entries(countedMaterials))
     for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
@@ -22,9 +25,9 @@ export function goodsOf(player: Player): Map<string, number> {
   for (const id of player.ids(Fashions)) add(MaterialType.FASHION, id, 1);
   for (const [, { mId }] of player.all(Equips)) add(MaterialType.EQUIP, mId, 1);
   for (const [, { mId, count }] of player.all(Gems)) add(MaterialType.GEM, mId, count);
-  return all;
+  return counts;
 }
-/** "type:id:count" of all that has become more, or less with a sign of -1. */
+/** Returns all increased counts as "type:id:count", or all decreased ones if `sign` is -1. */
 export function changes(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
   return [...new Set([...before.keys(), ...after.keys()])]
     .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])

@@ -1,4 +1,4 @@
-// An open screen shows what it would show if it were opened now: a second one is opened beside it for a moment.
+// Finds open screens that are out of date, by comparing each with a newly opened copy.
 
 import type { FeatureId } from '../../src/base/ids';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -8,115 +8,124 @@ import type { GameCntlr } from '../../src/game/framework/gameCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { hosts, nameOf, pathOf, seenIn } from './screens';
 
-/** What is written, pictured, chosen and grey, by its place. Clocks go on, and people talk about this and that. */
-type Look = Map<string, string>;
-const PASSES = /\d:\d\d|\d秒/;
-/** What it says, but for clocks: those go on while one compares. */
-export const textOf = ({ text }: UIObject): string | null => (PASSES.test(text ?? '') ? '' : text);
-const lookOf = (ui: UIObject): Look =>
+/** Visible text, icon, controller pages and grey state by path. Clocks and random tips are ignored. */
+type ScreenState = Map<string, string>;
+const TIME_PATTERN = /\d:\d\d|\d秒/;
+/** Returns the text, or an empty one if it shows a time, which changes during the comparison. */
+export const textOf = ({ text }: UIObject): string | null => (TIME_PATTERN.test(text ?? '') ? '' : text);
+const getState = (ui: UIObject): ScreenState =>
   new Map(
     [...seenIn(ui)].map((each) => {
-      const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
+      const pages =
+        each instanceof UIComponent ? each.controllers.map((controller) => controller.selectedIndex) : [];
       const text = each.name === 'lb_tips' ? '' : textOf(each);
       return [pathOf(each), [text, each.icon, each.grayed, ...pages].join()];
     }),
   );
 
-interface Open {
+interface OpenScreen {
   id: FeatureId;
   cntlr: GameCntlr;
   data: unknown;
 }
-function openNow(): Open[] {
+function getOpenScreens(): OpenScreen[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
     const { cntlr } = modules.getModule<any>(id)!;
     return cntlr?.ui && !hosts.has(id) ? [{ id, cntlr, data: cntlr._data }] : [];
   });
 }
-function openBeside({ id, cntlr, data }: Open): GameCntlr {
-  const twin: GameCntlr<any, any> = new (cntlr.constructor as any)();
-  twin.setModuleID(id);
-  twin.setService(GameModuleMgr.me.getModule(id)!.serivce);
-  twin.startup();
-  twin.buildUI();
-  LayerManager.instance.get2dLayerByType(twin.view.layerType).addChild(twin.view.container);
-  twin.show(data);
-  return twin;
+function openCopy({ id, cntlr, data }: OpenScreen): GameCntlr {
+  const copy: GameCntlr<any, any> = new (cntlr.constructor as any)();
+  copy.setModuleID(id);
+  copy.setService(GameModuleMgr.me.getModule(id)!.serivce);
+  copy.startup();
+  copy.buildUI();
+  LayerManager.instance.get2dLayerByType(copy.view.layerType).addChild(copy.view.container);
+  copy.show(data);
+  return copy;
 }
-function takeAway(twin: GameCntlr): Look | null {
-  const look = twin.ui && lookOf(twin.ui);
-  twin.hide();
-  twin.view.container.removeFromParent();
-  return look;
+function closeCopy(copy: GameCntlr): ScreenState | null {
+  const state = copy.ui && getState(copy.ui);
+  copy.hide();
+  copy.view.container.removeFromParent();
+  return state;
 }
 
-/** Screens that show something else when they are opened anew, and why that is right. */
-const MAY_DIFFER: Partial<Record<string, string>> = {
+/** Screens that may differ from a new copy, with the reason. */
+const ALLOWED_DIFFERENCES: Partial<Record<string, string>> = {
   Fashion: 'it opens with the outfit that is worn',
   GemWash: 'a washed gem has another number',
   SoldierStore: 'cards turn in a light',
   BodyEquipTips: 'a gem that was taken out leaves its place free',
 };
-interface Known {
+interface LastCopy {
   data: unknown;
-  look: Look;
+  state: ScreenState;
 }
-/** What each screen would show anew, since the server was asked last; at first it is new itself. */
-const known = new Map<FeatureId, Known>();
+/** State of the last new copy of each screen. At first, that of the screen itself. */
+const lastCopies = new Map<FeatureId, LastCopy>();
 
-function* differences(id: FeatureId, was: Look, now: Look, wasNew: Look, isNew: Look): Generator<string> {
-  for (const place of new Set([...isNew.keys(), ...wasNew.keys()])) {
-    const around = place.slice(0, place.lastIndexOf('/'));
-    // What the player has chosen differs before, too.
-    const wasSame = was.get(place) === wasNew.get(place) && was.has(around) && now.has(around);
-    const [shown, wanted] = [now.get(place), isNew.get(place)];
-    if (wasSame && wanted !== wasNew.get(place) && wanted !== shown)
-      yield `${nameOf(id)}${place} still shows "${shown}", opened anew "${wanted}"`;
+function* findDifferences(
+  id: FeatureId,
+  before: ScreenState,
+  after: ScreenState,
+  copyBefore: ScreenState,
+  copyAfter: ScreenState,
+): Generator<string> {
+  for (const path of new Set([...copyAfter.keys(), ...copyBefore.keys()])) {
+    const parentPath = path.slice(0, path.lastIndexOf('/'));
+    // Skip what differed before the tap, too, because it is the player's selection.
+    const wasSame =
+      before.get(path) === copyBefore.get(path) && before.has(parentPath) && after.has(parentPath);
+    const [actual, expected] = [after.get(path), copyAfter.get(path)];
+    if (wasSame && expected !== copyBefore.get(path) && expected !== actual)
+      yield `${nameOf(id)}${path} still shows "${actual}", opened anew "${expected}"`;
   }
 }
 
 /**
- * Call it before a press, its answer after it, and what that answers when time has passed: it tells what has changed on
- * screens that are opened anew, and not on the open ones.
+ * Call this before a tap, the result after it, and the result of that after time has passed. It returns what has
+ * changed on new copies of the screens, but not on the open ones.
  */
-export function watchScreens(): (asked: boolean) => () => string[] {
-  const before = new Map<FeatureId, Look>();
-  for (const { id, cntlr, data } of openNow()) {
-    const look = lookOf(cntlr.ui);
-    before.set(id, look);
-    if (known.get(id)?.data !== data || !known.has(id)) known.set(id, { data, look });
+export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
+  const before = new Map<FeatureId, ScreenState>();
+  for (const { id, cntlr, data } of getOpenScreens()) {
+    const state = getState(cntlr.ui);
+    before.set(id, state);
+    if (lastCopies.get(id)?.data !== data || !lastCopies.has(id)) lastCopies.set(id, { data, state });
   }
-  return (asked) => {
-    if (!asked) return () => [];
-    const pairs = openNow().map((open) => ({ ...open, twin: openBeside(open) }));
+  return (hasSentRequest) => {
+    if (!hasSentRequest) return () => [];
+    const pairs = getOpenScreens().map((open) => ({ ...open, copy: openCopy(open) }));
     return () => {
-      const old = new Map(known);
-      known.clear();
-      return pairs.flatMap(({ id, cntlr, data, twin }) => {
-        const look = takeAway(twin);
-        if (!look || !cntlr.ui) return [];
-        known.set(id, { data, look });
-        const [was, wasNew] = [before.get(id), old.get(id)];
-        if (!was || !wasNew || wasNew.data !== data || MAY_DIFFER[nameOf(id)]) return [];
-        return [...differences(id, was, lookOf(cntlr.ui), wasNew.look, look)];
+      const previousCopies = new Map(lastCopies);
+      lastCopies.clear();
+      return pairs.flatMap(({ id, cntlr, data, copy }) => {
+        const state = closeCopy(copy);
+        if (!state || !cntlr.ui) return [];
+        lastCopies.set(id, { data, state });
+        const [stateBefore, copyBefore] = [before.get(id), previousCopies.get(id)];
+        if (!stateBefore || !copyBefore || copyBefore.data !== data || ALLOWED_DIFFERENCES[nameOf(id)])
+          return [];
+        return [...findDifferences(id, stateBefore, getState(cntlr.ui), copyBefore.state, state)];
       });
     };
   };
 }
 
-/** Screens that differ though nobody has pressed anything, and why that is right. */
-const NEVER_ALIKE: Partial<Record<string, string>> = {
+/** Screens that always differ from a new copy, with the reason. */
+const ALWAYS_DIFFERENT: Partial<Record<string, string>> = {
   LotteryShow: 'its cards turn one after another',
   LotteryTreasure: 'whoever has skipped the show skips it again',
   WeeklyTargetScore: 'its points are counted up',
 };
 /**
- * Opens each screen with the first of its data, then with the last, and lets things happen meanwhile. Tells what it
- * shows otherwise than one that has seen none of this.
+ * Opens each screen with its first and then with its last data, and runs `happenings` while it is open. Yields
+ * everything that differs from a newly opened copy.
  */
 export function* staleAfter(
-  happenings: readonly (() => void)[],
+  events: readonly (() => void)[],
   settle: () => void,
   screens: ReadonlyMap<FeatureId, readonly unknown[]>,
 ): Generator<string> {
@@ -126,18 +135,18 @@ export function* staleAfter(
       modules.closeModuleAll();
       modules.openUntyped(id, data);
     }
-    for (const happens of happenings) {
-      happens();
+    for (const runEvent of events) {
+      runEvent();
       settle();
-      // What it was opened with may be gone.
-      const open = openNow().find((each) => each.id === id);
-      if (!open || NEVER_ALIKE[nameOf(id)]) continue;
-      const twin = openBeside(open);
+      // The item that the screen shows may no longer exist.
+      const open = getOpenScreens().find((each) => each.id === id);
+      if (!open || ALWAYS_DIFFERENT[nameOf(id)]) continue;
+      const copy = openCopy(open);
       settle();
-      const [look, anew] = [lookOf(open.cntlr.ui), takeAway(twin)];
-      for (const [place, shown] of look)
-        if (anew && shown !== anew.get(place))
-          yield `${nameOf(id)}${place} still shows "${shown}", opened anew "${anew.get(place)}"`;
+      const [state, copyState] = [getState(open.cntlr.ui), closeCopy(copy)];
+      for (const [path, actual] of state)
+        if (copyState && actual !== copyState.get(path))
+          yield `${nameOf(id)}${path} still shows "${actual}", opened anew "${copyState.get(path)}"`;
     }
   }
 }

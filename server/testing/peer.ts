@@ -1,4 +1,4 @@
-// Asks a server whatever tests want, also what no client would.
+// Test client that can send any request, including invalid ones.
 
 import { WebSocket } from 'ws';
 import { ByteReader } from '../../src/base/bytes';
@@ -6,15 +6,15 @@ import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src
 import { SOCKET_PATH } from '../server';
 
 export const post = async (port: number, address: string, body: object): Promise<any> => {
-  // The server ends idle connections after seconds: on a busy machine the next request would meet one that is just
-  // gone.
+  // Don't reuse connections, because the server closes idle ones after some seconds, possibly during the next
+  // request.
   const init = { method: 'POST', headers: { connection: 'close' }, body: JSON.stringify(body) };
   return (await fetch(`http://localhost:${port}/${address}`, init)).json();
 };
 
 const TIMEOUT_MS = 120_000;
 
-/** A client without manners. */
+/** WebSocket client without any checks. */
 export class Peer {
   readonly frames: Frame[] = [];
   readonly socket: WebSocket;
@@ -31,25 +31,25 @@ export class Peer {
     await new Promise((resolve) => this.socket.once('open', resolve));
     return this;
   }
-  /** The answer to what is sent: a reply, or a word of the server about it. */
+  /** Sends a message. Returns the reply or the next system message. */
   async ask(
     id: string,
     body: Uint8Array = new Uint8Array(),
     kind: number = FrameKind.MESSAGE,
   ): Promise<Frame> {
     const seq = this._seq++;
-    const answer = new Promise<Frame>((resolve, reject) => {
+    const response = new Promise<Frame>((resolve, reject) => {
       setTimeout(reject, TIMEOUT_MS, new Error(`no answer to ${id}`)).unref();
-      const listen = (data: Buffer): void => {
+      const onMessage = (data: Buffer): void => {
         const frame = readFrame(data);
         if (frame.seq !== seq && frame.kind !== FrameKind.SYSTEM) return;
-        this.socket.off('message', listen);
+        this.socket.off('message', onMessage);
         resolve(frame);
       };
-      this.socket.on('message', listen);
+      this.socket.on('message', onMessage);
     });
     this.socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: 0, id, body }));
-    return answer;
+    return response;
   }
   async login(request: object): Promise<any> {
     const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.WEB);

@@ -1,5 +1,5 @@
-// Somebody who plays every day, through the game's own services: claims what is lit, fights, and spends what the
-// battles have brought as the screens offer it. Never pays.
+// Simulates a free player who plays every day through the game's services: claims rewards, fights, and spends
+// everything on upgrades.
 
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -25,46 +25,46 @@ import type { testGame } from './game';
 import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
-const ORE = [4, 5];
-/** Defeats by the next level before somebody leaves it for this visit. */
-const PATIENCE = 3;
-/** Whose team has grown by so much climbs higher. */
-const STRONGER = 1.05;
-/** Nobody comes for less, also when no new level can be won. */
-const WINS_A_VISIT = 3;
-/** Victories in a row before somebody looks at what they have brought. */
-const SPREE = 3;
-/** What is lit anew by what was claimed is claimed too. */
-const ROUNDS = 4;
-const BY_VIDEO = 1;
-/** The store that sells what buildings need. */
-const SUPPLIES = 2;
+const ORE_KINDS = [4, 5];
+/** Defeats in a visit before the player stops trying the next level. */
+const MAX_DEFEATS = 3;
+/** The player fights in the tower again after the team's power has grown by this factor. */
+const TOWER_RETRY_FACTOR = 1.05;
+/** Minimum victories per visit. Known levels are repeated if no new one can be won. */
+const MIN_WINS_PER_VISIT = 3;
+/** Victories in a row before the player claims rewards. */
+const WINS_BETWEEN_CLAIMS = 3;
+/** Rounds of claiming rewards, because claimed rewards can unlock further ones. */
+const CLAIM_ROUNDS = 4;
+const AD_PURCHASE = 1;
+/** ID of the shop that sells materials for buildings. */
+const SUPPLY_SHOP_ID = 2;
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 export interface Habits {
   videos: boolean;
   /**
-   * Gold goes into the camps before anything else, and diamonds into new heroes. Otherwise everybody has his turn, and
-   * diamonds buy what the camps wait for.
+   * Spends gold on camps first, and diamonds on new heroes. Otherwise gold is spread over all upgrades, and diamonds
+   * buy materials for the camps.
    */
   campsFirst?: boolean;
-  /** Whoever was beaten by a level brings those who do well there. */
+  /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
   suits?(career: number, level: number): number;
-  /** Plays a battle to its end. This level may have beaten the player before. */
+  /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
   fight(param: BattleEnterParam, beaten: boolean): VerifiedEnd;
 }
 
 export class Regular {
-  /** Of this visit. */
+  /** Victories in this visit. */
   private _wins = 0;
   protected day = 0;
-  /** By the next level, since the last one was won. */
+  /** Defeats by the next level since the last victory. */
   private _defeats = 0;
-  /** Floors of the last run up the tower that was really fought, and the team's power then. */
-  private _climbed = { power: 0, ends: [] as VerifiedEnd[] };
-  /** The last victory: known levels are won like that again. */
-  private _victory: VerifiedEnd | null = null;
+  /** Results of the last simulated tower run, and the team's power at that time. */
+  private _towerRun = { power: 0, ends: [] as VerifiedEnd[] };
+  /** The last victory. Repeated levels reuse its result. */
+  private _lastVictory: VerifiedEnd | null = null;
 
   constructor(
     protected readonly game: ReturnType<typeof testGame>,
@@ -76,33 +76,33 @@ export class Regular {
     return this.game.player.get(countedMaterials[MaterialType.ITEM]!.at(item));
   }
 
-  /** One sitting; the time between two of them is the caller's. */
+  /** Plays one session. The caller has to advance the time between sessions. */
   visit(day: number): void {
     this._wins = 0;
     this.day = day;
     this.client.wait();
     this.claim();
-    this.fightOn();
+    this.fightNextLevels();
     this.sweep();
-    this.climb();
-    this.dig();
+    this.playTower();
+    this.digMine();
     this.claim();
   }
 
-  private fightOn(): void {
+  private fightNextLevels(): void {
     const levels = serviceOf('LevelService');
-    for (let fought = 1, lost = 0; lost < PATIENCE && this.hasStamina(); fought++) {
+    for (let battles = 1, lost = 0; lost < MAX_DEFEATS && this.hasStamina(); battles++) {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) break;
       const won = this.fight(level);
       this._defeats = won ? 0 : this._defeats + 1;
       if (!won) lost++;
-      // Whoever was beaten looks for help.
-      if (!won || fought % SPREE === 0) this.claim();
-      else this.grow();
+      // Look for upgrades after a defeat.
+      if (!won || battles % WINS_BETWEEN_CLAIMS === 0) this.claim();
+      else this.buyUpgrades();
     }
-    while (this._wins < WINS_A_VISIT && this._victory && this.hasStamina())
-      if (!this.fight(levels.getCurrLevel(), this._victory)) return;
+    while (this._wins < MIN_WINS_PER_VISIT && this._lastVictory && this.hasStamina())
+      if (!this.fight(levels.getCurrLevel(), this._lastVictory)) return;
   }
   private get power(): number {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.reduce(
@@ -114,12 +114,12 @@ export class Regular {
     const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
     const stamina = serviceOf('BuyStaminaService');
     if (this.owns(Item.stamina) >= cost) return true;
-    if (!this._habits.videos || stamina.getEnergBuyCount(BY_VIDEO) >= stamina.getMaxBuyCount(BY_VIDEO))
+    if (!this._habits.videos || stamina.getEnergBuyCount(AD_PURCHASE) >= stamina.getMaxBuyCount(AD_PURCHASE))
       return false;
-    stamina.reqEnergyBuyReward(BY_VIDEO, () => {});
+    stamina.reqEnergyBuyReward(AD_PURCHASE, () => {});
     return this.owns(Item.stamina) >= cost;
   }
-  /** Of a known level the end is known too. */
+  /** Fights a level. If the result is `known`, the battle isn't simulated. */
   protected fight(level: number, known?: VerifiedEnd): boolean {
     const end = this.play(
       () => serviceOf('BattleEventService').requestBattle((done) => net.MainLevelFightStart('', level, done)),
@@ -127,25 +127,25 @@ export class Regular {
     );
     if (end?.winCampId !== PLAYER) return false;
     this._wins++;
-    this._victory = end;
+    this._lastVictory = end;
     const levels = serviceOf('LevelService');
     if (this._habits.videos && levels.doubleAdCount < ChapterData.barrierConstantCfg.doubleRewardTimes)
       levels.reqMainLevelTakeAdReward();
     return true;
   }
-  private play(ask: () => void, known?: VerifiedEnd): VerifiedEnd | null {
+  private play(startBattle: () => void, known?: VerifiedEnd): VerifiedEnd | null {
     let end: VerifiedEnd | null = null;
     serviceOf('BattleEventService').enterBattle = (text) => {
       const param: BattleEnterParam = JSON.parse(text);
-      const fought = known ?? this._habits.fight(param, this._defeats > 0);
-      this.end(param, fought);
-      end = fought;
+      const result = known ?? this._habits.fight(param, this._defeats > 0);
+      this.end(param, result);
+      end = result;
     };
-    ask();
+    startBattle();
     return end;
   }
 
-  /** Answers what it has brought. */
+  /** Ends a battle and returns the rewards. */
   protected end(param: BattleEnterParam, end: VerifiedEnd): string {
     this.game.change((context) => endBattle(context, param, end));
     const { verdict } = this.game.player.profile.battle!;
@@ -164,8 +164,8 @@ export class Regular {
     );
   }
 
-  /** All tickets are used; whoever has hardly grown gets as far as the last time. */
-  private climb(): void {
+  /** Uses all tower tickets. Reuses the results of the last run if the team has hardly grown. */
+  private playTower(): void {
     const tower = serviceOf('ChallengeAbyssService');
     const heroes = serviceOf('HeroService');
     const strongest = heroes
@@ -173,14 +173,14 @@ export class Regular {
       .slice(0, ChallengeAbyssData.constantCfg.heroNum)
       .map(({ heroID }) => heroID);
     if (!isModuleOpen(ModuleId.ChallengeAbyss)) return;
-    const isStronger = this.power > this._climbed.power * STRONGER;
-    if (isStronger) this._climbed = { power: this.power, ends: [] };
+    const isStronger = this.power > this._towerRun.power * TOWER_RETRY_FACTOR;
+    if (isStronger) this._towerRun = { power: this.power, ends: [] };
     pressWhile(
       () => tower.checkState(),
       () => {
         tower.gameStart();
         tower.gamePickBattleHero(strongest);
-        const known = this._climbed.ends.slice(-2);
+        const known = this._towerRun.ends.slice(-2);
         const ends: VerifiedEnd[] = [];
         do {
           while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
@@ -190,13 +190,13 @@ export class Regular {
           const end = this.play(() => tower.gameBattleStart(), known[ends.length]);
           if (end) ends.push(end);
         } while (ends.at(-1)?.winCampId === PLAYER);
-        this._climbed.ends = ends;
+        this._towerRun.ends = ends;
       },
     );
   }
 
-  /** Ore and boxes first, else further down. */
-  private dig(): void {
+  /** Digs for boxes and ore first, otherwise downwards. */
+  private digMine(): void {
     const mine = serviceOf('MineCaveService');
     if (!isModuleOpen(ModuleId.MineCave)) return;
     mine.reqMineCheckAndRewardPickaxe();
@@ -216,21 +216,22 @@ export class Regular {
           )
           .sort(
             (a, b) =>
-              Number(ORE.includes(b.configId)) - Number(ORE.includes(a.configId)) || b.depth - a.depth,
+              Number(ORE_KINDS.includes(b.configId)) - Number(ORE_KINDS.includes(a.configId)) ||
+              b.depth - a.depth,
           );
-        const [at, how] = box ? [box, MineTool.GAIN_BOX] : [best, tool];
-        if (!at) break;
+        const [target, usedTool] = box ? [box, MineTool.GAIN_BOX] : [best, tool];
+        if (!target) break;
         let failed = false;
-        mine.reqMineBlock(how, at.depth, at.index, (result) => {
+        mine.reqMineBlock(usedTool, target.depth, target.index, (result) => {
           failed = result !== 0;
         });
         if (failed) break;
       }
   }
 
-  // ---- What waits to be taken
+  // ---- Claiming rewards
 
-  /** Something that promises a reward; checks may look whether it comes. */
+  /** Runs an action that promises a reward. Checks can override this to compare the reward. */
   take(_what: string, _promised: string, work: () => void): void {
     work();
   }
@@ -256,56 +257,56 @@ export class Regular {
     for (const { adventureId: id } of outposts.ventureHouseList)
       if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
         outposts.getReward(id);
-    if (this._habits.campsFirst) this.train();
-    // They pay for themselves.
+    if (this._habits.campsFirst) this.upgradeBuildings();
+    // Upgrades of outposts pay for themselves.
     PRESSES.VENTURE_HOUSE(0);
-    this.grow();
-    for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
+    this.buyUpgrades();
+    for (let round = 0, sent = -1; round < CLAIM_ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
       for (const leaf of allLeaves()) {
         if (!isDue(leaf)) continue;
-        if (this._habits.campsFirst) this.train();
+        if (this._habits.campsFirst) this.upgradeBuildings();
         this.take(leaf.name, '', () => PRESSES[leaf.name](leaf.item ?? 0, this._habits.videos));
       }
     }
     this.client.wait();
-    this.grow();
+    this.buyUpgrades();
   }
 
-  // ---- What is bought with it
+  // ---- Spending
 
-  private grow(): void {
+  private buyUpgrades(): void {
     this.chooseTeam();
-    this.train();
-    this._habits.campsFirst ? this.draw() : this.buySupplies();
+    this.upgradeBuildings();
+    this._habits.campsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isModuleOpen(ModuleId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
-      const old = equips.packageEquips.map(({ gId }) => gId);
-      if (old.length > 0) equips.reqRecycleEquip(old);
+      const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
+      if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
     }
     const gems = serviceOf('GemService');
     if (!isModuleOpen(ModuleId.RoleGem)) return;
     if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
-    // What has no place may have one with another effect.
-    const washed = () =>
+    // Refine unused gems, because another effect may make them useful.
+    const findGemToRefine = () =>
       gems.packageGems.find(
         ({ quality, isBest, material }) =>
           quality >= GemData.defaultCfg.refineQuality && !isBest && canAfford(material.basicCfg?.refineCost),
       );
     pressWhile(
-      () => washed() !== undefined,
-      () => gems.reqWashGem(washed()!.gId),
+      () => findGemToRefine() !== undefined,
+      () => gems.reqWashGem(findGemToRefine()!.gId),
     );
   }
-  private draw(): void {
+  private drawHeroes(): void {
     const tavern = serviceOf('LotteryService');
     pressWhile(
       () => isModuleOpen(tavern.getModuleId()) && tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
       () => tavern.lottery(LotteryType.Normal, 1, false),
     );
   }
-  /** What the weakest building waits for. */
+  /** Buys materials for the building with the lowest level. */
   private buySupplies(): void {
     const castle = serviceOf('CastleService');
     const shop = serviceOf('ShopService');
@@ -315,17 +316,17 @@ export class Regular {
         .sort((a, b) => a.lv - b.lv);
       const missing = weakest?.costExpEnough ? weakest.costGold : weakest?.costExp;
       const goods = shop
-        .getGoodsListByStoreType(SUPPLIES)
+        .getGoodsListByStoreType(SUPPLY_SHOP_ID)
         .find(
           ({ id, itemsId }) => !shop.hasReachedLimit(id) && itemsId.startsWith(`${missing?.bonusKey()}:`),
         );
       if (!goods || !canAfford(goods.needItems)) break;
       shop.buyShopItem(goods.id, 1);
-      this.train();
+      this.upgradeBuildings();
     }
   }
-  /** Building by building, the lowest first. */
-  private train(): void {
+  /** Upgrades buildings, the lowest level first. */
+  private upgradeBuildings(): void {
     const castle = serviceOf('CastleService');
     const next = () => castle.castleInfo.filter(({ canUp }) => canUp).sort((a, b) => a.lv - b.lv)[0];
     pressWhile(
@@ -333,7 +334,7 @@ export class Regular {
       () => castle.levelUp(next().id, 0),
     );
   }
-  /** The strongest, as the rules allow. */
+  /** Selects the strongest team that the rules allow. */
   private chooseTeam(): void {
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getNextLevelId();
@@ -355,7 +356,7 @@ export class Regular {
     net.FormationUpdate(team.formationId, team.formationName, best, team.skillList, () => {});
   }
 
-  // ---- How far it has come
+  // ---- Progress
 
   get state() {
     const { player } = this.game;
@@ -368,13 +369,13 @@ export class Regular {
     );
     return {
       level,
-      /** Those that are announced. */
+      /** Number of unlocked features that are announced to the player. */
       features: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id)).length,
       tower: player.get(Tower.top),
-      /** The house last. */
+      /** Levels of the camps, then of the house. */
       camps: [...careers, HOUSE].map((id) => castle.getHeroLvByJob(id)),
       heroes: heroes.allHeroList.length,
-      /** Of all heroes. */
+      /** Total of all heroes. */
       stars: heroes.allHeroList.reduce((sum, { starCur }) => sum + starCur, 0),
       research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),

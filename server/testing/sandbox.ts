@@ -1,4 +1,5 @@
-// Runs rules on copies of the stored players: tests see what a request changes and requires, and nothing stays changed.
+// Runs rules on copies of the stored players, to see what a request changes and requires. All changes are rolled
+// back.
 
 import { isDeepStrictEqual } from 'node:util';
 import type { Cell, CellType, DeepReadonly } from '../../src/base/ids';
@@ -18,32 +19,32 @@ export interface Change {
   after: unknown;
 }
 export interface Outcome {
-  /** Return value of the work, or the reason of its refusal. */
+  /** Return value of the work, or the reason if it was refused. */
   answer: unknown;
   isRefused: boolean;
   changes: Change[];
   pushes: string[];
-  /** Numbers that the work has read. */
+  /** All numbers that the work has read. */
   read: NumericField[];
 }
-/** A number in a cell, or in a record in it. */
+/** A number in a cell, or in an object inside of it. */
 export interface NumericField {
   cell: Cell<unknown>;
   path: readonly string[];
   value: number;
 }
 
-/** Numbers above are times. */
+/** Greater numbers are timestamps. */
 export const FIRST_TIME = 1e11;
 const YEAR_MS = 366 * 86_400_000;
 const MAX_PRINTED_LENGTH = 1500;
 const SECRET = /\b[0-9a-f]{24}\b/g;
-/** Longer lists hold ids, not amounts. */
+/** Longer lists contain IDs, not amounts. */
 const MAX_PROBED_LENGTH = 3;
-/** Fields whose numbers name something. */
+/** Fields that contain IDs or enum values instead of amounts. */
 const IDS = /(id|type|index|state)$/i;
 
-/** Such as "Camps:6", or "Sign.count" if the cell has a name. */
+/** Returns a name such as "Camps:6", or "Sign.count" if the cell has one. */
 export function nameOfCell({ type, id }: Pick<Cell<unknown>, 'type' | 'id'>): string {
   for (const [name, family] of Object.entries(families)) {
     if (typeof family !== 'object' || !('type' in family) || family.type !== type) continue;
@@ -58,7 +59,10 @@ export function nameOfCell({ type, id }: Pick<Cell<unknown>, 'type' | 'id'>): st
 export const nameOfField = ({ cell, path }: Pick<NumericField, 'cell' | 'path'>): string =>
   [nameOfCell(cell), ...path].join('.');
 
-/** Prints times as seconds from now, players by their number, and neither power, which balancing changes, nor secrets. */
+/**
+ * Formats a value for snapshots: times as seconds from now, players by ID. Omits secrets, and power, which changes
+ * with the balance.
+ */
 export function print(value: unknown): string {
   if (value === undefined) return 'none';
   const text = JSON.stringify(value, (name, part) => {
@@ -75,7 +79,7 @@ const printTime = (time: number): string => {
   return seconds === 0 ? 'now' : `now${seconds > 0 ? '+' : ''}${seconds}s`;
 };
 
-/** Yields each field that differs. */
+/** Yields all fields that differ. */
 function* compare(name: string, before: unknown, after: unknown): Generator<Change> {
   if (isDeepStrictEqual(before, after)) return;
   const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -101,8 +105,8 @@ export function replaceNumber(value: unknown, [key, ...path]: readonly string[],
   return copy;
 }
 
-/** A line of the mine as text: kind and remaining hits of each cell, in parentheses while out of reach. */
-const readable = (value: any): unknown =>
+/** Formats a line of the mine: kind and remaining hits of each cell, in parentheses if it isn't reachable. */
+const formatMineLine = (value: any): unknown =>
   value?.[0]?.brokenNum === undefined
     ? value
     : `${value[0].depth}: ${(value as MineCell[])
@@ -113,12 +117,12 @@ const readable = (value: any): unknown =>
 
 class Rollback extends Error {}
 
-/** Players are taken as they are stored now. `resetRandom` is called before each run. */
+/** Creates a sandbox with the players as they are stored now. `resetRandom` is called before each run. */
 export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetRandom: () => void) {
   const { store, settings } = game;
   const rows = new Map<number, PlayerRow | undefined>();
   const cells = new Map<number, ReturnType<Store['cellsOf']>>();
-  const cached = {
+  const cachedStore = {
     cellsOf(id: number) {
       if (!cells.has(id)) cells.set(id, store.cellsOf(id));
       return cells.get(id)!;
@@ -127,11 +131,11 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
   const copyOf = (id: number): Player | null => {
     if (!rows.has(id)) rows.set(id, store.findByUid(id));
     const row = rows.get(id);
-    return row ? new Player(row, cached) : null;
+    return row ? new Player(row, cachedStore) : null;
   };
 
-  /** Prepares the player, does the work, and takes everything back. */
-  function attempt<T>(
+  /** Prepares the player, runs the work and rolls everything back. */
+  function runAndRollBack<T>(
     prepare: Work,
     work: (context: TransactionContext, players: Map<number, Player>, pushes: string[]) => T,
   ): T {
@@ -154,7 +158,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
       isOnline: () => false,
       push: (to, name, values) => void pushes.push(`${name} to ${to} ${print(values)}`),
       pushToAll: (_zone, name, values) => void pushes.push(`${name} to all ${print(values)}`),
-      runForPlayer: (id, _name, later) => later(contextOf(id)),
+      runForPlayer: (id, _name, callback) => callback(contextOf(id)),
     };
     let result: T;
     try {
@@ -182,10 +186,10 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
     player
       ? {
           ...Object.fromEntries(
-            Object.entries(player.allCells()).flatMap(([type, all]) =>
-              Object.entries(all).map(([id, text]) => [
+            Object.entries(player.allCells()).flatMap(([type, cellsOfType]) =>
+              Object.entries(cellsOfType).map(([id, text]) => [
                 nameOfCell({ type: Number(type) as CellType, id: Number(id) }),
-                readable(JSON.parse(text)),
+                formatMineLine(JSON.parse(text)),
               ]),
             ),
           ),
@@ -195,7 +199,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
       : {};
 
   const run = (prepare: Work, work: Work): Outcome =>
-    attempt(prepare, (context, players, pushes) => {
+    runAndRollBack(prepare, (context, players, pushes) => {
       const { player } = context;
       const [before, shared] = [stateOf(player), sharedData()];
       const read = new Map<string, NumericField>();
@@ -228,9 +232,9 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
       return { answer, isRefused, changes, pushes, read: [...read.values()] };
     });
 
-  /** Whether the work is done when a number of the player is another one. */
+  /** Returns whether the work succeeds after a number of the player is changed. */
   const isGranted = (prepare: Work, work: Work, { cell, path }: NumericField, number: number): boolean =>
-    attempt(
+    runAndRollBack(
       (context) => {
         prepare(context);
         context.player.set(cell, replaceNumber(context.player.get(cell), path, number));
@@ -245,7 +249,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
       },
     );
 
-  /** Finds between which numbers the work is done. Null where there is no limit. */
+  /** Finds the range of a number in which the work succeeds. Null means unlimited. */
   function limitsOf(
     prepare: Work,
     work: Work,
@@ -255,13 +259,13 @@ export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetR
     const isTime = value > FIRST_TIME;
     const search = (refused: number): number | null => {
       if (refused === value || isGranted(prepare, work, field, refused)) return null;
-      let [bad, good] = [refused, value];
-      while (Math.abs(good - bad) > 1) {
-        const middle = Math.floor((bad + good) / 2);
-        if (isGranted(prepare, work, field, middle)) good = middle;
-        else bad = middle;
+      let [refusedValue, grantedValue] = [refused, value];
+      while (Math.abs(grantedValue - refusedValue) > 1) {
+        const middle = Math.floor((refusedValue + grantedValue) / 2);
+        if (isGranted(prepare, work, field, middle)) grantedValue = middle;
+        else refusedValue = middle;
       }
-      return good;
+      return grantedValue;
     };
     return {
       min: search(isTime ? value - YEAR_MS : Math.min(value, 0)),

@@ -1,4 +1,4 @@
-// Save data as earlier versions of the game have left them. They are never made anew.
+// Save data of earlier versions of the game. Never regenerate them.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -6,7 +6,10 @@ import { gunzipSync } from 'node:zlib';
 import type { Cell } from '../../src/base/ids';
 import type { Player } from '../player/player';
 
-/** Of the first version: the account "guest" on level 40, with friends, and what its server left when it was killed. */
+/**
+ * Copies save data of the first version: the account "guest" on level 40 with friends, and the lock files of a killed
+ * server.
+ */
 export function placeFirstSave(dataDir: string): void {
   const save = fs.readFileSync(path.join(import.meta.dirname, 'first.sqlite.gz'));
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
@@ -15,13 +18,14 @@ export function placeFirstSave(dataDir: string): void {
 }
 
 type AllCells = ReturnType<Player['allCells']>;
-/** Makes the player's cells what they were when `cells` were read. */
+/** Restores the player's cells to an earlier state. */
 export function restoreCells(player: Player, cells: AllCells): void {
-  const now = player.allCells();
-  for (const type of Object.keys({ ...now, ...cells }))
-    for (const id of Object.keys({ ...now[type], ...cells[type] })) {
-      const text = cells[type]?.[id];
+  const currentCells = player.allCells();
+  for (const type of Object.keys({ ...currentCells, ...cells }))
+    for (const id of Object.keys({ ...currentCells[type], ...cells[type] })) {
+      const savedText = cells[type]?.[id];
       const cell = { type: Number(type), id: Number(id) } as Cell<unknown>;
-      if (text !== now[type]?.[id]) player.set(cell, text === undefined ? null : JSON.parse(text));
+      if (savedText !== currentCells[type]?.[id])
+        player.set(cell, savedText === undefined ? null : JSON.parse(savedText));
     }
 }

@@ -1,5 +1,5 @@
-// The screens of a test's player: the built components and their real controllers, without pictures. Presses go the way
-// of a finger's.
+// Headless screens of a test's player: the built components with their real controllers. Taps are dispatched like
+// real pointer events.
 
 import fs from 'node:fs';
 import { gunzipSync } from 'node:zlib';
@@ -34,7 +34,7 @@ import type { testGame } from './game';
 
 const LAYERS = ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie', 'aboveNewbie'];
 
-/** Questions that were asked; all are answered with yes. */
+/** Confirmation dialogs that were shown. All are confirmed automatically. */
 export const questions: string[] = [];
 
 export function loadPackages(file: string): void {
@@ -45,17 +45,20 @@ export function loadPackages(file: string): void {
   }
 }
 
-const known = new Set<string>();
-/** The same pictures are asked for thousands of times. */
+const existingFiles = new Set<string>();
+/** Caches existing files, because the same textures are requested thousands of times. */
 function hasFile(file: string): boolean {
-  if (!known.has(file) && fs.existsSync(file)) known.add(file);
-  return known.has(file);
+  if (!existingFiles.has(file) && fs.existsSync(file)) existingFiles.add(file);
+  return existingFiles.has(file);
 }
 
-/** After `startClient`. Videos and payments succeed at once, and chance is the same in every run. */
+/**
+ * Sets up the screens. Call it after `startClient`. Ads and payments succeed immediately, and random numbers are the
+ * same in every run.
+ */
 export function openScreens(server: ReturnType<typeof testGame>): void {
-  const chance = new RandomUtil(16807, 0, 2147483647, 1);
-  vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
+  const random = new RandomUtil(16807, 0, 2147483647, 1);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
   setTextureLoader((url, done) => {
     if (!hasFile(url)) reportError(`no picture ${url}`);
@@ -90,22 +93,22 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
   RegisterModule.me.addScreens(moduleClasses);
 }
 
-const isSeen = (object: UIObject | null): boolean =>
-  object === null || (object.finalVisible && isSeen(object.parent));
+const isVisible = (object: UIObject | null): boolean =>
+  object === null || (object.finalVisible && isVisible(object.parent));
 
 export const nameOf = (id: FeatureId): string => moduleTable.find((row) => row.id === id)!.name;
 export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
 
-/** All that a screen shows, from the outside in. */
+/** Yields all visible objects of a screen, parents first. */
 export function* seenIn(object: UIObject): Generator<UIObject> {
   if (!object.finalVisible) return;
   yield object;
   if (object instanceof UIComponent) for (const child of object.children) yield* seenIn(child);
 }
 
-/** All that the open screens show. */
-function allSeen(): UIObject[] {
+/** Returns all visible objects of all open screens. */
+function getVisibleObjects(): UIObject[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
     const ui = modules.getModule(id)?.cntlr?.ui;
@@ -113,46 +116,47 @@ function allSeen(): UIObject[] {
   });
 }
 export const look = (): string =>
-  allSeen()
+  getVisibleObjects()
     .map((each) => {
       const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
       return [each.text, each.icon, each.x, each.y, each.alpha, each.grayed, ...pages].join();
     })
     .join('\n');
 
-/** The middle of one lies on the other. */
-function isOn(object: UIObject, other: UIObject): boolean {
+/** Returns true if the centre of an object is inside of another one. */
+function isCentreInside(object: UIObject, other: UIObject): boolean {
   const area = object.node.getStageRect();
   const { x, y } = other.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
   return x >= 0 && y >= 0 && x <= other.width && y <= other.height;
 }
-/** Parts that can be pressed and fill their whole screen. */
+/** Returns the paths of clickable objects that cover their whole screen. */
 export const coversNow = (): string[] =>
-  allSeen().flatMap((each) => {
+  getVisibleObjects().flatMap((each) => {
     let screen = each;
     while (screen.parent) screen = screen.parent;
-    const fills = each !== screen && each.width >= screen.width && each.height >= screen.height;
-    return fills && each.has(PointerType.CLICK) ? pathOf(each) : [];
+    const coversScreen = each !== screen && each.width >= screen.width && each.height >= screen.height;
+    return coversScreen && each.has(PointerType.CLICK) ? pathOf(each) : [];
   });
-/** What scrolls may be anywhere. */
+/** Returns true if an object is outside of its screen. Scrollable content may be anywhere. */
 export function isOutside(object: UIObject): boolean {
   let root = object;
   for (; root.parent; root = root.parent) if (root.parent.scrollPane) return false;
-  return !isOn(object, root);
+  return !isCentreInside(object, root);
 }
-/** Words for an empty list that stand on it while it is full. */
+/** Returns texts for empty lists that are visible on lists with items. */
 export const wrongWords = (): string[] =>
-  allSeen().flatMap((list) => {
+  getVisibleObjects().flatMap((list) => {
     if (!(list instanceof UIList) || list.numItems === 0) return [];
-    const beside = list.parent?.children.filter((each) => isSeen(each) && isOn(each, list)) ?? [];
-    return beside.flatMap(({ text }) => (text?.startsWith('还没有') ? text : []));
+    const overlapping =
+      list.parent?.children.filter((each) => isVisible(each) && isCentreInside(each, list)) ?? [];
+    return overlapping.flatMap(({ text }) => (text?.startsWith('还没有') ? text : []));
   });
 
-/** A short touch; what can't be touched stays as it is. */
+/** Taps an object. Does nothing if it isn't touchable. */
 export function press(object: UIObject): void {
-  for (let at: UIObject | null = object; at; at = at.parent) if (!at.touchable || !isSeen(at)) return;
+  for (let at: UIObject | null = object; at; at = at.parent) if (!at.touchable || !isVisible(at)) return;
   const { pointer } = LayerManager.instance.stage;
-  // Nobody presses before a window can be seen.
+  // Advance the clock, because dialogs ignore taps right after opening.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
   pointer.dispatchTo(object.node, PointerType.DOWN);
   clock.mockRestore();
@@ -160,7 +164,7 @@ export function press(object: UIObject): void {
     if (!object.isDisposed) pointer.dispatchTo(object.node, type);
 }
 
-/** Buttons of one kind have one name, cells of a list one each. Screens share components, and hosts their frame. */
+/** Identifies equal buttons, so that only one of each kind is tapped. Cells of a list have the same name. */
 function kindOf(object: UIObject, screen: FeatureId): string {
   const names: (string | number)[] = [];
   let at = object;
@@ -172,24 +176,24 @@ function kindOf(object: UIObject, screen: FeatureId): string {
   return `${at.parent ? at.resourceURL : screen}/${names.join('/')}`;
 }
 
-/** Further rows of a list tell nothing new, unless they are the pages of a screen. */
-const MOST_ROWS = 2;
+/** Only the first rows of a list are tapped, except for lists that contain the pages of a screen. */
+const MAX_ROWS = 2;
 export const hosts = new Set<FeatureId | null>(moduleTable.map(({ parent }) => parent));
-const MOST_VISITS = 4;
-const WAY_OUT = /close|quit|img_bg/;
+const MAX_VISITS = 4;
+const CLOSE_BUTTON = /close|quit|img_bg/;
 
-function canPress(object: UIObject, screen: FeatureId): boolean {
+function canClick(object: UIObject, screen: FeatureId): boolean {
   if (!object.has(PointerType.CLICK) || object instanceof UIInput) return false;
   for (let at: UIObject | null = object; at; at = at.parent) {
     const row = at.parent instanceof UIList && !hosts.has(screen) ? at.parent.getChildIndex(at) : 0;
-    if (!at.touchable || row >= MOST_ROWS) return false;
+    if (!at.touchable || row >= MAX_ROWS) return false;
   }
   return true;
 }
 
 /**
- * Presses everything that can be reached from a screen, each kind of button once; `around` carries out the press.
- * Answers the screens that have opened, each with the data with which it was visited.
+ * Taps everything that can be reached from a screen, each kind of button once. `around` performs the tap. Returns the
+ * opened screens with the data of each visit.
  */
 export function pressEverything(
   start: FeatureId,
@@ -205,29 +209,33 @@ export function pressEverything(
     opened.set(id, data);
     open(id, data, child);
   });
-  const nextIn = (id: FeatureId): UIObject | undefined => {
+  const findNextButton = (id: FeatureId): UIObject | undefined => {
     if (!modules.isOpen(id)) modules.openUntyped(id, opened.get(id));
     const { ui } = modules.getModule(id)!.cntlr!;
     const all = ui
-      ? [...seenIn(ui)].filter((each) => canPress(each, id) && !pressed.has(kindOf(each, id)))
+      ? [...seenIn(ui)].filter((each) => canClick(each, id) && !pressed.has(kindOf(each, id)))
       : [];
-    // First the page, then its tabs, then the ways out.
-    const stays = all.filter(({ name }) => !WAY_OUT.test(name));
-    return stays.find((each) => !(each instanceof UIButton && each.mode === 'radio')) ?? stays[0] ?? all[0];
+    // First the buttons of the page, then its tabs, then the buttons that close it.
+    const stayingButtons = all.filter(({ name }) => !CLOSE_BUTTON.test(name));
+    return (
+      stayingButtons.find((each) => !(each instanceof UIButton && each.mode === 'radio')) ??
+      stayingButtons[0] ??
+      all[0]
+    );
   };
   const isNew = (id: FeatureId): boolean => {
     const seen = visits.get(id) ?? [];
-    return modules.isOpen(id) && !seen.includes(opened.get(id)) && seen.length < MOST_VISITS;
+    return modules.isOpen(id) && !seen.includes(opened.get(id)) && seen.length < MAX_VISITS;
   };
-  /** Where the player stands: the screens that led here. */
+  /** IDs of the screens that led to the current one. */
   const path: FeatureId[] = [];
-  const isAbove = (id: FeatureId, other: FeatureId): boolean => {
+  const isAncestor = (id: FeatureId, other: FeatureId): boolean => {
     const parent = modules.getParentModuleId(other);
-    return parent > 0 && (parent === id || isAbove(id, parent as FeatureId));
+    return parent > 0 && (parent === id || isAncestor(id, parent as FeatureId));
   };
   const closeOthers = (): void => {
     for (const id of modules.getModuleList().slice())
-      if (!path.some((here) => here === id || isAbove(here, id) || isAbove(id, here)))
+      if (!path.some((here) => here === id || isAncestor(here, id) || isAncestor(id, here)))
         modules.closeModule(id);
     settle();
   };
@@ -236,21 +244,21 @@ export function pressEverything(
     visits.set(id, [...(visits.get(id) ?? []), data]);
     path.push(id);
     for (;;) {
-      let button = nextIn(id);
+      let button = findNextButton(id);
       if (!button) {
-        // What was pressed may have turned it to another page.
+        // Reopen the screen, because the tap may have switched to another page.
         modules.$cntlr.closeModule(id);
-        button = nextIn(id);
+        button = findNextButton(id);
       }
       if (!button) break;
       const next = button;
       pressed.add(kindOf(next, id));
       around(`${nameOf(id)}${pathOf(next)}`, next, () => press(next));
       settle();
-      // One visit may have seen the others, and used up what they show.
+      // Each visit may open further screens, and use up what they show.
       for (const other of [...opened.keys()]) if (isNew(other)) visit(other);
       closeOthers();
-      // What it was opened with may be gone by now.
+      // The item that the screen shows may no longer exist.
       if (data && typeof data === 'object' && !modules.isOpen(id)) break;
     }
     path.pop();
@@ -261,8 +269,8 @@ export function pressEverything(
   return new Map([...opened.keys()].map((id) => [id, visits.get(id) ?? []]));
 }
 
-let pictures: Map<string, string> | null = null;
-/** Small pictures of all that can be paid with. */
+let iconPrices: Map<string, string> | null = null;
+/** Returns the small icons of all materials that can be used to pay. */
 function priceIcons(): Map<string, string> {
   const kinds = Object.keys(countedMaterials).flatMap((type) =>
     [...materialsOf(Number(type)).getMaterialsMap().keys()].map((id) => ({
@@ -272,38 +280,40 @@ function priceIcons(): Map<string, string> {
   );
   return new Map(kinds.map((kind) => [smallIcon(kind), `${kind.materialType}:${kind.materialId}`]));
 }
-const plain = (text: string): string => text.replace(/\[[^\]]*\]/g, '');
+const stripTags = (text: string): string => text.replace(/\[[^\]]*\]/g, '');
 function distance(a: UIObject, b: UIObject): number {
   const [from, to] = [a.localToGlobal(), b.localToGlobal()];
   return Math.abs(from.x - to.x) + 3 * Math.abs(from.y - to.y);
 }
 
-function isIn(object: UIObject, ...kinds: (new () => UIObject)[]): boolean {
+function isInside(object: UIObject, ...kinds: (new () => UIObject)[]): boolean {
   for (let at: UIObject | null = object; at; at = at.parent)
     if (kinds.some((kind) => at instanceof kind)) return true;
   return false;
 }
 
 /**
- * What a button costs as a player reads it, "type:id:count#…": the small pictures of materials next to it, each with
- * the last number beside it. What the player owns stands in the bar at the top.
+ * Returns the price of a button as it is displayed, "type:id:count#…": each material icon near the button with the
+ * nearest number. Ignores the player's own balance in the top bar.
  */
 export function priceShown(button: UIObject): string {
-  pictures ??= priceIcons();
+  iconPrices ??= priceIcons();
   for (let around: UIObject | null = button; around; around = around.parent) {
     const icons = [...seenIn(around)].filter(
       (each): each is UILoader =>
-        each instanceof UILoader && pictures!.has(each.url) && !isIn(each, C_TopMoneyComp, LobbyTopComp),
+        each instanceof UILoader &&
+        iconPrices!.has(each.url) &&
+        !isInside(each, C_TopMoneyComp, LobbyTopComp),
     );
-    // Where prices have a frame of their own, other numbers are none.
-    const framed = icons.filter((each) => isIn(each, C_CostComp));
-    const prices = (framed.length > 0 ? framed : icons).flatMap((icon) => {
+    // If some prices have their own component, ignore all other numbers.
+    const framedIcons = icons.filter((each) => isInside(each, C_CostComp));
+    const prices = (framedIcons.length > 0 ? framedIcons : icons).flatMap((icon) => {
       const texts = [...seenIn(icon.parent!)].filter(
-        (each) => !(each instanceof UIComponent) && /\d/.test(plain(each.text ?? '')),
+        (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
       );
       const [nearest] = texts.sort((a, b) => distance(a, icon) - distance(b, icon));
-      const count = plain(nearest?.text ?? '').match(/\d+(?=\D*$)/)?.[0];
-      return count ? `${pictures!.get(icon.url)}:${count}` : [];
+      const count = stripTags(nearest?.text ?? '').match(/\d+(?=\D*$)/)?.[0];
+      return count ? `${iconPrices!.get(icon.url)}:${count}` : [];
     });
     if (prices.length > 0) return prices.sort().join('#');
   }

@@ -1,4 +1,4 @@
-// The game's own services, joined to the server's rules without a page or a network.
+// The game's services, connected to the server's rules without a page or a network.
 
 import { ByteReader } from '../../src/base/bytes';
 import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
@@ -17,37 +17,39 @@ import { Clock } from '../clock';
 import { lastLine } from '../log';
 import type { testGame } from './game';
 
-/** Within so many frames, and after so many ms, all that follows from a change has happened. */
-const FRAMES = 30;
+/** All consequences of a change are visible after this many frames and ms. */
+const SETTLE_FRAMES = 30;
 const FRAME_MS = 16;
-const SECONDS = 12_000;
+const SETTLE_MS = 12_000;
 
 /**
- * Once in a process: the services are the game's only ones. Afterwards `serviceOf` answers them, requests reach the
- * server and its pushes come back at once. The tables are there already; `passTimers` lets timers run for so many ms.
+ * Starts the services, once per process, because they are singletons. Requests and pushes are delivered
+ * synchronously. Load the tables first. `passTimers` must advance timers by a number of ms.
  */
 export function startServices(server: ReturnType<typeof testGame>, passTimers: (ms: number) => void) {
   const tips: string[] = [];
   const refused: string[] = [];
   const sent: Frame[] = [];
-  const line: Line = { late: null };
-  const tell = (text: unknown): void => void tips.push(String(text));
-  Object.assign(FloatTipsManager.instance, { addFloatTips: tell, addCustomTips: tell });
+  const delivery: Delivery = { late: null };
+  const addTip = (text: unknown): void => void tips.push(String(text));
+  Object.assign(FloatTipsManager.instance, { addFloatTips: addTip, addCustomTips: addTip });
   connectGameState();
-  Object.assign(globalThis, { WebSocket: joinedSocket(server, sent, refused, line) });
+  Object.assign(globalThis, { WebSocket: createSocketClass(server, sent, refused, delivery) });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
 
-  const named = moduleTable.flatMap(({ service }) => (service && service !== 'EmptyService' ? service : []));
-  for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...named])
+  const serviceNames = moduleTable.flatMap(({ service }) =>
+    service && service !== 'EmptyService' ? service : [],
+  );
+  for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...serviceNames])
     ServiceMgr.me.register(new serviceClasses[name]());
   let started = false;
   ServiceMgr.me.startup(null, () => {
     started = true;
   });
   if (!started) throw new Error(`${ServiceMgr.me.starting} does not start`);
-  // Its announcement is read at once.
+  // Confirm announcements of new features immediately.
   serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () =>
     serviceOf('ModuleOpenService').dispatchModuleOpen(),
   );
@@ -60,73 +62,73 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
   return {
     tips,
     sent,
-    /** What the server says of the requests that it has refused. */
+    /** Log lines of refused requests. */
     refused,
-    /** Moves what is seen, and nothing else. */
+    /** Advances animations only, not timers. */
     frames,
-    /** What the server answers to the work comes after `then`. */
+    /** Delays all responses to `work` until after `then`. */
     late(work: () => void, then: () => void): void {
       const late: (() => void)[] = [];
-      line.late = late;
+      delivery.late = late;
       work();
-      line.late = null;
+      delivery.late = null;
       if (late.length > 0) then();
       for (const arrive of late) arrive();
     },
-    /** Time passes for the server and, frame by frame at its end, for the client. */
+    /** Advances the time of server and client. The client renders some frames at the end. */
     wait(ms = 0): void {
       if (ms > 0) Clock.move(ms);
       ClockTimeDispatcher.instance.onEnterFrame();
-      passTimers(Math.max(ms, SECONDS));
+      passTimers(Math.max(ms, SETTLE_MS));
       now += ms;
-      frames(FRAMES);
+      frames(SETTLE_FRAMES);
     },
   };
 }
 
-const MOST_PRESSES = 500;
-/** Presses as long as there is a reason to; a press that changes nothing would go on for ever. */
+const MAX_PRESSES = 500;
+/** Repeats an action while a condition is true. Throws if that doesn't end. */
 export function pressWhile(due: () => boolean, press: () => void): void {
   for (let presses = 0; due(); presses++) {
-    if (presses === MOST_PRESSES)
+    if (presses === MAX_PRESSES)
       throw new Error(`still due after ${presses} presses of ${press}; the server's last line: ${lastLine}`);
     press();
   }
 }
 
-interface Line {
-  /** Messages that are held back. */
+interface Delivery {
+  /** Delayed messages, or null if messages are delivered immediately. */
   late: (() => void)[] | null;
 }
-function joinedSocket(
+function createSocketClass(
   { uid, game }: ReturnType<typeof testGame>,
   sent: Frame[],
   refused: string[],
-  line: Line,
+  delivery: Delivery,
 ) {
   return class {
     readonly readyState = 1;
     onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
-    private readonly _line = {
+    private readonly _connection = {
       send: (frame: Frame) => {
         if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
           refused.push(lastLine);
         const data = new Uint8Array(writeFrame(frame)).buffer;
         const arrive = (): void => this.onmessage?.({ data });
-        if (line.late) line.late.push(arrive);
+        if (delivery.late) delivery.late.push(arrive);
         else arrive();
       },
       close() {},
     };
     constructor() {
-      game.connect(uid, this._line);
+      game.connect(uid, this._connection);
     }
     send(bytes: Uint8Array): void {
       const frame = readFrame(bytes);
       sent.push(frame);
-      // Nobody answers web requests here.
+      // Web requests get no response.
       if (frame.kind === FrameKind.WEB) return;
-      game.handle(uid, frame, this._line);
+      game.handle(uid, frame, this._connection);
       game.store.commits.commit();
     }
     close(): void {}

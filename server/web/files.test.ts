@@ -7,7 +7,7 @@ import { brotliDecompressSync } from 'node:zlib';
 import { expect, it, vi } from 'vitest';
 import { StaticFiles } from './files';
 
-/** One packing after another: whether there is memory for it. */
+/** Whether each compression succeeds, in order. */
 const memory = vi.hoisted(() => [false, true, false, true]);
 vi.mock('node:zlib', async (load) => {
   const zlib = await load<typeof import('node:zlib')>();
@@ -27,7 +27,7 @@ const answer = async (files: StaticFiles, url: string): Promise<Record<string, s
   return answered;
 };
 
-it('a file that could not be packed is packed for the next one who asks', async () => {
+it('retries a failed compression at the next request', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const words = Array.from({ length: 5000 }, (_, i) => `word ${i * i}`).join(' ');
   fs.writeFileSync(path.join(folder, 'words.json'), words);
@@ -39,13 +39,13 @@ it('a file that could not be packed is packed for the next one who asks', async 
   };
   await expect(ask()).rejects.toThrow('no memory');
   const quick = await ask();
-  // More tightly, for those who come later.
+  // Later requests get the better compression.
   await expect.poll(ask).toBeLessThan(quick);
   expect(memory).toEqual([]);
   fs.rmSync(folder, { recursive: true });
 });
 
-it('a page of the build before gets the file whose version it knows', async () => {
+it('pages of the previous build get their own versions of files', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const versionOf = (text: string): string => createHash('sha1').update(text).digest('hex').slice(0, 6);
   fs.writeFileSync(path.join(folder, 'atlas.webp'), 'today');
@@ -61,7 +61,7 @@ it('a page of the build before gets the file whose version it knows', async () =
   fs.rmSync(folder, { recursive: true });
 });
 
-it('no address leads out of the public folder', async () => {
+it("URLs can't leave the public folder", async () => {
   const root = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const write = (name: string): void => {
     fs.mkdirSync(path.dirname(path.join(root, name)), { recursive: true });

@@ -34,7 +34,7 @@ beforeEach(() => {
   installBuiltContent();
   log = [];
   vi.spyOn(console, 'error').mockImplementation((line) => void log.push(String(line)));
-  // The same battle at every run of the test.
+  // Makes the battle the same in every run of the test.
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   game = testGame();
 });
@@ -53,7 +53,10 @@ const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
 const judged = (count: number): Promise<void> => expect.poll(() => verdicts().length).toBe(count);
 
 const NEVER = Number.POSITIVE_INFINITY;
-/** Plays as the player's browser does, unless from a later tick on, and gives the end that it sends. */
+/**
+ * Simulates the player's battle and returns the reported result. The player picks cards from tick `from`, and leaves
+ * at tick `leaves`.
+ */
 function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any {
   const simulated = new SimulatedPlayer(1);
   const player: Player = {
@@ -66,7 +69,7 @@ function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any 
   return JSON.parse(JSON.stringify(end));
 }
 
-/** Begins a run with five heroes and picks all cards for its first floor. */
+/** Starts a tower run with five heroes and picks all cards for the first floor. */
 function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
   game.change((context) => {
@@ -100,7 +103,7 @@ function enterTower(): any {
 }
 
 describe('a level', () => {
-  it('that an update cuts off gives its stamina back, once', () => {
+  it('refunds its stamina once if an update cancels it', () => {
     start(1);
     const stamina = (): number => game.player.get(Items.at(Item.stamina));
     const before = stamina();
@@ -119,7 +122,7 @@ describe('a level', () => {
     expect(start(1).result).toBe(0);
   });
 
-  it('whose end comes after the start of the next one doesn’t count, and the next one does', async () => {
+  it('counts only the newest battle if the end of an earlier one arrives late', async () => {
     const first = endOf(paramIn(start(1)), { leaves: 20 });
     const second = paramIn(start(1));
     const goesOn = (): number => game.player.get(Global.battle);
@@ -132,7 +135,7 @@ describe('a level', () => {
     await judged(2);
     expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
     expect(game.player.get(Level.passed)).toBe(1);
-    // Another device that has seen it asks after the start of the next one.
+    // Another device may report the end again after the next battle has started.
     start(1);
     expect(sendEnd({ battleId: 2 }).rewards).toBe(verdicts()[1].rewards);
     expect([goesOn(), verdicts()[2]]).toEqual([3, verdicts()[1]]);
@@ -140,7 +143,7 @@ describe('a level', () => {
     expect(game.ask('MainLevelTakeAdReward').result).not.toBe(0);
   });
 
-  it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {
+  it('is verified, rewarded once and unlocks the next one, even after a server restart', async () => {
     expect(start(2).result).not.toBe(0);
     const end = endOf(paramIn(start(1)));
     expect(end.winCampId).toBe(1);
@@ -156,7 +159,7 @@ describe('a level', () => {
     expect(sendPart(2, end).result).not.toBe(0);
     game.ask('SecretScriptRogueEventPick', { rogueEventId: 1 });
     expect(game.player.get(Cards.picked(0))).toEqual([]);
-    // Who fights with a strong team isn't weak because it has left before the verdict.
+    // The record uses the team's power at the start, even if the player changes teams before the verification.
     game.ask('ChangeUsingFormationId', { formationId: 1 });
     sendEnd(end);
     expect(start(1).result).toBe(RESULT_PENDING);
@@ -189,7 +192,7 @@ describe('a level', () => {
     expect(minForcePassInfo[0].battleForce).toBeGreaterThan(0);
   });
 
-  it('brings nothing to whoever lets the cards lie, and the usual to whoever leaves over them', async () => {
+  it('is rejected if no cards are picked, but grants the usual reward if the player leaves instead', async () => {
     const param = paramIn(start(1));
     const idle = endOf(param, { from: NEVER });
     const nowhere = { campId: PLAYER, btnType: Control.pickCard, btnParam: 99 };
@@ -209,7 +212,7 @@ describe('a level', () => {
     expect(verdicts()[3]).toMatchObject({ winCamp: ENEMY, rewards: expect.stringContaining(':') });
   });
 
-  it('is not over before it can be', async () => {
+  it('has no result before it can be over', async () => {
     game.game.settings.developer = false;
     const began = Clock.now();
     const end = endOf(paramIn(start(1)));
@@ -221,14 +224,14 @@ describe('a level', () => {
   });
 });
 
-it('whoever has no card may hurry only where nobody can buy one', () => {
+it('battles without the privilege card run at normal speed, except on public servers', () => {
   const speeds = () => paramIn(start(1)).modeData!.maxSpeedRatio;
   expect(speeds()).toBe(1);
   game.game.settings.host = '0.0.0.0';
   expect(speeds()).toBe(3);
 });
 
-it('developers get the last battle back, and choose what decides the next one', async () => {
+it('developers can replay their last battle, and choose options for the next one', async () => {
   const test = (...param: string[]): BattleEnterParam =>
     paramIn(game.ask('CheatOp', { cheatType: 3, param }));
   const end = endOf(test('1', 'noSkill'));
@@ -243,7 +246,7 @@ it('developers get the last battle back, and choose what decides the next one', 
 });
 
 describe('the tower', () => {
-  it('goes up after a victory and pays when the run is lost', async () => {
+  it('continues after a victory, and grants a reward after a defeat', async () => {
     const camps = [1, 2, 3, 4, 5, 6];
     game.change(({ player }) => {
       for (const camp of camps) player.set(Camps.at(camp), { campLevel: 40 });
@@ -262,7 +265,7 @@ describe('the tower', () => {
     expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
   });
 
-  it('is repeated exactly from its record, with tactics and swaps', () => {
+  it('is replayed identically from its record, including tactics and swaps', () => {
     const param = paramIn(enterTower());
     const first = play(param, { player: new SimulatedPlayer(7, RANDOM_PLAYER) });
     expect(first.faults).toEqual([]);

@@ -1,5 +1,5 @@
-// Battles as people play them on their screens: in haste, with pauses and lost connections, left at any moment. All of
-// them are accepted. `SEEDS=1-200 npx vitest run honest` plays more.
+// Battles with random taps, pauses, lost connections and early exits are all accepted. `SEEDS=1-200 npx vitest run
+// honest` plays more.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
@@ -30,13 +30,13 @@ const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number
 const seeds = Array.from({ length: last - first + 1 }, (_, i) => first + i);
 const LEVELS = 60;
 const FRAME_MS = 16;
-/** Nobody looks at a battle for longer. */
+/** Limit of iterations per battle. */
 const MOST_LOOKS = 100_000;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
-/** Pause and advice, the last one on top. */
+/** Open pause and helper dialogs, the top one last. */
 const panels: (BattlePauseMain | BattleHelperMain)[] = [];
 beforeAll(() => {
   installBuiltContent();
@@ -67,7 +67,7 @@ function pass(frames: number): void {
   }
 }
 
-/** Whatever had no answer is sent again. */
+/** Reconnects, which resends unanswered requests. */
 function logInAgain(): void {
   const net = NetManager.instance;
   net.connectToServer('');
@@ -86,7 +86,7 @@ function begin(level: number) {
     ui: model.getModel('uiModel')!.getBattleUI()!,
   };
 }
-/** The server has accepted it, and the player is back in the lobby. */
+/** Checks that the server has accepted the battle, and that the player returns to the lobby. */
 async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   pass(1);
   await expect.poll(() => isVerifying(game.uid)).toBe(false);
@@ -98,7 +98,7 @@ async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   expect(faults).toEqual([]);
 }
 
-it('whoever leaves before the cards are dealt anew is not held by them', async () => {
+it('players can leave while new cards are being dealt', async () => {
   const { record, ui } = begin(1);
   pass(60);
   press(ui.comp_roguelike.btn_refresh);
@@ -109,7 +109,7 @@ it('whoever leaves before the cards are dealt anew is not held by them', async (
   await checkEnd(record);
 });
 
-it('a video for new cards that ends when none can be dealt any more leaves the battle standing', async () => {
+it("a rewarded ad for new cards that ends too late doesn't block the battle", async () => {
   const { clock, record, ui } = begin(2);
   const offer = ui.comp_roguelike;
   const videos: (() => void)[] = [];
@@ -137,7 +137,7 @@ it('a video for new cards that ends when none can be dealt any more leaves the b
   await checkEnd(record);
 });
 
-it('a card is taken, and the battle accepted, also when the others can’t be put away', async () => {
+it('a picked card and its battle are accepted even if hiding the other cards fails', async () => {
   const { record, ui } = begin(1);
   vi.spyOn(B_BattleUIMain.of(ui), 'hideRoguelike').mockImplementation(() => {
     throw new Error('no picture');
@@ -192,7 +192,7 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     if (chance(0.02)) record.tryTriggerBtn(PLAYER, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
     if (chance(0.01)) record.tryTriggerBtn(PLAYER, Control.swapHeroes, draw(500));
     pass(1 + draw(longestLook));
-    // Its parts reach the server.
+    // Let the verification thread receive the interim reports.
     if (looks % 20 === 0) await new Promise((next) => setImmediate(next));
   }
   if (isLost) logInAgain();

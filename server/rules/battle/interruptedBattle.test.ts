@@ -168,7 +168,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   reach = moment;
   page = load();
   page.tapFight();
-  // The killed server loses its verdict.
+  // A killed server loses its verification results.
   const { runForPlayer } = game.game;
   game.game.runForPlayer = (uid, name, ...work) =>
     isKilled && moment < Moment.JUDGED && name === 'end of the battle'

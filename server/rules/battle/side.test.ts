@@ -17,7 +17,7 @@ afterEach(() => game.close());
 const lion = 106;
 const legends = [105, 205, 305];
 
-it('strong heroes in any team strengthen all who fight', () => {
+it('strong heroes in any team strengthen everyone in battle', () => {
   const fight = (waiting: number[]): number[] => {
     game.change((context) => {
       grant(context, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
@@ -30,7 +30,7 @@ it('strong heroes in any team strengthen all who fight', () => {
     return [propValues[Attr.atk], propValues[Attr.damageUp]];
   };
   const [alone] = fight([]);
-  // One mythic hero is a legendary one too.
+  // A mythic hero also counts as a legendary one.
   expect(fight([lion])[0] / alone).toBeCloseTo(1.07, 1);
   expect(fight(legends)[1]).toBe(300);
 });

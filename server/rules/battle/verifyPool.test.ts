@@ -36,7 +36,7 @@ const until = ({ userTriggerBtnInfo = {} }: UserCtlData, last: number): UserCtlD
 const judge = (uid: number, { param, end }: typeof first, changed: object = {}): Promise<object | null> =>
   verifyBattle({ uid, param, record: gzipText(JSON.stringify({ ...end, ...changed })) });
 
-it('battles that are repeated in parts and in turns end as they were played', () => {
+it('battles that are replayed in parts, and in turns, end as they were played', () => {
   const repeated = [first, second].map((battle) => ({ ...battle, copy: new BattleReplay(battle.param) }));
   for (const goal of [Number.NaN, 200, 500, Number.POSITIVE_INFINITY]) {
     for (const { copy, inputs } of repeated) expect(copy.extendTo(until(inputs, goal), goal)).toBe(true);
@@ -50,21 +50,21 @@ it('battles that are repeated in parts and in turns end as they were played', ()
   }
 });
 
-it('a crowd is judged one after the other, in the order of the ends', async () => {
+it('results arrive in the order in which the battles ended', async () => {
   const order: number[] = [];
   const crowd = [played(5), second, first, second, first];
   await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
 });
 
-it('a battle that another game has begun is not taken for one with the same number and the same answers', async () => {
+it("doesn't mistake a battle for another one with the same ID and inputs", async () => {
   const param = { ...first.param, randInfo: second.param.randInfo };
   replayPartially({ uid: 1, param, record: gzipText(JSON.stringify({ ...first.end, endFrame: 500 })) });
   await new Promise((next) => setTimeout(next, 100));
   expect(await judge(1, first)).toMatchObject(first.end);
 });
 
-it('refuses what no player could do, and a battle at which the thread dies twice, which costs its player most; others are accepted', async () => {
+it('rejects impossible inputs, and battles that crash the thread twice, but accepts all others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const wish = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
@@ -84,7 +84,7 @@ it('refuses what no player could do, and a battle at which the thread dies twice
   await stop();
   for (const end of await Promise.all(ends)) expect(end).toMatchObject(first.end);
   const deadly = judge(4, first);
-  // At the first time it may not have begun.
+  // Several attempts, because the replay may not have started at the first one.
   for (let i = 0; i < 3; i++) await stop();
   expect(await deadly).toBeNull();
   const order: number[] = [];
@@ -93,7 +93,7 @@ it('refuses what no player could do, and a battle at which the thread dies twice
   log.mockRestore();
 });
 
-it('whoever was refused waits for those who were not, each the longer the more that has cost, and new ones for known ones', async () => {
+it('players with rejected reports wait longest, and new players wait longer than known ones', async () => {
   const order: string[] = [];
   const lie = async (uid: number, times = 1): Promise<void> => {
     for (let i = 0; i < times; i++) expect(await judge(uid, first, { houseHpPer: 0.5 })).toBeNull();
@@ -106,7 +106,7 @@ it('whoever was refused waits for those who were not, each the longer the more t
   ]) {
     order.length = 0;
     const lies = liars.map((uid) => lie(uid));
-    // One is being judged.
+    // Wait until the first verification is running.
     await new Promise((next) => setTimeout(next, 30));
     expect(await judge(14, second)).toMatchObject(second.end);
     expect(order.length).toBeLessThan(2);
@@ -115,7 +115,7 @@ it('whoever was refused waits for those who were not, each the longer the more t
   }
 });
 
-it('a new player’s verdict comes also while known ones never stop fighting', async () => {
+it('new players get a result even while known ones fight continuously', async () => {
   const known = [31, 32, 33];
   for (const uid of known) await judge(uid, first);
   let isJudged = false;
@@ -132,7 +132,7 @@ it('a new player’s verdict comes also while known ones never stop fighting', a
   await Promise.all(crowd);
 });
 
-it('the server ends after the verdicts that are under way', async () => {
+it('the server shuts down after pending verifications', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'end-'));
   const server = await startServer({ port: 0, dataDir, developer: false });
   const order: string[] = [];
