@@ -1,7 +1,7 @@
 // Limited rewards are granted once, however often and quickly they are requested.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { DAY_MS } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import {
@@ -357,7 +357,8 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
 
 it.each(aDay)('%s has the daily limit of the tables, and resets the next day', (_what, most, take) => {
   for (let day = 0; day < 2; day++) {
-    Clock.move(DAY_MS);
+    // Start at midnight, so that the day can't end during the test.
+    Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
     let had = 0;
     while (had <= most() && take(had)) had++;
     expect(had).toBe(most());
