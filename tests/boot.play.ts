@@ -17,7 +17,7 @@ it('a start that stands still names its step, and goes on when it can', async ()
   await page.reload();
   await player.press('btn_startGame');
   expect(await page.locator('.host-panel').textContent()).toContain('loadMainCfg');
-  expect(player.takeErrors()).toContain('stands still at loadMainCfg');
+  expect(player.takeErrors()).toContain('timed out at loadMainCfg');
   await page.unroute(/config\.data/);
   await player.findLobby();
   await expect.poll(() => page.locator('.host-panel').count()).toBe(0);

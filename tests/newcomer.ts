@@ -13,7 +13,7 @@ const TROUBLES = ['lost', 'reload', 'window', 'elsewhere', 'done', 'none'] as co
 type Trouble = (typeof TROUBLES)[number];
 
 /** What the page may say of a line that was cut. */
-const EXPECTED = /net::ERR_|network error|Failed to fetch|no data from the server|stands still/i;
+const EXPECTED = /net::ERR_|network error|Failed to fetch|no data from the server|timed out at/i;
 const BEGUN = /执行引导,(\d+),(\d+)/;
 const FINISHED = /当前组引导完成 ,(\d+)/;
 /** After so many looks at nothing new, the player is held. */

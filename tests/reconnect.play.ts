@@ -43,7 +43,7 @@ it('a server that went away before the login or after it is waited for', async (
   await player.restartServer(async () => {
     await player.press('btn_startGame');
     expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
-    expect(player.takeErrors()).toContain('stands still at connection');
+    expect(player.takeErrors()).toContain('timed out at connection');
   });
   expect(await player.findLobby()).toEqual(lobby);
 

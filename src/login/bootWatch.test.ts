@@ -4,12 +4,12 @@ import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
 import { watchBootProgress } from './bootWatch';
 
-const told = vi.hoisted(() => new Set<string>());
+const titles = vi.hoisted(() => new Set<string>());
 vi.mock('./environment/hostPanel', () => ({
   RELOAD: {},
   showReloadPanel(title: string) {
-    told.add(title);
-    return { choice: new Promise(() => {}), close: () => told.delete(title) };
+    titles.add(title);
+    return { choice: new Promise(() => {}), close: () => titles.delete(title) };
   },
 }));
 
@@ -20,7 +20,7 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('a start that gets no further is told, however often the connection breaks meanwhile', () => {
+it('reports a startup without progress, even if the connection keeps breaking', () => {
   vi.useFakeTimers();
   vi.stubGlobal('document', { hidden: false, querySelector: () => null });
   setErrorSink(() => {});
@@ -33,12 +33,12 @@ it('a start that gets no further is told, however often the connection breaks me
     isConnected() ? [step] : ['connection', step],
   );
   watchBootProgress(boot);
-  const pass = (seconds: number): string[] => {
+  const runSeconds = (seconds: number): string[] => {
     for (const end = second + seconds; second < end; second++) vi.advanceTimersByTime(1000);
-    return [...told];
+    return [...titles];
   };
-  expect(pass(25)).toEqual([]);
-  expect(pass(10)).toEqual(['启动遇到问题']);
+  expect(runSeconds(25)).toEqual([]);
+  expect(runSeconds(10)).toEqual(['启动遇到问题']);
   step = 'loadBattleCfg';
-  expect(pass(1)).toEqual([]);
+  expect(runSeconds(1)).toEqual([]);
 });

@@ -1,5 +1,5 @@
-// Whatever stops the start is named in the log, and the player can try again. Steps that fail are logged by
-// `LoginEntry` and `MainEntry`.
+// Detects a startup that makes no progress: logs the current step, and offers a retry. `LoginEntry` and `MainEntry` log
+// steps that fail.
 
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
@@ -11,9 +11,9 @@ import { type HostButton, type HostPanel, RELOAD, showReloadPanel } from './envi
 const CHECK_MS = 1000;
 const STEP_TIMEOUT_MS = 20_000;
 const CONNECT_TIMEOUT_MS = 8000;
-/** On a slow line everything takes long: a second in which something comes counts only so much. */
+/** Seconds in which data arrives count less, because every step takes longer on a slow connection. */
 const LOADING_TIME_FACTOR = 1 / 6;
-/** With a connection these steps only wait for the platform, however long that takes. */
+/** Steps that wait for the platform, without a time limit while the client is connected. */
 const UNTIMED_STEPS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const RESTORE_TIMEOUT_MS = 3000;
@@ -23,9 +23,9 @@ const RETRY = { text: '重试', value: true, main: true };
 const CHECK_NETWORK = '请检查网络后重试。';
 const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览器打开。';
 
-const showRetryPanel = (steps: string, advice: string, ...others: HostButton[]): HostPanel =>
-  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...others, RETRY]);
-/** Closes by itself when the connection is back. Until then a new page wouldn't find the server either. */
+const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButton[]): HostPanel =>
+  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY]);
+/** Closes automatically on reconnect. A reload would fail until then, too. */
 const showConnectionLost = (): HostPanel =>
   showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
 
@@ -40,85 +40,85 @@ export function showBootFailure(step: string, error: unknown): void {
     );
 }
 
-/** The game stands still while the browser keeps the graphics for itself. Mostly they are back in a moment. */
+/** Offers a reload if the browser doesn't restore the lost graphics context in time. The game is frozen until then. */
 export function watchContextLoss(canvas: HTMLCanvasElement): void {
   canvas.addEventListener('webglcontextlost', () => {
     let panel: HostPanel | undefined;
     const timer = setTimeout(() => {
-      // Browsers put the sign of a broken picture there.
+      // Hides the icon for a broken image that browsers show there.
       canvas.style.visibility = 'hidden';
       panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
     }, RESTORE_TIMEOUT_MS);
-    const end = (): void => {
+    const restore = (): void => {
       clearTimeout(timer);
       canvas.style.visibility = '';
       panel?.close();
     };
-    canvas.addEventListener('webglcontextrestored', end, { once: true });
+    canvas.addEventListener('webglcontextrestored', restore, { once: true });
   });
 }
 
-/** Another window of the page tells or asks something already. */
+/** Whether another dialog of the page is open. */
 const isPanelOpen = (): boolean => document.querySelector('.host-panel') !== null;
 
 /**
- * `detail` names what the present step is busy with. `excused`: the start may stand still, since the player chooses
- * something, or is told of a lost connection by others.
+ * Watches the startup until it succeeds or fails. `detail` describes the current step further. `isPaused` returns true
+ * while no progress is expected: while the player chooses something, or another message reports a lost connection.
  */
 export function watchBootProgress(
   boot: AppCommandGroup,
   detail: () => string | null = () => null,
-  excused: () => boolean = () => false,
+  isPaused: () => boolean = () => false,
 ): void {
-  /** On a bad line the same steps are done again and again: only what was never reached before is progress. */
-  const reached = new Set<string>();
+  /** A bad connection makes the same steps repeat, so only new states count as progress. */
+  const seenStates = new Set<string>();
   let msWithoutProgress = 0;
   let msWithoutConnection = 0;
-  let told: 'lost' | 'still' | null = null;
+  let shownProblem: 'lost' | 'stalled' | null = null;
   let panel: HostPanel | null = null;
-  const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
+  const getSteps = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
-  /** What there is to tell. */
-  const findFault = (): typeof told => {
+  /** Returns the current problem, or null. */
+  const findProblem = (): typeof shownProblem => {
     const { connected } = NetManager.instance;
-    const steps = now();
+    const steps = getSteps();
     const state = `${countLoadedFiles()} ${steps}`;
-    if (!reached.has(state)) msWithoutProgress = 0;
-    reached.add(state);
+    if (!seenStates.has(state)) msWithoutProgress = 0;
+    seenStates.add(state);
     const ms = getIdleMs() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isEndless = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
-    // A page in the background gets little time.
-    if (excused() || document.hidden || isEndless || (!panel && isPanelOpen())) return null;
+    // Background pages get little processing time.
+    if (isPaused() || document.hidden || isEndless || (!panel && isPanelOpen())) return null;
     if (connected) msWithoutProgress += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'lost';
-    return msWithoutProgress >= STEP_TIMEOUT_MS ? 'still' : null;
+    return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
   };
-  const look = (): void => {
-    const fault = findFault();
-    if (fault === told) return;
+  const check = (): void => {
+    const problem = findProblem();
+    if (problem === shownProblem) return;
     panel?.close();
     panel = null;
-    told = fault;
-    if (!fault) return;
-    const steps = fault === 'lost' ? `connection, ${now()}` : now();
-    reportError(`start stands still at ${steps}`);
+    shownProblem = problem;
+    if (!problem) return;
+    const steps = problem === 'lost' ? `connection, ${getSteps()}` : getSteps();
+    reportError(`startup timed out at ${steps}`);
     panel =
-      fault === 'lost'
+      problem === 'lost'
         ? showConnectionLost()
         : showRetryPanel(steps, CHECK_NETWORK, { text: '继续等待', value: false });
     void panel.choice.then(() => {
       msWithoutProgress = 0;
     });
   };
-  const timer = setInterval(look, CHECK_MS);
-  const end = (): void => {
+  const timer = setInterval(check, CHECK_MS);
+  const stop = (): void => {
     clearInterval(timer);
     panel?.close();
   };
-  boot.on(ACE_SUCCEED, end);
+  boot.on(ACE_SUCCEED, stop);
   boot.on(ACE_FAILED, () => {
-    end();
-    showRetryPanel(now(), CHECK_NETWORK);
+    stop();
+    showRetryPanel(getSteps(), CHECK_NETWORK);
   });
 }

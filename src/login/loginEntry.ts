@@ -1,4 +1,4 @@
-// From an empty stage to a player in a chosen zone.
+// Runs the login: from an empty stage to a player in a chosen zone.
 
 import { AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
@@ -46,7 +46,7 @@ export class LoginBootCommand extends AppCommandGroup<BootContent> {
   protected override _needBootLog = true;
 
   override initCommand(): void {
-    const before = [
+    const commands = [
       InitGlobalErrorCaughtCommand,
       InitUtilsCommand,
       GetServerCfgCommand,
@@ -66,7 +66,7 @@ export class LoginBootCommand extends AppCommandGroup<BootContent> {
       KeepAliveCommand,
       WaitPlatformLoginCommand,
     ];
-    for (const Command of before) this.registerCommand(new Command());
+    for (const Command of commands) this.registerCommand(new Command());
     this.addBarrier();
     this.registerCommand(new GetServerInfoCommand());
     this.registerCommand(new UserSelectServerCommand());
@@ -82,7 +82,7 @@ export class LoginEntry {
   main(): void {
     installErrorLog();
     AppEnvironment.platformType = HostEnvironment.getVar('platform');
-    // The server configuration may still change it; the first reports need an address too.
+    // The first reports need a URL. The server configuration may change it later.
     setHttpSite();
     LogHelper.logBoot('loginRunMain');
     AppUILibrary.USE_DEFAULT_FONT = true;

@@ -20,13 +20,13 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const zone = (zoneId: number, more: Partial<ZoneInfo> = {}): ZoneInfo => ({
+const createZone = (zoneId: number, options: Partial<ZoneInfo> = {}): ZoneInfo => ({
   zoneId,
   zoneName: `z${zoneId}`,
   zoneStatus: 1,
   zoneType: -1,
   startTime: 0,
-  ...more,
+  ...options,
 });
 
 it.each([
@@ -37,16 +37,16 @@ it.each([
   ['坏话', '您输入的内容包含敏感信息'],
   ['一二三四五六', null],
   ['abcdefghijk1', null],
-])('the name "%s": %s', (name, fault) => {
+])('validates the name "%s": %s', (name, expected) => {
   BadWordChecker.init('坏话');
-  expect(nameError(name, '玩家昵称', '名字')).toBe(fault);
+  expect(nameError(name, '玩家昵称', '名字')).toBe(expected);
 });
 
-it('zones are grouped by fifty', () => {
+it('groups zones by 50', () => {
   const groups = [0, 50, 51, 120].map((count) =>
-    ZoneUtils.groupZones(Array.from({ length: count }, () => zone(1))),
+    ZoneUtils.groupZones(Array.from({ length: count }, () => createZone(1))),
   );
-  expect(groups.map((each) => each.map(({ label, zones }) => `${label}: ${zones.length}`))).toEqual([
+  expect(groups.map((group) => group.map(({ label, zones }) => `${label}: ${zones.length}`))).toEqual([
     [],
     ['1-50: 50'],
     ['1-50: 50', '51-100: 1'],
@@ -54,42 +54,47 @@ it('zones are grouped by fifty', () => {
   ]);
 });
 
-it('the newest shown zone is offered, and no zone of other devices', async () => {
+it('selects the newest visible zone, and hides zones of other device types', async () => {
   const send = vi.spyOn(NetManager.instance, 'sendHttpRequestJSON');
-  const answers: Record<string, object> = {
+  const responses: Record<string, object> = {
     'zone/getMine.do': {
-      zoneResult: { lastZoneId: 4, mineZones: Array.from({ length: 150 }, () => zone(1)) },
+      zoneResult: { lastZoneId: 4, mineZones: Array.from({ length: 150 }, () => createZone(1)) },
     },
     'zone/get.do': {
-      zoneInfos: [zone(4, { zoneStatus: -1 }), zone(3, { zoneType: 1 }), zone(2, { zoneType: 0 }), zone(1)],
+      zoneInfos: [
+        createZone(4, { zoneStatus: -1 }),
+        createZone(3, { zoneType: 1 }),
+        createZone(2, { zoneType: 0 }),
+        createZone(1),
+      ],
     },
     'user/version.do': { version: '1', splitZone: '1', enableCertCheck: '0', weakCertCheckZones: '3,15' },
   };
-  send.mockImplementation((path, _request, callback) => callback?.(true, answers[path], 200));
+  send.mockImplementation((path, _request, callback) => callback?.(true, responses[path], 200));
   vi.spyOn(AppEnvironment, 'getOsName').mockReturnValue('ios');
   await new Promise<void>((done) => ZoneUtils.updateZoneInfo({}, done));
   expect(ZoneUtils.getAvailableZoneList()).toHaveLength(4);
   ZoneUtils.getServerVersion(() => {});
   expect(ZoneUtils.getAvailableZoneList().map(({ zoneId }) => zoneId)).toEqual([1, 3, 4]);
   expect([ZoneUtils.getLastZoneId(), ZoneUtils.getMyZoneList().length]).toEqual([3, 100]);
-  const isWeak = [15, 5].map((subZoneId) => {
+  const results = [15, 5].map((subZoneId) => {
     UserInfo.subZoneId = subZoneId;
     return ZoneUtils.isWeakCertCheckEnable();
   });
-  expect(isWeak).toEqual([true, false]);
+  expect(results).toEqual([true, false]);
 });
 
-it('the zone tells which build of the game is loaded', () => {
+it('selects the build of the main code by the version of the zone', () => {
   const versions = [undefined, 'a', '1.2A', 'b', ''];
-  ZoneUtils.zoneList = versions.map((zoneVersion, zoneId) => zone(zoneId, { zoneVersion }));
-  const isA = [...versions.keys(), 99].map((id) => {
+  ZoneUtils.zoneList = versions.map((zoneVersion, zoneId) => createZone(zoneId, { zoneVersion }));
+  const results = [...versions.keys(), 99].map((id) => {
     UserInfo.subZoneId = id;
     return ZoneUtils.usesBuildA();
   });
-  expect(isA).toEqual([true, true, true, false, false, true]);
+  expect(results).toEqual([true, true, true, false, false, true]);
 });
 
-it('the gateway is where the host says, unless the login named a server', () => {
+it('connects to the gateway of the host, unless the login returned a server', () => {
   const connect = vi.spyOn(NetManager.instance, 'connectToServer').mockReturnValue();
   const command = new ConnectToServerCommand();
   Object.assign(host, { gatewayHost: 'game:1', websocketProtocol: 'wss', websocketPath: '' });
@@ -102,9 +107,9 @@ it('the gateway is where the host says, unless the login named a server', () => 
   UserInfo.serverIp = '';
 });
 
-it('placeholders take a list in turn and a record by name', () => {
-  const fill = NoticeInfoUtil.formatString;
-  expect([fill('x{0}y{}', ['a', 'b']), fill('{n}+{n}{m}', { n: 5 }), fill('{0}')]).toEqual([
+it('replaces placeholders by list items in order, or by properties', () => {
+  const format = NoticeInfoUtil.formatString;
+  expect([format('x{0}y{}', ['a', 'b']), format('{n}+{n}{m}', { n: 5 }), format('{0}')]).toEqual([
     'xayb',
     '5+5{m}',
     '{0}',
@@ -114,23 +119,23 @@ it('placeholders take a list in turn and a record by name', () => {
   );
 });
 
-it('days of return are told once each, and only some of them', () => {
+it('reports each return visit once, and only on certain days', () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, value: string) => stored.set(key, value),
   });
-  const told: string[] = [];
+  const events: string[] = [];
   vi.spyOn(PlatformEventUtills, 'postEvent').mockImplementation(
-    (record: any) => void told.push(record.event_type),
+    (event: any) => void events.push(event.event_type),
   );
-  const report = (day: number): void => {
+  const reportVisit = (day: number): void => {
     UserInfo.createTime = DateUtil.getServerTimeInMs() - (day - 1) * DAY_MS;
     PlatformEventUtills.postDouyinEventRetention();
   };
-  report(1);
+  reportVisit(1);
   AppEnvironment.platformType = 'douyinwx';
-  for (const day of [1, 2, 2, 9, 14, 0]) report(day);
+  for (const day of [1, 2, 2, 9, 14, 0]) reportVisit(day);
   AppEnvironment.platformType = null;
-  expect(told).toEqual(['retention_1d', 'next_day_open', 'retention_14d']);
+  expect(events).toEqual(['retention_1d', 'next_day_open', 'retention_14d']);
 });

@@ -3,13 +3,13 @@ import { getTimer } from '../../base/getTimer';
 import { NetManager } from '../../framework/net/netManager';
 import { ConnectToServerCommand } from './connectToServerCommand';
 
-let answers: (second: number) => boolean;
-const second = (): number => Math.round((getTimer() - begun) / 1000);
-let begun = 0;
+let isReachable: (second: number) => boolean;
+const getSecond = (): number => Math.round((getTimer() - startedAt) / 1000);
+let startedAt = 0;
 vi.mock('../../page/fetchFile', () => ({
   fetchWithStallTimeout: () =>
-    new Promise<void>((done, fail) =>
-      answers(second()) ? done() : setTimeout(() => fail(new Error()), 8000),
+    new Promise<void>((resolve, reject) =>
+      isReachable(getSecond()) ? resolve() : setTimeout(() => reject(new Error()), 8000),
     ),
 }));
 
@@ -20,28 +20,34 @@ afterEach(() => {
 });
 
 it.each([
-  ['a socket that opens after 20 s is let in at the second try', 'hangs', () => true, [0, 11], 31],
-  ['one that never opens has more time with each try', 'hangs', () => true, [0, 11, 32, 73, 114], 115],
-  ['a server that refuses is asked again soon', 'closes', () => false, [0, 6, 12], 15],
-  ['one that is back is found, though the old try hangs', 'hangs', (at) => at > 20, [0, 11, 25], 35],
-] satisfies [string, string, typeof answers, number[], number][])(
+  ['gives a socket that opens slowly more time at the second attempt', 'hangs', () => true, [0, 11], 31],
+  ['doubles the timeout with each attempt', 'hangs', () => true, [0, 11, 32, 73, 114], 115],
+  ['retries soon if the server refuses the connection', 'closes', () => false, [0, 6, 12], 15],
+  [
+    'restarts a pending attempt as soon as the server responds again',
+    'hangs',
+    (second) => second > 20,
+    [0, 11, 25],
+    35,
+  ],
+] satisfies [string, string, typeof isReachable, number[], number][])(
   '%s',
-  async (_, what, isThere, tries, end) => {
+  async (_, socketState, reachable, expected, endSecond) => {
     vi.useFakeTimers();
     vi.stubGlobal('game_js_vars', {});
-    begun = getTimer();
-    answers = isThere;
+    startedAt = getTimer();
+    isReachable = reachable;
     const net = NetManager.instance;
-    vi.spyOn(net, 'isConnecting', 'get').mockReturnValue(what === 'hangs');
-    const at: number[] = [];
-    vi.spyOn(net, 'connectToServer').mockImplementation(() => void at.push(second()));
+    vi.spyOn(net, 'isConnecting', 'get').mockReturnValue(socketState === 'hangs');
+    const attempts: number[] = [];
+    vi.spyOn(net, 'connectToServer').mockImplementation(() => void attempts.push(getSecond()));
     net.enableReconnect = true;
     const command = new ConnectToServerCommand();
     command.doConnect();
-    while (second() < end) {
+    while (getSecond() < endSecond) {
       await vi.advanceTimersByTimeAsync(1000);
       command.onEnterFrame();
     }
-    expect(at).toEqual(tries);
+    expect(attempts).toEqual(expected);
   },
 );

@@ -8,19 +8,19 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { httpSite } from './setupCommands';
+import { getHttpSite } from './setupCommands';
 
 const CHECK_MS = 1000;
-/** Between the beginnings of two tries. */
+/** Delay between the starts of two attempts. */
 const RETRY_MS = 5000;
 /**
- * On a slow line a socket takes its time to open, on others the answer may be lost: a try that hangs has this long, and
- * each further one twice as long as the one before, up to `MAX_TIMEOUT_MS`.
+ * Timeout of the first attempt. It doubles with each further one, up to `MAX_TIMEOUT_MS`, because sockets open slowly
+ * on some connections, while on others the response may be lost.
  */
 const FIRST_TIMEOUT_MS = 10_000;
 const MAX_TIMEOUT_MS = 40_000;
 
-function gatewayUrl(): string {
+function getGatewayUrl(): string {
   const protocol = HostEnvironment.getVar('websocketProtocol') || 'ws';
   const host = UserInfo.serverIp
     ? `${UserInfo.serverIp}:${UserInfo.serverPort}`
@@ -28,14 +28,14 @@ function gatewayUrl(): string {
   return `${protocol}://${host}/${HostEnvironment.getVar('websocketPath') || 'websocket'}`;
 }
 
-/** Whether the server answers a web request. False after some seconds in which nothing at all has come. */
+/** Returns whether the server responds to an HTTP request. */
 const isServerReachable = (): Promise<boolean> =>
-  fetchWithStallTimeout(`${httpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
+  fetchWithStallTimeout(`${getHttpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
     () => true,
     () => false,
   );
 
-/** Opens the connection and opens it again whenever it is down and that is allowed, as long as the client runs. */
+/** Opens the connection, and reopens it whenever it is lost and `enableReconnect` allows it. */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
   _lastConnectTime = -1;
   private _timeoutMs = FIRST_TIMEOUT_MS;
@@ -58,8 +58,8 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
 
   doConnect(): void {
     this._lastConnectTime = getTimer();
-    NetManager.instance.connectToServer(gatewayUrl());
-    void this.watchTry(this._lastConnectTime);
+    NetManager.instance.connectToServer(getGatewayUrl());
+    void this.watchAttempt(this._lastConnectTime);
   }
   onConnected(): void {
     this._timeoutMs = FIRST_TIMEOUT_MS;
@@ -69,25 +69,25 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   }
   onEnterFrame(): void {
     const net = NetManager.instance;
-    const hangs = net.isConnecting;
-    const pause = hangs ? this._timeoutMs : RETRY_MS;
-    if (net.connected || !net.enableReconnect || getTimer() - this._lastConnectTime <= pause) return;
-    if (hangs) this._timeoutMs = Math.min(2 * pause, MAX_TIMEOUT_MS);
+    const isPending = net.isConnecting;
+    const delayMs = isPending ? this._timeoutMs : RETRY_MS;
+    if (net.connected || !net.enableReconnect || getTimer() - this._lastConnectTime <= delayMs) return;
+    if (isPending) this._timeoutMs = Math.min(2 * delayMs, MAX_TIMEOUT_MS);
     this.doConnect();
   }
 
   /**
-   * A try from when the server was away may hang for long after it is back, and browsers open one socket after another.
-   * So the server is asked in another way, too: when it answers after a silence, the try begins anew.
+   * Restarts an attempt that hangs as soon as the server responds to HTTP requests again. Otherwise it could block
+   * further ones for long, because browsers open sockets sequentially.
    */
-  private async watchTry(begun: number): Promise<void> {
-    const hangs = (): boolean => NetManager.instance.isConnecting && begun === this._lastConnectTime;
+  private async watchAttempt(startedAt: number): Promise<void> {
+    const isPending = (): boolean => NetManager.instance.isConnecting && startedAt === this._lastConnectTime;
     let wasAway = false;
     for (;;) {
-      await new Promise((next) => setTimeout(next, wasAway ? CHECK_MS : RETRY_MS));
-      if (!hangs()) return;
+      await new Promise((resolve) => setTimeout(resolve, wasAway ? CHECK_MS : RETRY_MS));
+      if (!isPending()) return;
       const isAway = !(await isServerReachable());
-      if (wasAway && !isAway && hangs()) {
+      if (wasAway && !isAway && isPending()) {
         this._timeoutMs = FIRST_TIMEOUT_MS;
         this.doConnect();
       }

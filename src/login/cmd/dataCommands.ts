@@ -1,4 +1,4 @@
-// Steps of the login that fetch data from the host and the server.
+// Login commands that load data from the host and the server.
 
 import { BadWordChecker } from '../../base/badWords';
 import { AppSimpleCommand } from '../../base/commands';
@@ -25,7 +25,7 @@ import { loadFonts } from '../../projectCore/ui/gameFonts';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadingSpriteView, TITLE_VIEW } from '../panels/loadingSpriteView';
 
-/** What the commands of the start share. */
+/** Data that the startup commands share. */
 export interface BootContent {
   loadingView?: LoadingSpriteView;
 }
@@ -42,9 +42,9 @@ function loadLoginVersion(done: () => void): void {
     return;
   }
   const versions = ResVersionManager.instance;
-  const read = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  // Only files with hashed names can't be found without their versions.
-  loadText(file, read, done, versions.useHashedUrl);
+  const parse = (text: string): void => versions.addVersionConfig(readVersionFile(text));
+  // Without their versions, only files with hashed names can't be found.
+  loadText(file, parse, done, versions.useHashedUrl);
 }
 
 export class GetServerCfgCommand extends AppSimpleCommand {
@@ -73,19 +73,19 @@ function prefetchGame(): void {
 }
 
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
-  /** The title is shown when its fonts and its pictures are there. */
+  /** Shows the title screen when its fonts and images have loaded. */
   override execute(): void {
-    const part = waitForAll(2, () => {
+    const onPartLoaded = waitForAll(2, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
     });
-    loadFonts(part);
+    loadFonts(onPartLoaded);
     loadPackageBundle('res/login/uipkg.bin', () => {
       const files = [TITLE_VIEW, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
-      const ready = waitForAll(files.length, part);
+      const onFileLoaded = waitForAll(files.length, onPartLoaded);
       for (const file of files)
         loadTexture(file, (texture) => {
           if (texture) LayerManager.instance.stage.upload(texture);
-          ready();
+          onFileLoaded();
         });
     });
   }
@@ -94,13 +94,13 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
     view.showLoading(true);
     view.progress = 0;
     LayerManager.instance.get2dLayerByType('popupcustom').addChildAt(view, 0);
-    // The title is seen first: for whoever comes back all files are there, and reading them would hold it up.
+    // Wait for the first frame of the title screen, because reading cached files would delay it.
     if (PlatformUtils.useFastBoot()) requestAnimationFrame(() => setTimeout(prefetchGame));
     this.success();
   }
 }
 
-/** Further UI libraries of the login; there are none. */
+/** For further UI packages of the login. There are none. */
 export class CollectLoginUICommand extends AppSimpleCommand {}
 
 export class InitRandNamesCommand extends AppSimpleCommand {
@@ -127,14 +127,14 @@ export class InitBadWordsCommand extends AppSimpleCommand {
 
 export class InitUserInfoCommand extends AppSimpleCommand {
   override execute(): void {
-    let answered = false;
+    let isDone = false;
     HostEnvironment.callFunc('funcInitUserInfo', () => {
-      if (answered) return;
-      answered = true;
+      if (isDone) return;
+      isDone = true;
       this.success();
     });
-    if (answered || !UserInfo.platformId) return;
-    answered = true;
+    if (isDone || !UserInfo.platformId) return;
+    isDone = true;
     this.success();
   }
   override getName(): string {
@@ -149,7 +149,7 @@ export class LoginSuperLoginCommand extends AppSimpleCommand {
   }
 }
 
-/** Logs in to the chat as often as it takes, and again when that login is gone. */
+/** Logs in to the chat, with a retry every second. Logs in again if this login is lost. */
 export class LoginToChatCommand extends AppSimpleCommand implements IFrameListener {
   constructor() {
     super();

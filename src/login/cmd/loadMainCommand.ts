@@ -13,7 +13,7 @@ SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
   else loadBundledMain(done);
 });
 
-/** Hands over to the main part. */
+/** Starts the main code. */
 export class LoadMainCommand extends AppSimpleCommand<BootContent> {
   override execute(): void {
     SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () => this.runMain());

@@ -1,4 +1,4 @@
-// Steps of the login that set the client up.
+// Login commands that configure the client.
 
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import { AppSimpleCommand } from '../../base/commands';
@@ -32,28 +32,28 @@ export class InitUtilsCommand extends AppSimpleCommand {
   }
   override execute(): void {
     this.log(this._text);
-    const frames = EnterFrameDispatcher.instance;
-    frames.init([2, 0, 1], null, AppEnvironment.FRAME_RATE);
-    frames.addTimeListener(ClockTimeDispatcher.instance, 1000);
+    const dispatcher = EnterFrameDispatcher.instance;
+    dispatcher.init([2, 0, 1], null, AppEnvironment.FRAME_RATE);
+    dispatcher.addTimeListener(ClockTimeDispatcher.instance, 1000);
     const layers = LayerManager.instance;
     layers.initLayerManager(LAYERS, 1.775, 2.3);
-    const place = (): void => {
+    const updateOffsets = (): void => {
       for (const name of OFFSET_LAYERS) layers.get2dLayerByType(name).y = layers.topSpace;
     };
-    place();
-    // A desktop window changes its shape while the game runs.
-    layers.stage.on('resize', place);
+    updateOffsets();
+    // Desktop windows can change their shape at any time.
+    layers.stage.on('resize', updateOffsets);
     this.success();
   }
 }
 
-export function httpSite(): string {
+export function getHttpSite(): string {
   const [protocol, host, path] = (['webProtocol', 'webHost', 'webRelativePath'] as const).map((name) =>
     HostEnvironment.getVar(name),
   );
   return `${protocol}://${host}${path ? `/${path}` : ''}/`;
 }
-export const setHttpSite = (): void => NetManager.instance.setHttpSite(httpSite());
+export const setHttpSite = (): void => NetManager.instance.setHttpSite(getHttpSite());
 
 export class InitNetCfgCommand extends AppSimpleCommand {
   override execute(): void {
@@ -63,8 +63,8 @@ export class InitNetCfgCommand extends AppSimpleCommand {
   }
 }
 
-/** The graphics card takes one of the packed texture kinds for which unpacking in the background pays. */
-function hasPackedTextures(): boolean {
+/** Returns whether the GPU supports a compressed texture format. Only then is a background worker worthwhile. */
+function supportsCompressedTextures(): boolean {
   const gl = document.createElement('canvas').getContext('webgl');
   const names = [
     'WEBGL_compressed_texture_etc1',
@@ -77,7 +77,8 @@ function hasPackedTextures(): boolean {
 export class InitWorkerUtilCommand extends AppSimpleCommand {
   override execute(): void {
     const path = HostEnvironment.getVar('workerPath');
-    if (path && hasPackedTextures()) WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
+    if (path && supportsCompressedTextures())
+      WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
     super.execute();
   }
 }

@@ -15,29 +15,29 @@ import { ZoneSelectView } from '../panels/zoneSelectView';
 import type { BootContent } from './dataCommands';
 
 const NAME_TAKEN = -10008;
-/** The zone has closed after the list was fetched. */
+/** The zone was closed after its list had been loaded. */
 const ZONE_CLOSED = -10003;
 const RETRY_MS = 1000;
-/** After so many failures in a row the player is told again, and the client asks whether it is too old. */
-const TRIES_PER_REPORT = 10;
+/** Number of failed logins until the player gets another message, and the client checks its version. */
+const RETRIES_PER_REPORT = 10;
 const NAME_KEY = 'setNameKey';
-/** Random names that may be taken before the player is asked for one. */
+/** Number of random names to try before the player must enter one. */
 const MAX_NAME_TRIES = 5;
 
-/** The player chooses a zone and is logged in to it. */
+/** Lets the player choose a zone, and logs in to it. */
 export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
-  private _zones: ZoneSelectView | null = null;
-  private _names: NicknameView | null = null;
-  private _retry: ReturnType<typeof setTimeout> | undefined;
-  private _retries = 0;
+  private _zoneView: ZoneSelectView | null = null;
+  private _nicknameView: NicknameView | null = null;
+  private _retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private _retryCount = 0;
   private _takenNames = 0;
 
   override execute(): void {
     this.showLoading(false);
     const screen = this.content.loadingView!;
-    this._zones = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZone(zoneId));
-    // A new player chooses nothing: the view has already sent him on.
-    if (ZoneUtils.getMyZoneList().length > 0) this._zones.show(true);
+    this._zoneView = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZone(zoneId));
+    // New players don't choose a zone: the view has already started the login.
+    if (ZoneUtils.getMyZoneList().length > 0) this._zoneView.show(true);
     NetManager.instance.enableReconnect = false;
   }
   override getName(): string {
@@ -51,17 +51,17 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     return LayerManager.instance.get2dLayerByType('popupcustom');
   }
   disposeView(): void {
-    this._zones?.dispose();
-    this._names?.dispose();
+    this._zoneView?.dispose();
+    this._nicknameView?.dispose();
   }
   override dispose(): void {
-    clearTimeout(this._retry);
+    clearTimeout(this._retryTimer);
     this.disposeView();
     super.dispose();
   }
 
   private onZone(zoneId: number): void {
-    this._zones!.show(false);
+    this._zoneView!.show(false);
     UserInfo.subZoneId = zoneId;
     UserInfo.nickName = ZoneUtils.getMyZoneInfo(zoneId) ? null : RandomNameUtils.getRandomName();
     this.login();
@@ -82,10 +82,10 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
 
   private onSuccess(): void {
     SystemPanels.closeLoading(NAME_KEY);
-    clearTimeout(this._retry);
-    // Notices and documents that the player opened on the title would stand over the lobby.
+    clearTimeout(this._retryTimer);
+    // Close notices and documents of the title screen, because they would cover the lobby.
     PanelManager.instance.removeAll(0);
-    this._names?.show(false);
+    this._nicknameView?.show(false);
     this.showLoading(true);
     HostEnvironment.callFunc('funcFinishSelectZone');
     if (UserInfo.isFirstLogin) {
@@ -97,39 +97,39 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onFailure(code: number, message: string): void {
-    if (code === NAME_TAKEN && !this._names && ++this._takenNames < MAX_NAME_TRIES) {
+    if (code === NAME_TAKEN && !this._nicknameView && ++this._takenNames < MAX_NAME_TRIES) {
       UserInfo.nickName = RandomNameUtils.getRandomName();
       this.login();
       return;
     }
     SystemPanels.closeLoading(NAME_KEY);
-    this._names?.showInvalid();
+    this._nicknameView?.showInvalid();
     Loggers.error(`登录失败!${code},${message}`);
     if (code === NAME_TAKEN) {
       showTips('昵称重复!');
-      this.askName();
+      this.showNameInput();
       return;
     }
-    if (this._retries % TRIES_PER_REPORT === 0) showTips(message || '登录失败');
+    if (this._retryCount % RETRIES_PER_REPORT === 0) showTips(message || '登录失败');
     if (code === ZONE_CLOSED) {
-      this._names?.show(false);
-      this._zones?.show(true);
+      this._nicknameView?.show(false);
+      this._zoneView?.show(true);
       return;
     }
-    this._retry = setTimeout(() => {
+    this._retryTimer = setTimeout(() => {
       this.login();
-      if (++this._retries % TRIES_PER_REPORT === 0) ZoneUtils.checkClientVersion();
+      if (++this._retryCount % RETRIES_PER_REPORT === 0) ZoneUtils.checkClientVersion();
     }, RETRY_MS);
   }
 
-  /** All random names were taken: the player writes one. */
-  private askName(): void {
-    this._names ??= new NicknameView(this.getLayer(), this.content.loadingView!, (name) => {
+  /** Lets the player enter a name, because all random names were taken. */
+  private showNameInput(): void {
+    this._nicknameView ??= new NicknameView(this.getLayer(), this.content.loadingView!, (name) => {
       UserInfo.nickName = name;
       SystemPanels.showLoading(NAME_KEY);
       this.login();
     });
-    this._zones?.show(true);
-    this._names.show(true);
+    this._zoneView?.show(true);
+    this._nicknameView.show(true);
   }
 }

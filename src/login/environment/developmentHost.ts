@@ -1,7 +1,7 @@
-// What a publishing platform gives a game, for play on one's own machine: an account, rewarded videos, payments,
-// sharing, shortcuts and a text check. Each can be switched off in the address:
-// "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off". "?platform=douyinwx" shows the game as it is there,
-// "?debug=1" frames a second, the debug panel and, with Shift+C, a way to give the server commands.
+// Simulates a publishing platform for local games: account, rewarded ads, payments, sharing, shortcuts and a text
+// filter. URL parameters disable them: "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off".
+// "?platform=douyinwx" simulates that platform. "?debug=1" shows the frame rate and the debug panel, and makes Shift+C
+// open a prompt for server commands.
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -16,8 +16,8 @@ interface Account {
   username: string;
   token: string;
 }
-/** The server is open to strangers: nobody can vouch for payments and videos then, and there are none. */
-let isOpen = false;
+/** True if the server is public. Payments are disabled and ads are skipped then, because they can't be verified. */
+let isPublicServer = false;
 
 const ACCOUNT_KEY = 'host_account';
 const SHORTCUT_KEY = 'host_shortcut';
@@ -35,22 +35,22 @@ async function post<T>(path: string, body: object): Promise<T> {
 }
 
 /**
- * The guest of this browser. "?guest=name" plays as another one, each with its own progress. Other save data on the
- * same address know other accounts: all are kept, the last one first.
+ * Returns the guest account of this browser. "?guest=name" selects another one with separate progress. All accounts are
+ * stored, the latest first, because servers with other save data have other accounts at the same URL.
  */
 async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT_KEY}_${UrlUtils.getUrlParam('guest') ?? ''}`;
   const stored = LocalStorage.getLocalString(key);
   const accounts = [JSON.parse(stored || '[]') as Account | Account[]].flat();
-  let answer!: Account & { isOpen: boolean };
-  for (const known of accounts.length > 0 ? accounts : [null]) {
-    answer = await post('guest', known ?? {});
-    if (answer.username === known?.username) break;
+  let response!: Account & { isOpen: boolean };
+  for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
+    response = await post('guest', storedAccount ?? {});
+    if (response.username === storedAccount?.username) break;
   }
-  // Another tab has stored its accounts meanwhile.
+  // Another tab has changed the stored accounts during the requests.
   if (LocalStorage.getLocalString(key) !== stored) return findAccount();
-  const { isOpen: open, ...account } = answer;
-  isOpen = open;
+  const { isOpen: isPublic, ...account } = response;
+  isPublicServer = isPublic;
   const others = accounts.filter(({ username }) => username !== account.username);
   LocalStorage.setLocalString(key, JSON.stringify([account, ...others]));
   LocalStorage.onDenied(() =>
@@ -64,18 +64,18 @@ async function findAccount(): Promise<Account> {
 }
 
 function playAd(succeeded: () => void, failed: () => void): void {
-  let left = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
-  const text = (): string => `${left} 秒后可领取奖励`;
-  const panel = openHostPanel('激励视频', text(), [{ text: '放弃奖励', value: false }]);
-  const clock = setInterval(() => {
-    left--;
-    panel.setText(left > 0 ? text() : '感谢观看！');
-    if (left > 0) return;
-    clearInterval(clock);
+  let remaining = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
+  const getText = (): string => `${remaining} 秒后可领取奖励`;
+  const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', value: false }]);
+  const timer = setInterval(() => {
+    remaining--;
+    panel.setText(remaining > 0 ? getText() : '感谢观看！');
+    if (remaining > 0) return;
+    clearInterval(timer);
     panel.setButtons([{ text: '领取奖励', value: true, main: true }]);
   }, 1000);
   void panel.choice.then((watched) => {
-    clearInterval(clock);
+    clearInterval(timer);
     if (watched) succeeded();
     else failed();
   });
@@ -108,35 +108,35 @@ export function installKit(): void {
   (globalThis as Record<string, any>).QZN_SDK = kit;
 }
 
-/** Must run after `setupEnvironment`: it replaces some of what that offers. */
+/** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
 export function installHost(): void {
-  const offer = HostEnvironment.updateVar;
-  offer('funcInitUserInfo', fetchAccountBefore(HostEnvironment.getVar('funcInitUserInfo')!));
-  offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
-    // There are no videos: the reward comes at once.
-    if (isOpen) ok();
+  const updateVar = HostEnvironment.updateVar;
+  updateVar('funcInitUserInfo', fetchAccountBefore(HostEnvironment.getVar('funcInitUserInfo')!));
+  updateVar('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
+    // No ads are available, so grant the reward immediately.
+    if (isPublicServer) ok();
     else if (isOn('ads')) playAd(ok, fail);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
       fail();
     }
   });
-  offer('funcCheckDisablePay', () => isOpen || !isOn('pay'));
-  offer('funcHidePrivacyPolicy', () => isOn('privacy'));
-  offer('funcAutoAgreePrivacy', () => true);
+  updateVar('funcCheckDisablePay', () => isPublicServer || !isOn('pay'));
+  updateVar('funcHidePrivacyPolicy', () => isOn('privacy'));
+  updateVar('funcAutoAgreePrivacy', () => true);
   const platform = UrlUtils.getUrlParam('platform');
-  if (platform) offer('platform', platform);
+  if (platform) updateVar('platform', platform);
   if (isOn('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
-    offer('funcMainBootInit', async () => {
+    updateVar('funcMainBootInit', async () => {
       const { CheckServerCMDCommand, ShowStatCommand } = await import('../../projectCore/boot/spareCommands');
       for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
     });
   }
   offerSideBar();
   if (isOn('share')) {
-    offer('funcDisableShare', () => false);
-    offer(
+    updateVar('funcDisableShare', () => false);
+    updateVar(
       'funcShareGame',
       (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
         const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧！', [
@@ -148,46 +148,46 @@ export function installHost(): void {
     );
   }
   if (isOn('shortcut')) {
-    offer('funcCheckShortcut', (ok: (state: object) => void) =>
+    updateVar('funcCheckShortcut', (ok: (state: object) => void) =>
       ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );
-    offer('funcAddShortcut', (ok: () => void) => {
+    updateVar('funcAddShortcut', (ok: () => void) => {
       LocalStorage.setLocalString(SHORTCUT_KEY, '1');
       ok();
     });
   }
 }
 
-/** Whoever comes in by the platform's side bar finds a gift. */
+/** Simulates the reward for players who open the game through the platform's side bar. */
 function offerSideBar(): void {
-  let cameByIt = false;
-  HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: cameByIt }));
+  let openedBySideBar = false;
+  HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
   HostEnvironment.updateVar('funcTryShowEntryReward', () => {
     const panel = openHostPanel('侧边栏', '从这里进入游戏，即可领取奖励。', [
       { text: '进入游戏', value: true, main: true },
     ]);
-    void panel.choice.then(() => (cameByIt = true));
+    void panel.choice.then(() => (openedBySideBar = true));
   });
 }
 
-/** Before `init` an account is fetched from the server, as often as it takes. */
+/** Wraps `init`, so that it runs after an account was fetched. Retries until that succeeds. */
 function fetchAccountBefore(init: (done: () => void) => void): (done: () => void) => void {
-  // Asked at once, so that it comes while the title is drawn.
-  let asked: Promise<Account> | null = findAccount();
-  asked.catch(() => {});
-  const attempt = (done: () => void): void => {
-    const coming = asked ?? findAccount();
-    asked = null;
-    coming.then(
+  // Request the account immediately, so that it arrives while the title screen loads.
+  let firstRequest: Promise<Account> | null = findAccount();
+  firstRequest.catch(() => {});
+  const fetchAndInit = (done: () => void): void => {
+    const request = firstRequest ?? findAccount();
+    firstRequest = null;
+    request.then(
       (account) => {
         HostEnvironment.updateVar('platformParams', { ...account });
         init(done);
       },
       (error) => {
         console.warn('no account yet', error);
-        setTimeout(() => attempt(done), 2000);
+        setTimeout(() => fetchAndInit(done), 2000);
       },
     );
   };
-  return attempt;
+  return fetchAndInit;
 }

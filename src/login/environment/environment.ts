@@ -1,5 +1,5 @@
-// What differs from deployment to deployment: addresses, the platform's identity, and how its kit is called. The rest
-// of the client reads all of it through `HostEnvironment`.
+// Settings that differ between deployments: URLs, the identity of the platform, and its SDK. The rest of the client
+// reads them through `HostEnvironment`.
 
 import { getTimer } from '../../base/getTimer';
 import { PointerType } from '../../engine/display/pointer';
@@ -13,12 +13,12 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { showReloadPanel } from './hostPanel';
 import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
-/** What the platform's kit offers. */
+/** Functions of the platform's SDK. */
 export interface PlatformKit {
   config(appId: number, shared: () => void): void;
   reportServer(record: Record<string, string>): void;
   reportUserInfo(record: Record<string, string>): void;
-  checkChat(record: Record<string, unknown>, callback: (answer: { code: number }) => void): void;
+  checkChat(record: Record<string, unknown>, callback: (response: { code: number }) => void): void;
   gamePay(record: object): void;
   firstClick(): void;
 }
@@ -31,12 +31,12 @@ const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
-/** Empty when the page isn't on a platform. */
+/** Returns an empty object if the page isn't on a platform. */
 function getPlatformKit(): Partial<PlatformKit> {
   return (globalThis as unknown as { QZN_SDK: Partial<PlatformKit> }).QZN_SDK;
 }
 
-/** Addresses are settings of the build; without them everything is where the page came from. */
+/** Returns the URLs of the servers: settings of the build, or by default the origin of the page. */
 function getServerAddresses(): Partial<Host> {
   const env = import.meta.env;
   const secure = location.protocol === 'https:';
@@ -54,7 +54,9 @@ function getServerAddresses(): Partial<Host> {
   };
 }
 
-/** The platform's login record. It stands in the page's address; a host may pass parts of it as a variable instead. */
+/**
+ * Returns the platform's login parameters from the URL of the page. The host can provide some of them as a variable.
+ */
 function getPlatformParams(): Record<string, string> {
   return {
     ...HostEnvironment.getVar('platformParams'),
@@ -65,7 +67,7 @@ function getPlatformParams(): Record<string, string> {
 export function reportUserInfo(type: number): void {
   const { nickName, userUID, subZoneId, createTime, vipLevel } = UserInfo;
   const zone = ZoneUtils.safeGetZoneName(subZoneId);
-  // Known once the main part runs.
+  // Available as soon as the main code runs.
   const { level = 1, power = 0 } = HostEnvironment.callFunc('funcGetRoleStrength') ?? {};
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
@@ -126,7 +128,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
   }
 }
 
-/** Notes who has invited this player, and tells the platform of the next press. */
+/** Stores who invited this player, and notifies the platform at the next click. */
 function recordInvitation(): void {
   const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
@@ -134,19 +136,20 @@ function recordInvitation(): void {
   LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformKit().firstClick?.());
 }
 
-function keepSession(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
-  if (answer.sessionInfo) UserInfo.sessionKey = answer.sessionInfo;
-  if (!answer.extInfo) return;
-  if (typeof answer.extInfo === 'string') answer.extInfo = JSON.parse(answer.extInfo) as { uid?: string };
-  UserInfo.platformId = answer.extInfo.uid ?? '';
-  if (UserInfo.platformLoginData) UserInfo.platformLoginData.uid = answer.extInfo.uid;
+function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
+  if (response.sessionInfo) UserInfo.sessionKey = response.sessionInfo;
+  if (!response.extInfo) return;
+  if (typeof response.extInfo === 'string')
+    response.extInfo = JSON.parse(response.extInfo) as { uid?: string };
+  UserInfo.platformId = response.extInfo.uid ?? '';
+  if (UserInfo.platformLoginData) UserInfo.platformLoginData.uid = response.extInfo.uid;
 }
 
 export function setupEnvironment(): void {
-  const scope = globalThis as Record<string, any>;
-  scope.QZN_SDK ??= {};
-  scope[HostEnvironment.js_var_name] ??= {};
-  const offered: Partial<Host> = {
+  const globals = globalThis as Record<string, any>;
+  globals.QZN_SDK ??= {};
+  globals[HostEnvironment.js_var_name] ??= {};
+  const hostVars: Partial<Host> = {
     gameVersion: '1.0.11',
     gameName: '爪印王国',
     platform: 'orvaH5',
@@ -166,7 +169,7 @@ export function setupEnvironment(): void {
       const channel = params.channel_name ?? '';
       return { ...params, channel, extra: JSON.stringify({ channel }), sessionKey: UserInfo.sessionKey };
     },
-    funcGetMineZoneInfo: keepSession,
+    funcGetMineZoneInfo: storeSession,
     funcMainBootEnd() {
       reportUserInfo(ReportType.ENTERED);
       recordInvitation();
@@ -174,8 +177,8 @@ export function setupEnvironment(): void {
     funcRoleFirstCreate: () => reportUserInfo(ReportType.CREATED),
     funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
     funcFinishSelectZone() {},
-    funcReloadGame: (version, fits, why) =>
-      version && fits ? reloadForVersion(version, fits, why) : UrlUtils.refresh(),
+    funcReloadGame: (version, versionMatched, message) =>
+      version && versionMatched ? reloadForVersion(version, versionMatched, message) : UrlUtils.refresh(),
     funcLoginExpired: () => showReloadPanel('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
@@ -191,7 +194,7 @@ export function setupEnvironment(): void {
       checkText(text, callback),
     funcShareGame() {},
   };
-  Object.assign(scope[HostEnvironment.js_var_name], offered);
+  Object.assign(globals[HostEnvironment.js_var_name], hostVars);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
   watchForUpdates();
   getPlatformKit().config?.(APP_ID, () => {});

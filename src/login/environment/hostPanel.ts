@@ -1,72 +1,74 @@
-// Small windows of the page around the game, as a publishing platform shows them over it.
+// Dialogs of the page in front of the game, like those of a publishing platform.
 
 import { ensureFonts } from '../../engine/text/fonts';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 
 export interface HostButton {
   text: string;
-  /** Pressing ends the window with this value. */
+  /** Result of the dialog if this button is clicked. */
   value: boolean;
   main?: boolean;
-  /** It costs money. */
+  /** True for buttons that cost money. */
   pay?: boolean;
 }
 
 export interface HostPanel {
-  /** The value of the button that was pressed. */
+  /** Resolves to the value of the clicked button. */
   readonly choice: Promise<boolean>;
   setText(text: string): void;
-  setButtons(answers: HostButton[]): void;
-  /** `choice` never comes then. */
+  setButtons(buttons: HostButton[]): void;
+  /** Closes the dialog. `choice` never resolves then. */
   close(): void;
 }
 
 const FONT_WEIGHT = 500;
-/** In the game's font, which loads letters only when they are asked for. */
-function write(element: HTMLElement, text: string, font = 'display'): void {
+/** Sets a text, and loads the characters that its font needs. */
+function writeText(element: HTMLElement, text: string, font = 'display'): void {
   ensureFonts(font, FONT_WEIGHT, text);
   element.textContent = text;
 }
 
-export function openHostPanel(title: string, text: string, answers: HostButton[]): HostPanel {
-  const cover = document.createElement('div');
-  cover.className = 'host-cover';
+export function openHostPanel(title: string, text: string, buttons: HostButton[]): HostPanel {
+  const overlay = document.createElement('div');
+  overlay.className = 'host-cover';
   const panel = document.createElement('section');
   panel.className = 'host-panel';
   const heading = document.createElement('h2');
-  write(heading, title);
+  writeText(heading, title);
   const body = document.createElement('p');
-  write(body, text, 'body');
-  const bar = document.createElement('div');
-  panel.append(heading, body, bar);
-  cover.append(panel);
-  let finish: (value: boolean) => void;
-  const answer = new Promise<boolean>((resolve) => (finish = resolve));
-  const setAnswers = (list: HostButton[]): void =>
-    bar.replaceChildren(
-      ...list.map((each) => {
+  writeText(body, text, 'body');
+  const buttonBar = document.createElement('div');
+  panel.append(heading, body, buttonBar);
+  overlay.append(panel);
+  let resolveChoice: (value: boolean) => void;
+  const choice = new Promise<boolean>((resolve) => (resolveChoice = resolve));
+  const setButtons = (list: HostButton[]): void =>
+    buttonBar.replaceChildren(
+      ...list.map((item) => {
         const button = document.createElement('button');
-        write(button, each.text);
-        button.value = each.value ? 'yes' : 'no';
-        button.className = each.pay ? 'main pay' : each.main ? 'main' : '';
+        writeText(button, item.text);
+        button.value = item.value ? 'yes' : 'no';
+        button.className = item.pay ? 'main pay' : item.main ? 'main' : '';
         button.onclick = () => {
-          cover.remove();
-          finish(each.value);
+          overlay.remove();
+          resolveChoice(item.value);
         };
         return button;
       }),
     );
-  setAnswers(answers);
-  document.body.append(cover);
+  setButtons(buttons);
+  document.body.append(overlay);
   return {
-    choice: answer,
-    setButtons: setAnswers,
-    setText: (next) => write(body, next, 'body'),
-    close: () => cover.remove(),
+    choice: choice,
+    setButtons: setButtons,
+    setText: (newText) => writeText(body, newText, 'body'),
+    close: () => overlay.remove(),
   };
 }
 
-/** "Back" presses the "no" of the topmost window, if it has one. False when no window is open. */
+/**
+ * Handles the back button by a click on "no" in the front dialog, if it has one. Returns false if no dialog is open.
+ */
 export function dismissHostPanel(): boolean {
   const panel = [...document.querySelectorAll('.host-cover')].at(-1);
   panel?.querySelector<HTMLElement>('button[value=no]')?.click();
@@ -75,11 +77,11 @@ export function dismissHostPanel(): boolean {
 
 export const RELOAD = { text: '重新加载', value: true, main: true };
 
-/** Loads the page anew when the answer is true. */
-export function showReloadPanel(title: string, text: string, answers: HostButton[] = [RELOAD]): HostPanel {
-  const panel = openHostPanel(title, text, answers);
-  void panel.choice.then((again) => {
-    if (again) UrlUtils.refresh();
+/** Shows a dialog that reloads the page if the player agrees. */
+export function showReloadPanel(title: string, text: string, buttons: HostButton[] = [RELOAD]): HostPanel {
+  const panel = openHostPanel(title, text, buttons);
+  void panel.choice.then((isConfirmed) => {
+    if (isConfirmed) UrlUtils.refresh();
   });
   return panel;
 }

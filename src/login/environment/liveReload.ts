@@ -1,22 +1,27 @@
-// With live reload the game goes on where it was: in the lobby, with the screens that were open.
+// Restores the open screens after a live reload.
 
-/** A screen's id, and what it was opened with. */
+/** ID of a screen, and the data that it was opened with. */
 type Screen = [id: number, data?: unknown];
 const KEY = 'live_reload';
 
-/** What was open before the reload; null when the page was opened by hand. */
+/** Screens from before the live reload. Null if the player has opened the page. */
 let screens: Screen[] | null = import.meta.hot ? JSON.parse(sessionStorage.getItem(KEY) ?? 'null') : null;
-let listOpen = (): Screen[] | null => screens;
+let getScreens = (): Screen[] | null => screens;
 
 if (import.meta.hot) {
   sessionStorage.removeItem(KEY);
-  import.meta.hot.on('vite:beforeFullReload', () => sessionStorage.setItem(KEY, JSON.stringify(listOpen())));
+  import.meta.hot.on('vite:beforeFullReload', () =>
+    sessionStorage.setItem(KEY, JSON.stringify(getScreens())),
+  );
 }
 
 export const wasReloaded = (): boolean => screens !== null;
-/** Opens what was open before. `list` tells the next reload what is open then. */
-export function resumeScreens(list: () => Screen[], open: (id: number, data: unknown) => void): void {
+/** Reopens the screens from before the live reload. `getOpenScreens` is called before the next one. */
+export function resumeScreens(
+  getOpenScreens: () => Screen[],
+  open: (id: number, data: unknown) => void,
+): void {
   for (const [id, data] of screens ?? []) open(id, data);
   screens = null;
-  listOpen = list;
+  getScreens = getOpenScreens;
 }

@@ -9,14 +9,14 @@ vi.mock('../../framework/assets/readAsset', () => ({ fetchBytes: vi.fn() }));
 vi.mock('./hostPanel', () => ({ showReloadPanel: () => ({ setText() {}, close() {} }) }));
 
 const fetched = vi.mocked(fetchBytes);
-const pageOf = (build: string) => new TextEncoder().encode(`"buildVersion":"${build}"`);
-const heard = new Map<string, () => void>();
+const createPage = (build: string) => new TextEncoder().encode(`"buildVersion":"${build}"`);
+const listeners = new Map<string, () => void>();
 let isFighting = false;
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('document', { querySelector: () => null });
   vi.stubGlobal('location', { href: '' });
-  vi.stubGlobal('addEventListener', (type: string, hear: () => void) => heard.set(type, hear));
+  vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
   vi.spyOn(HostEnvironment, 'getVar').mockReturnValue('today');
   vi.spyOn(HostEnvironment, 'callFunc').mockImplementation(() => isFighting);
@@ -31,11 +31,11 @@ it('reloads for an update, but not during a battle, nor without a delay between 
   const refresh = vi.spyOn(UrlUtils, 'refresh').mockImplementation(() => {});
   const setItem = vi.fn();
   vi.stubGlobal('sessionStorage', { getItem: () => null, setItem });
-  const begins = async () => {
+  const startBattle = async () => {
     isFighting = true;
-    return pageOf('tomorrow');
+    return createPage('tomorrow');
   };
-  fetched.mockImplementation(begins);
+  fetched.mockImplementation(startBattle);
   watchForUpdates();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(fetched).toHaveBeenCalledTimes(1);
@@ -44,24 +44,24 @@ it('reloads for an update, but not during a battle, nor without a delay between 
   isFighting = false;
   fetched.mockImplementation(async () => {
     setTimeout(() => (isFighting = true), 500);
-    return pageOf('tomorrow');
+    return createPage('tomorrow');
   });
   await vi.advanceTimersByTimeAsync(60_000);
   expect([fetched.mock.calls.length, refresh.mock.calls.length]).toEqual([2, 0]);
 
-  fetched.mockImplementation(async (_address, _fresh, stop) => {
-    stop?.abort();
+  fetched.mockImplementation(async (_address, _fresh, controller) => {
+    controller?.abort();
     throw new Error('stalled');
   });
   reloadForVersion('rules', new Promise(() => {}));
   await vi.advanceTimersByTimeAsync(9000);
   expect(fetched).toHaveBeenCalledTimes(3);
-  heard.get('online')!();
+  listeners.get('online')!();
   await vi.advanceTimersByTimeAsync(100);
   expect(fetched).toHaveBeenCalledTimes(4);
   fetched.mockResolvedValue(new TextEncoder().encode('rules'));
   expect(setItem).not.toHaveBeenCalled();
-  heard.get('visibilitychange')!();
+  listeners.get('visibilitychange')!();
   await vi.advanceTimersByTimeAsync(2000);
   expect(refresh).toHaveBeenCalledTimes(1);
 });

@@ -80,7 +80,7 @@ async function tryReload(next: Update): Promise<boolean> {
   // A battle may have started meanwhile, or the server's version may match again.
   if (!next.isIn(new TextDecoder().decode(page)) || !isDue(next)) return false;
   const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
-  await new Promise((done) => setTimeout(done, MESSAGE_MS));
+  await new Promise((resolve) => setTimeout(resolve, MESSAGE_MS));
   const canReload = next === update && (next !== newBuild || !isFighting());
   if (canReload) {
     countReloads(next, 1);
@@ -97,25 +97,25 @@ async function pollForUpdate(): Promise<void> {
     const isChecked = isDue(next);
     if (isChecked && (await tryReload(next))) return;
     if (next !== update) continue;
-    await new Promise<void>((done) => {
-      wake = done;
-      setTimeout(done, isChecked ? RETRY_DELAY_MS : CHECK_MS);
+    await new Promise<void>((resolve) => {
+      wake = resolve;
+      setTimeout(resolve, isChecked ? RETRY_DELAY_MS : CHECK_MS);
     });
   }
 }
 
-/** Reloads the page once it can be had in the server's version. `fits` resolves if the server returns to this one. */
+/** Reloads the page as soon as the server's version is available, unless `versionMatched` resolves first. */
 export function reloadForVersion(
   version: string,
-  fits: Promise<void>,
-  why = '新版本马上就好，\n请稍等片刻。',
+  versionMatched: Promise<void>,
+  message = '新版本马上就好，\n请稍等片刻。',
 ): void {
   if (version === update.version) return;
   update = requiredVersion(version);
   wake();
-  if (panel) return panel.setText(why);
-  panel = showReloadPanel('游戏更新中', why);
-  void fits.then(() => {
+  if (panel) return panel.setText(message);
+  panel = showReloadPanel('游戏更新中', message);
+  void versionMatched.then(() => {
     update = newBuild;
     panel?.close();
     panel = null;

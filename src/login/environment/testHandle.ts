@@ -1,14 +1,14 @@
-// What play-throughs see of the game: the objects on the stage and their places. Pressing is done with a real pointer.
+// API for browser tests: lists the objects on the stage and their positions. The tests click with a real pointer.
 
 import type { Node } from '../../engine/display/node';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 
 export interface StageObject {
-  /** Names from the outermost object on. */
+  /** Names of the object and its ancestors, separated by slashes. */
   path: string;
   class: string;
-  /** On the stage, 640 units wide. */
+  /** Stage coordinates. The stage is 640 units wide. */
   x: number;
   y: number;
   width: number;
@@ -18,48 +18,49 @@ export interface StageObject {
 
 export interface TestHandle {
   listObjects(): StageObject[];
-  /** By the end of its path; the topmost one when several fit. */
+  /** Finds an object by the end of its path. Returns the front one if several match. */
   find(path: string): StageObject | null;
-  /** Whether a press there counts by now. */
+  /** Whether a click at this position is accepted. */
   canClick(x: number, y: number): boolean;
-  /** At once, whether or not anything has changed. */
+  /** Renders immediately, even if nothing has changed. */
   draw(): void;
 }
 
 function describeObject(object: UIObject, path: string): StageObject {
-  const from = object.localToGlobal(0, 0);
-  const to = object.localToGlobal(object.width, object.height);
+  const topLeft = object.localToGlobal(0, 0);
+  const bottomRight = object.localToGlobal(object.width, object.height);
   return {
     path,
     class: object.constructor.name,
-    x: Math.min(from.x, to.x),
-    y: Math.min(from.y, to.y),
-    width: Math.abs(to.x - from.x),
-    height: Math.abs(to.y - from.y),
+    x: Math.min(topLeft.x, bottomRight.x),
+    y: Math.min(topLeft.y, bottomRight.y),
+    width: Math.abs(bottomRight.x - topLeft.x),
+    height: Math.abs(bottomRight.y - topLeft.y),
     text: object.text,
   };
 }
 
-function collectObjects(node: Node, path: string, seen: StageObject[]): void {
+function collectObjects(node: Node, path: string, objects: StageObject[]): void {
   if (!node.visible || node.alpha === 0) return;
-  let own = path;
+  let objectPath = path;
   if (node.owner instanceof UIObject) {
     const name = node.owner.name || node.owner.constructor.name;
-    own = path ? `${path}/${name}` : name;
-    seen.push(describeObject(node.owner, own));
+    objectPath = path ? `${path}/${name}` : name;
+    objects.push(describeObject(node.owner, objectPath));
   }
-  for (const child of node.children) collectObjects(child, own, seen);
+  for (const child of node.children) collectObjects(child, objectPath, objects);
 }
 
 export function installTestHandle(): void {
   const handle: TestHandle = {
     listObjects() {
-      const seen: StageObject[] = [];
-      collectObjects(LayerManager.instance.stage, '', seen);
-      return seen;
+      const objects: StageObject[] = [];
+      collectObjects(LayerManager.instance.stage, '', objects);
+      return objects;
     },
     find: (path) =>
-      handle.listObjects().findLast((each) => each.path === path || each.path.endsWith(`/${path}`)) ?? null,
+      handle.listObjects().findLast((object) => object.path === path || object.path.endsWith(`/${path}`)) ??
+      null,
     canClick: (x, y) => !LayerManager.instance.stage.pointer.isBlocked(x, y),
     draw: () => LayerManager.instance.stage.render(),
   };

@@ -1,4 +1,4 @@
-// The title screen. It stays as the loading view until the lobby is ready.
+// Title screen. It is also the loading screen until the lobby is ready.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -9,10 +9,10 @@ import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
 export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
-/** Fraction of the rest by which the bar advances in each step in which data has arrived. */
-const STEP = 0.008;
-const ZONE = 0;
-const LOADING = 1;
+/** Fraction of the remaining distance that the bar advances per step, while data arrives. */
+const STEP_FRACTION = 0.008;
+const ZONE_PAGE = 0;
+const LOADING_PAGE = 1;
 
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
   // Without initialisers: they would run after the base constructor, which may have called `onLoaded` by then.
@@ -20,8 +20,8 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
   private _targetProgress?: number;
   private _progressValue?: number;
 
-  constructor(loaded: (view: LoadingSpriteView) => void) {
-    super(LoginInterfacePanelSkin, loaded, () => LoginBinder.bindAll(), true);
+  constructor(callback: (view: LoadingSpriteView) => void) {
+    super(LoginInterfacePanelSkin, callback, () => LoginBinder.bindAll(), true);
   }
 
   protected override onLoaded(): void {
@@ -33,19 +33,19 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   showLoading(flag: boolean): void {
     if (!this.isLoaded) return;
-    this.ui!.login.selectedIndex = flag ? LOADING : ZONE;
-    const frames = EnterFrameDispatcher.instance;
-    if (flag) frames.addTimeListener(this, STEP_MS);
-    else frames.off(this);
+    this.ui!.login.selectedIndex = flag ? LOADING_PAGE : ZONE_PAGE;
+    const dispatcher = EnterFrameDispatcher.instance;
+    if (flag) dispatcher.addTimeListener(this, STEP_MS);
+    else dispatcher.off(this);
     this.onEnterFrame();
   }
 
-  /** The player looks at the zones, or writes a name. */
+  /** True while the player chooses a zone or enters a name. */
   get isChoosing(): boolean {
-    return this.isLoaded === true && this.ui!.login.selectedIndex === ZONE;
+    return this.isLoaded === true && this.ui!.login.selectedIndex === ZONE_PAGE;
   }
 
-  /** 0 to 100; what is shown jumps there, never back, and creeps on while files come. */
+  /** Minimum progress, from 0 to 100. The bar never moves back, and also advances while files arrive. */
   set progress(value: number) {
     this._targetProgress = value;
     this.onEnterFrame();
@@ -56,9 +56,9 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
       EnterFrameDispatcher.instance.off(this);
       return;
     }
-    if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE) return;
-    const shown = this._progressValue ?? 0;
-    const next = getIdleMs() < STEP_MS ? shown + (100 - shown) * STEP : shown;
+    if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE_PAGE) return;
+    const current = this._progressValue ?? 0;
+    const next = getIdleMs() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
     this._progressValue = Math.max(next, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }

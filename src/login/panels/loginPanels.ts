@@ -1,4 +1,4 @@
-// Information panels of the title screen: notice, age notice, documents, and the question whether to agree.
+// Information panels of the title screen: notice, age rating, legal documents, and the request to accept them.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -14,8 +14,8 @@ import { AGE_NOTICE } from './ageNotice';
 export const PROTOCOL_STATE = 'ProtocolState';
 export const Document = { agreement: 0, privacy: 1 } as const;
 
-/** Stored texts mark line breaks with a backslash and an n. */
-const withBreaks = (text: string): string => text.replace(/\\n/g, '\n');
+/** Replaces "\n" in stored texts by line breaks. */
+const unescapeLineBreaks = (text: string): string => text.replace(/\\n/g, '\n');
 
 type InfoSkin = UIComponent & Partial<Pick<Login.LoginAgeSkin, 'btn_close' | 'txt_content'>>;
 
@@ -34,18 +34,18 @@ abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
   protected setDocument(text: string, width?: number): void {
     const label = this.ui.txt_content!.lab_desc;
     if (width) label.width = width;
-    label.htmlText = withBreaks(text);
+    label.htmlText = unescapeLineBreaks(text);
   }
 }
 
 export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
-  constructor(private readonly _record: { notice?: string; title?: string } | null) {
+  constructor(private readonly _notice: { notice?: string; title?: string } | null) {
     super(Login.GameNoticePanelSkin);
   }
   protected override onCreated(): void {
     super.onCreated();
-    this.setDocument(this._record?.notice ?? '');
-    const title = this._record?.title;
+    this.setDocument(this._notice?.notice ?? '');
+    const title = this._notice?.title;
     const { list_tab } = this.ui;
     list_tab.itemRenderer = (_index, cell) => {
       cell.title = title ?? '';
@@ -65,9 +65,9 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
   }
 }
 
-/** Fetched once for the whole run: user agreement and privacy policy. */
+/** User agreement and privacy policy, loaded once. */
 let documents: { c0?: string; c1?: string } | null = null;
-const TEXT_DELAY = 60;
+const TEXT_DELAY_FRAMES = 60;
 
 export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
   private _type: number = Document.agreement;
@@ -75,7 +75,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
   constructor() {
     super(Login.LoginProtocolSkin);
   }
-  /** `type`: a `Document`. */
+  /** Selects the document to show, by a value of `Document`. */
   updateMsg(type: number): this {
     this._type = type;
     return this;
@@ -87,8 +87,8 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
       HttpUtils.send(
         url,
         {},
-        (answer) => {
-          documents = answer;
+        (response) => {
+          documents = response;
           done();
         },
         false,
@@ -99,15 +99,15 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
     super.onCreated();
     this.ui.img_titlec0.visible = this._type === Document.agreement;
     this.ui.img_titlec1.visible = this._type === Document.privacy;
-    // Long documents are set when the panel has opened, so that its motion doesn't stumble.
-    const later: IFrameListener = {
+    // Sets the long text after the opening animation, which would stutter otherwise.
+    const listener: IFrameListener = {
       onEnterFrame: () => {
-        EnterFrameDispatcher.instance.off(later);
+        EnterFrameDispatcher.instance.off(listener);
         if (!this.hasDisposed())
           this.setDocument((this._type === Document.agreement ? documents?.c0 : documents?.c1) ?? '', 428);
       },
     };
-    EnterFrameDispatcher.instance.on(later, TEXT_DELAY);
+    EnterFrameDispatcher.instance.on(listener, TEXT_DELAY_FRAMES);
   }
 }
 

@@ -1,4 +1,4 @@
-// The name of a new role, when one has to be typed.
+// Lets the player enter a name for a new role.
 
 import { getTimer } from '../../base/getTimer';
 import { nameError } from '../../data/nameValidation';
@@ -16,7 +16,7 @@ export class NicknameView {
   constructor(
     _layer: unknown,
     private readonly _screen: LoadingSpriteView,
-    private readonly _start: (name: string) => void,
+    private readonly _startGame: (name: string) => void,
   ) {
     this.input.text = UserInfo.defaultNickName || RandomNameUtils.getRandomName();
     _screen.ui!.btn_change.onClick(this.onChange, this);
@@ -45,9 +45,9 @@ export class NicknameView {
   private onStart(): void {
     if (this._screen.ui!.showname.selectedIndex !== 1) return;
     const name = this.input.text.trim();
-    const fault = UserInfo.canUserLogin ? nameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
-    if (fault) {
-      showTips(fault);
+    const error = UserInfo.canUserLogin ? nameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
+    if (error) {
+      showTips(error);
       return;
     }
     const now = getTimer();
@@ -57,7 +57,7 @@ export class NicknameView {
     }
     this._lastStart = now;
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
-      if (code === 0) this._start(name);
+      if (code === 0) this._startGame(name);
       else showTips('名称不合法, 请重新输入');
     });
   }

@@ -1,4 +1,4 @@
-// Choosing a zone: groups on the left, zones on the right.
+// Panel to choose a zone: groups on the left, zones on the right.
 
 import { UIFactory } from '../../engine/ui/uiFactory';
 import type { UIList } from '../../engine/ui/uiList';
@@ -7,7 +7,7 @@ import { type MyZoneInfo, type ZoneInfo, ZoneUtils } from '../../projectCore/net
 import * as Login from '../ui/Login';
 
 type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
-/** Stored under this key: the zone that the next start offers first. */
+/** Storage key of the zone that the next start selects. */
 export const CHOSEN_ZONE_KEY = 'SELECT_ZONEID_INGAME';
 const isVisibleZone = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
 
@@ -18,10 +18,10 @@ export class ZoneGroupItem extends Login.Button1 {
   }
 }
 export class ZoneItem extends Login.Button2 {
-  refresh(zone: Zone, current: boolean): void {
+  refresh(zone: Zone, isCurrent: boolean): void {
     this.lbl_info.text = zone.zoneName;
     this.c1.selectedIndex = zone.zoneStatus;
-    this.img_here.visible = current;
+    this.img_here.visible = isCurrent;
   }
 }
 
@@ -40,20 +40,20 @@ export class ZoneGroupListController {
   }
 }
 
-/** The list runs from its last zone to its first. */
+/** List of zones, in reverse order. */
 export class ZoneListController {
   private _zones: Zone[] = [];
 
   constructor(
     private readonly _list: UIList,
-    current: number,
+    currentZoneId: number,
     onSelect: (zone: Zone) => void,
   ) {
     _list.itemRenderer = (index, cell: ZoneItem) => {
-      const zone = this.at(index);
-      cell.refresh(zone, zone.zoneId === current);
+      const zone = this.getZone(index);
+      cell.refresh(zone, zone.zoneId === currentZoneId);
     };
-    _list.on('clickItem', (event) => onSelect(this.at(event.data.index)));
+    _list.on('clickItem', (event) => onSelect(this.getZone(event.data.index)));
   }
   refresh(zones: Zone[]): void {
     this._zones = zones;
@@ -61,32 +61,32 @@ export class ZoneListController {
     this._list.selectedIndex = -1;
     this._list.scrollPane?.scrollTop();
   }
-  private at(index: number): Zone {
+  private getZone(index: number): Zone {
     return this._zones[this._zones.length - 1 - index];
   }
 }
 
 export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSkin> {
   private _zones: ZoneInfo[] = [];
-  private _mine: Zone[] = [];
-  private _current = -1;
-  private _select: ((zone: Zone) => void) | null = null;
+  private _ownZones: Zone[] = [];
+  private _currentZoneId = -1;
+  private _onSelect: ((zone: Zone) => void) | null = null;
 
   constructor() {
     super(Login.SelectServerPanelSkin);
   }
-  setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, current: number): this {
-    this._current = current;
+  setInfo(zones: ZoneInfo[], ownZones: MyZoneInfo[], _lastZoneId: number, currentZoneId: number): this {
+    this._currentZoneId = currentZoneId;
     this._zones = zones.filter(isVisibleZone);
-    // The player's own zones may come as mere ids: the list of all zones adds names and states.
-    const known = mine.map(
-      (own): Zone => ({ ...zones.find((zone) => zone.zoneId === own.zoneId)!, ...own }) as Zone,
+    // The player's own zones may only contain IDs, so add names and states from the list of all zones.
+    const completeZones = ownZones.map(
+      (ownZone): Zone => ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId)!, ...ownZone }) as Zone,
     );
-    this._mine = known.filter(isVisibleZone);
+    this._ownZones = completeZones.filter(isVisibleZone);
     return this;
   }
   setSelectFunc(callback: (zone: Zone) => void): this {
-    this._select = callback;
+    this._onSelect = callback;
     return this;
   }
 
@@ -99,17 +99,17 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
 
   protected override onCreated(): void {
     const { gp_list0, gp_list1, comp_panelbg } = this.ui as any;
-    const zones = new ZoneListController(gp_list1, this._current, (zone) => {
-      this._select?.(zone);
+    const zones = new ZoneListController(gp_list1, this._currentZoneId, (zone) => {
+      this._onSelect?.(zone);
       this.closeMe();
     });
-    const recent = [...this._mine].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
+    const recent = [...this._ownZones].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
     const groups = [{ label: '最近登录', zones: recent }, ...ZoneUtils.groupZones(this._zones)];
-    const show = (group: number): void => zones.refresh(groups[group].zones);
+    const showGroup = (group: number): void => zones.refresh(groups[group].zones);
     const labels = groups.map(({ label }) => label);
-    const first = this._zones.length > 0 ? 1 : 0;
-    new ZoneGroupListController(gp_list0, labels, show).select(first);
-    show(first);
+    const firstGroup = this._zones.length > 0 ? 1 : 0;
+    new ZoneGroupListController(gp_list0, labels, showGroup).select(firstGroup);
+    showGroup(firstGroup);
     comp_panelbg.btn_close.onClick(this.closeMe, this);
   }
 }

@@ -1,4 +1,4 @@
-// Questions, messages and the busy sign of the system, from the title screen on.
+// System dialogs and the loading indicator, from the title screen on.
 
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -18,20 +18,20 @@ import * as Login from '../ui/Login';
 
 type Callback = (() => void) | null;
 
-/** Keeps a component in the middle of the screen. */
+/** Centres a component on the screen. */
 class CenteredNode extends Node {
   constructor(readonly ui: UIComponent) {
     super();
     this.addChild(ui.node);
   }
   override onAddToStage(): void {
-    LayerManager.instance.stage.on('resize', this.center, this);
-    this.center();
+    LayerManager.instance.stage.on('resize', this.updatePosition, this);
+    this.updatePosition();
   }
   override onRemoveFromStage(): void {
-    LayerManager.instance.stage.off('resize', this.center, this);
+    LayerManager.instance.stage.off('resize', this.updatePosition, this);
   }
-  private center(): void {
+  private updatePosition(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.width = this.ui.width;
     this.height = this.ui.height;
@@ -82,7 +82,7 @@ export class SystemCommonPanel implements CommonPanel {
   _externCheckNeedClose(): boolean {
     return false;
   }
-  /** "Back" is the answer of the button 取消; a panel without it stays. */
+  /** Handles the back button like a click on "cancel". A panel without this button stays open. */
   back(): void {
     if (this.btn_cancel?.finalVisible) this.closeWith(this._cancel);
   }
@@ -104,7 +104,7 @@ export class SystemCommonPanel implements CommonPanel {
     this._view.destroy();
   }
 
-  /** The answer counts even when the close filter keeps the panel open. */
+  /** Closes the panel, and calls back even if the close filter keeps it open. */
   private closeWith(callback: Callback): void {
     this.close();
     callback?.call(this._receiver);
@@ -113,7 +113,7 @@ export class SystemCommonPanel implements CommonPanel {
 
 export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
-  /** The sign comes and goes with every load: a visible mask would make the screen flicker. */
+  /** Invisible, because the screen would flicker at every load. */
   readonly maskAlpha = 0;
   readonly isIndicator = true;
   private readonly _view: CenteredNode;

@@ -1,6 +1,6 @@
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 
-/** A red line for what can't go on. */
+/** Shows a red message about an action that isn't possible. */
 export function showTips(text: string): void {
   FloatTipsManager.instance.addFloatTips(text, 0xffa294, 1500, 22);
 }

@@ -1,4 +1,4 @@
-// Zone, agreements and the start button of the title screen.
+// Zone, legal documents and start button of the title screen.
 
 import type { UIButton } from '../../engine/ui/uiButton';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -22,52 +22,52 @@ import { showTips } from './tips';
 const LOGOS: Record<string, number> = { pemuwx: 1, orvaH5: 2 };
 const LAYER = 'popupcustom';
 
-/** The own zone that was played last; else the newest open one. */
-function defaultZone(): number {
-  let best: MyZoneInfo | null = null;
+/** Returns the ID of the player's last used zone, or of the newest zone. */
+function getDefaultZoneId(): number {
+  let latest: MyZoneInfo | null = null;
   for (const zone of ZoneUtils.getMyZoneList()) {
-    if ((zone.onlineTime ?? -1) > (best?.onlineTime ?? -1)) best = zone;
+    if ((zone.onlineTime ?? -1) > (latest?.onlineTime ?? -1)) latest = zone;
   }
-  return best?.zoneId ?? ZoneUtils.getLastZoneId();
+  return latest?.zoneId ?? ZoneUtils.getLastZoneId();
 }
 
 export class ZoneSelectView {
-  private _curZoneId = defaultZone();
-  private _noticeAsked = false;
-  private readonly _off: (() => void)[] = [];
+  private _curZoneId = getDefaultZoneId();
+  private _isNoticeRequested = false;
+  private readonly _removeHandlers: (() => void)[] = [];
 
   constructor(
     _layer: unknown,
     private readonly _screen: LoadingSpriteView,
-    private readonly _start: (zoneId: number) => void,
+    private readonly _startGame: (zoneId: number) => void,
   ) {
     const { ui } = _screen;
-    const press = (
+    const addClickHandler = (
       button: { onClick: UIButton['onClick']; offClick: UIButton['offClick'] },
       handler: () => void,
     ): void => {
       button.onClick(handler, this);
-      this._off.push(() => button.offClick(handler, this));
+      this._removeHandlers.push(() => button.offClick(handler, this));
     };
-    press(ui!.btn_startGame, this.onStart);
-    press(ui!.btn_read2, this.onRead);
-    press(ui!.btn_changeZone, this.onChangeZone);
-    press(ui!.btn_agreement0, () =>
+    addClickHandler(ui!.btn_startGame, this.onStart);
+    addClickHandler(ui!.btn_read2, this.onRead);
+    addClickHandler(ui!.btn_changeZone, this.onChangeZone);
+    addClickHandler(ui!.btn_agreement0, () =>
       new LoginProtocolPanel().updateMsg(Document.agreement).showWithLoadingSprite(LAYER),
     );
-    press(ui!.btn_agreement1, () =>
+    addClickHandler(ui!.btn_agreement1, () =>
       new LoginProtocolPanel().updateMsg(Document.privacy).showWithLoadingSprite(LAYER),
     );
-    press(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
-    press(ui!.btn_notice, this.onNotice);
-    // A new player is led straight into the game: the server chooses the zone.
+    addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
+    addClickHandler(ui!.btn_notice, this.onNotice);
+    // New players start immediately, and the server chooses their zone.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
     if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
     this.showPrivacy();
 
     const chosen = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
     if (chosen) {
-      // A zone that is no longer listed can't be entered.
+      // Ignore a zone that isn't listed any more.
       if (ZoneUtils.getZoneInfo(Number(chosen))) this._curZoneId = Number(chosen);
       LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
     }
@@ -75,7 +75,7 @@ export class ZoneSelectView {
     if (wasReloaded()) setTimeout(() => this.onStart(), 0);
     if (!isNew) return;
     this.show(false);
-    setTimeout(() => this._start(-1), 0);
+    setTimeout(() => this._startGame(-1), 0);
   }
 
   show(flag: boolean): void {
@@ -94,37 +94,37 @@ export class ZoneSelectView {
   }
 
   dispose(): void {
-    for (const off of this._off.splice(0)) off();
+    for (const removeHandler of this._removeHandlers.splice(0)) removeHandler();
   }
 
   private showPrivacy(): void {
     const ui = this._screen.ui!;
-    const agreed = LocalStorage.getLocalString(PROTOCOL_STATE) === 'read';
+    const isAccepted = LocalStorage.getLocalString(PROTOCOL_STATE) === 'read';
     ui.gp_privacy.visible = Boolean(PlatformUtils.needShowPrivacy());
-    for (const box of [ui.btn_read, ui.btn_read2]) (box as UIButton).selected = agreed;
+    for (const box of [ui.btn_read, ui.btn_read2]) (box as UIButton).selected = isAccepted;
   }
 
   private onStart(): void {
     const ui = this._screen.ui!;
-    // While the player writes a name, the button belongs to `NicknameView`.
+    // While the player enters a name, `NicknameView` handles this button.
     if (ui.showname.selectedIndex === 1) return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
-      const again = (): void => {
+      const retry = (): void => {
         this.showPrivacy();
         this.onStart();
       };
-      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(again).showWithLoadingSprite(LAYER);
+      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(retry).showWithLoadingSprite(LAYER);
     } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
     else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
-    else this._start(this._curZoneId);
+    else this._startGame(this._curZoneId);
   }
 
   private onRead(): void {
     const { btn_read, btn_read2 } = this._screen.ui!;
-    const agreed = (btn_read2 as UIButton).selected;
-    (btn_read as UIButton).selected = agreed;
-    LocalStorage.setLocalString(PROTOCOL_STATE, agreed ? 'read' : 'noread');
+    const isAccepted = (btn_read2 as UIButton).selected;
+    (btn_read as UIButton).selected = isAccepted;
+    LocalStorage.setLocalString(PROTOCOL_STATE, isAccepted ? 'read' : 'noread');
   }
 
   private onChangeZone(): void {
@@ -144,15 +144,15 @@ export class ZoneSelectView {
 
   private onNotice(): void {
     PlatformUtils.tryShowNotice(0);
-    const open = (): void => {
+    const openNotice = (): void => {
       new GameNoticePanel(ZoneUtils.serverNotice).showWithLoadingSprite(LAYER);
     };
-    if (ZoneUtils.serverNotice) open();
-    else if (!this._noticeAsked) {
-      this._noticeAsked = true;
+    if (ZoneUtils.serverNotice) openNotice();
+    else if (!this._isNoticeRequested) {
+      this._isNoticeRequested = true;
       ZoneUtils.getServerNotice(() => {
         const screen = this._screen;
-        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedIndex === 0) open();
+        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedIndex === 0) openNotice();
       });
     }
   }
