@@ -1,11 +1,11 @@
-/** False in builds for a publishing platform: the development host and the test handle are left out of them. */
+/** False in builds for a publishing platform, which exclude the development host and the test handle. */
 declare const LOCAL_HOST: boolean;
 
-// The page itself has these before any file of the game is here. Tests in Node are without.
+// The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 
 /** Recovers lost or corrupt code that the page needs to continue. Defined in `src/page/codeRecovery.ts`. */
 declare var ensureCodeLoaded: ((code: Promise<unknown>, selector: string) => Promise<void>) | undefined;
-/** Reloads the page as soon as the server answers. Defined in `src/page/codeRecovery.ts`. */
+/** Reloads the page as soon as the server responds. Defined in `src/page/codeRecovery.ts`. */
 declare var reloadPage: () => Promise<void>;
 /** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */
 declare var showMessage: ((text?: string) => void) | undefined;
@@ -18,11 +18,11 @@ interface ImportMetaEnv {
 }
 interface ImportMeta {
   readonly env: ImportMetaEnv;
-  /** Only with live reload. */
+  /** Only defined with live reload. */
   readonly hot?: { on(event: string, handler: () => void): void };
 }
 
-/** The address of a script that is built on its own. */
+/** URL of a script that is built separately. */
 declare module '*?worker&url' {
   const url: string;
   export default url;

@@ -1,5 +1,5 @@
-// The game begins here: what this deployment offers, then the engine, then the login, which loads src/game/main.ts.
-// Before it, src/page/inline.ts has run in the page.
+// Entry point of the game: configures this deployment, then starts the engine and the login, which loads
+// `src/game/main.ts`. The inline script `src/page/inline.ts` has run before.
 
 import './base/olderPhones';
 import { AppCommandGroup } from './base/commands';
@@ -24,15 +24,15 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  const beforeLobby = 'link[as=script]:not([href*=deferredParts])';
-  setMainLoader(() => importCode(() => import('./game/main'), beforeLobby));
+  const lobbyScripts = 'link[as=script]:not([href*=deferredParts])';
+  setMainLoader(() => importCode(() => import('./game/main'), lobbyScripts));
   const entry = new LoginEntry();
-  // By these names the host's page reaches what has been loaded.
+  // Names by which the host page accesses the code.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });
   Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
     void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
-  // The engine waits for the list of resources, which may not come.
+  // The engine waits for the resource list, which may fail to load.
   const engine = new AppCommandGroup();
   watchBootProgress(engine, () => 'engine');
   const main = (): void => {
@@ -44,5 +44,5 @@ async function start(): Promise<void> {
   );
 }
 
-// The page has told browsers that are too old.
+// `index.html` has already shown a message if the browser is too old.
 if (!document.querySelector('.told')) start().catch((error) => showBootFailure('page', error));

@@ -1,5 +1,5 @@
-// npm run publish -- https://play.example: writes the page and all its files into a folder that any file server can
-// hand out.
+// `npm run publish -- https://play.example` writes the page and all its files to a folder, which any web server can
+// deliver.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -10,12 +10,12 @@ import { hashedName } from '../src/projectCore/starter/hashedName';
 import { checkOptions } from './cliArguments';
 import { RES, ROOT } from './content/paths';
 import type { FileNaming } from './page/pageFiles';
-import { gameFile } from './page/versions';
+import { createGameFile } from './page/versions';
 
-const HELP = `npm run publish -- https://play.example    the address of the game server
-  --out FOLDER       where the page and its files are written, default online
-  --files ADDRESS    another home for the game's files; several stand between commas
-  --platform         accounts and payments are those of a publishing platform`;
+const HELP = `npm run publish -- https://play.example    URL of the game server
+  --out FOLDER       output folder, default online
+  --files URLS       URLs of CDNs for the assets, separated by commas
+  --platform         uses the accounts and payments of a publishing platform`;
 
 async function main(): Promise<void> {
   const { values, positionals } = parseArgs({
@@ -32,9 +32,8 @@ async function main(): Promise<void> {
     return;
   }
   const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
-  if (!host) throw new Error(`It needs the address of the game server, and nothing beside it:\n${HELP}`);
-  // Several homes stand between commas.
-  const homes = values.files?.split(',').map((home) => home.replace(/\/*$/, '/'));
+  if (!host) throw new Error(`Expected one argument, the URL of the game server:\n${HELP}`);
+  const cdnUrls = values.files?.split(',').map((url) => url.replace(/\/*$/, '/'));
   const { VITE_RES_SALT } = loadEnv('production', ROOT);
   const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
   Object.assign(process.env, {
@@ -43,14 +42,14 @@ async function main(): Promise<void> {
     VITE_WEB_HOST: host,
     VITE_WEB_PROTOCOL: `http${protocol}`,
     VITE_HASHED_RES: '1',
-    ...(homes && { VITE_CDN: homes.join(',') }),
+    ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
-  // Loads a part that reads npm's setting "platform", too.
+  // Imported after `checkOptions`, because sharp reads npm's setting "platform", too.
   const { buildContent, withNotice } = await import('./content/build');
   await buildContent();
-  const { version } = gameFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
+  const { version } = createGameFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
   const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
-  process.env.VITE_PRIVACY_URL = (homes?.[0] ?? '') + documents;
+  process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documents;
   const outDir = path.resolve(values.out);
   await withNotice(() =>
     build({

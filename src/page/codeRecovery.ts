@@ -13,7 +13,7 @@ const LOAD_TIMEOUT_MS = 8000;
 const RETRY_DELAY_MS = 2000;
 const MAX_BACKOFF_FACTOR = 30;
 
-const pause = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
+const delay = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
 
 /** Returns the size of a file, which the browser caches; 0 if it can't be loaded. */
 const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
@@ -52,18 +52,18 @@ function reloadLater(): void {
   if (isReloading || retryTimer) return;
   const storage = getStorage();
   storage.reloads = Number(storage.reloads || 0) + 1;
-  const delay = RETRY_DELAY_MS * Math.min(storage.reloads, MAX_BACKOFF_FACTOR);
+  const delayMs = RETRY_DELAY_MS * Math.min(storage.reloads, MAX_BACKOFF_FACTOR);
   retryTimer = setTimeout(() => {
     globalThis.showMessage?.('网络不稳定，正在重新加载…');
     void reloadPage();
-  }, delay);
+  }, delayMs);
 }
 
 let refetch: Promise<boolean> | undefined;
 /** Refetches the requested code, once per page. Returns false if earlier pages have refetched all of it. */
 const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
-  (refetch ??= pause(1000).then(async () => {
+  (refetch ??= delay(1000).then(async () => {
     const storage = getStorage();
     const refetched: string[] = (storage.refetched || '').split(' ');
     const requested = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
@@ -83,7 +83,7 @@ const refetchCode = (): Promise<boolean> =>
 const isPageComplete = (): boolean => globalThis.showMessage !== undefined;
 /** True if the game's script has run, and the last rule of the style sheet applies. */
 const isCodeComplete = (): boolean =>
-  'LoginEntry' in globalThis && getComputedStyle(document.body).getPropertyValue('--whole') !== '';
+  'LoginEntry' in globalThis && getComputedStyle(document.body).getPropertyValue('--is-complete') !== '';
 
 /** Recovers code that the page needs to continue. `selector` finds the tags that load it and its imports. */
 export async function ensureCodeLoaded(code: Promise<unknown>, selector: string): Promise<void> {
@@ -100,14 +100,14 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
       size = await fetchSize(url, cache);
-      await pause(RETRY_DELAY_MS);
+      await delay(RETRY_DELAY_MS);
     }
     return !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
       // Older phones don't report the size.
       ({ initiatorType, decodedBodySize = size }) => initiatorType !== 'fetch' && decodedBodySize === size,
     );
   };
-  await pause(LOAD_TIMEOUT_MS);
+  await delay(LOAD_TIMEOUT_MS);
   const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
   const urls = roots
     .flatMap((root) => [...root.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(selector)])

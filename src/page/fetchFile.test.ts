@@ -13,14 +13,14 @@ it.each([
 ])('a file without a reply is lost after $lost s if others $others', async ({ until, lost }) => {
   vi.useFakeTimers();
   markArrival();
-  const begun = Date.now();
+  const startTime = Date.now();
   const others = setInterval(() => {
-    if (Date.now() - begun <= until * 1000) markArrival();
+    if (Date.now() - startTime <= until * 1000) markArrival();
   }, 500);
-  const never = (_url: string, { signal }: RequestInit) =>
+  const fetchForever = (_url: string, { signal }: RequestInit) =>
     new Promise((_done, fail) => signal!.addEventListener('abort', fail));
-  vi.stubGlobal('fetch', never);
-  const end = fetchWithStallTimeout('a.png').catch(() => Date.now() - begun);
+  vi.stubGlobal('fetch', fetchForever);
+  const end = fetchWithStallTimeout('a.png').catch(() => Date.now() - startTime);
   await vi.advanceTimersByTimeAsync(100_000);
   clearInterval(others);
   expect(await end).toBe(lost * 1000);

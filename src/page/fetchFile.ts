@@ -2,9 +2,9 @@
 // use the same timestamp, `lastArrivalAt`.
 
 const CHECK_MS = 1000;
-/** The connections are dead if no file has received data for so many checks. */
+/** Number of checks without data for any file after which the connections are considered dead. */
 const MAX_IDLE_CHECKS = 8;
-/** A request is lost if it has received no data for so many checks, although other files do. */
+/** Number of checks without data after which a request is considered lost, although other files receive data. */
 const MAX_STALLED_CHECKS = 20;
 /** Longer, because the page's tags don't report data before their file is complete. */
 const CANCEL_ALL_TIMEOUT_MS = 15_000;
@@ -17,27 +17,28 @@ export function markArrival(): void {
 }
 
 /**
- * Throws if the file is lost, or if the caller aborts `stop`; not for HTTP errors. Counts checks instead of time, because
- * a page that was busy or asleep hasn't seen what arrived. `patience` multiplies the limits.
+ * Throws if the file is lost, or if the caller aborts `controller`, but not for HTTP errors. Counts checks instead of
+ * time, because a page that was busy or asleep hasn't seen what arrived. `timeoutFactor` multiplies the limits.
  */
 export async function fetchWithStallTimeout(
   url: string,
   init?: RequestInit,
-  patience = 1,
-  stop = new AbortController(),
+  timeoutFactor = 1,
+  controller = new AbortController(),
 ): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
   let idleChecks = 0;
   let stalledChecks = 0;
   const timer = setInterval(() => {
     idleChecks = Math.min(idleChecks + 1, Math.floor(getIdleMs() / CHECK_MS));
-    if (idleChecks < MAX_IDLE_CHECKS * patience && ++stalledChecks < MAX_STALLED_CHECKS * patience) return;
+    if (idleChecks < MAX_IDLE_CHECKS * timeoutFactor && ++stalledChecks < MAX_STALLED_CHECKS * timeoutFactor)
+      return;
     clearInterval(timer);
-    stop.abort();
+    controller.abort();
     // Browsers open six connections per host. Dead ones that the page's tags occupy are only freed by `stop`.
     if (getIdleMs() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
   }, CHECK_MS);
   try {
-    const response = await fetch(url, { ...init, signal: stop.signal });
+    const response = await fetch(url, { ...init, signal: controller.signal });
     const reader = response.body!.getReader();
     const parts: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {

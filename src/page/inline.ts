@@ -1,13 +1,13 @@
-// What stands in the page itself and runs before any file of the game is here. Each line makes the page longer for
-// everybody: only what can't wait belongs here.
+// Inline script of the page, which runs before any file of the game has loaded. It makes the page longer for everyone,
+// so it only contains what can't wait.
 
 import { ensureCodeLoaded, reloadPage, watchPageLoad } from './codeRecovery';
 import { preloadInBatches } from './preload';
 
-// For the game: src/globals.d.ts.
+// Used by the game: see `src/globals.d.ts`.
 Object.assign(globalThis, { ensureCodeLoaded, reloadPage });
 
-// With live reload nothing is loaded ahead, a fault has its own message, and the page comes anew with the next change.
+// With live reload nothing is preloaded, errors have their own messages, and the next change reloads the page.
 if (!import.meta.hot) {
   preloadInBatches();
   watchPageLoad();

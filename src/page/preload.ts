@@ -1,23 +1,26 @@
-// Loads ahead what a start needs, in turns, so that nothing takes the way from what is needed before it. The links of
-// the first turn stand in the page, those of each later one wait in a template. `tools/page/preloadBatches.ts` lists them.
+// Preloads the files of a start in batches, so that later files don't delay earlier ones. The links of the first batch
+// are in the page, and those of each further one in a template. `tools/page/preloadBatches.ts` lists them.
 
-/** Class of links whose file is still on its way. */
+/** Class of links whose file is still loading. */
 export const LOADING_CLASS = 'coming';
-/** Class of templates that hold nothing for the title. */
+/** Class of templates without files for the title screen. */
 export const DEFERRED_CLASS = 'late';
-/** Class of the template with what only the lobby shows. New players see a battle first. */
+/**
+ * Class of the template with files that only the lobby needs. The first visit skips it, because new players see a
+ * battle first.
+ */
 export const LOBBY_CLASS = 'lobby';
 const CHECK_MS = 100;
 
 let isFirstVisit = false;
 
-/** The browser had the file from the last visit. */
+/** Returns true if the file was in the browser cache. */
 function isCached({ href }: HTMLLinkElement): boolean {
   const [entry] = performance.getEntriesByName(href) as PerformanceResourceTiming[];
   return entry?.transferSize === 0 && entry.responseStart > 0;
 }
 
-/** Whoever has been here has left something, if only his account. */
+/** Returns true if nothing is stored. Every earlier visit has stored at least an account. */
 function isNewPlayer(): boolean {
   try {
     return localStorage.length === 0;
@@ -26,34 +29,37 @@ function isNewPlayer(): boolean {
   }
 }
 
-/** Begins the next turn when all files of the last one have come or are lost. */
+/**
+ * Starts the next batch when all files of the previous one have loaded or failed. With `isTitleFirst`, deferred batches
+ * wait until the title screen is visible.
+ */
 function startNextBatch(isTitleFirst: boolean): void {
-  const next = document.querySelector(`.${LOADING_CLASS}`) ? null : document.querySelector('template');
-  if (!next) return;
+  const template = document.querySelector(`.${LOADING_CLASS}`) ? null : document.querySelector('template');
+  if (!template) return;
   if (
     isTitleFirst &&
-    next.classList.contains(DEFERRED_CLASS) &&
+    template.classList.contains(DEFERRED_CLASS) &&
     !document.querySelector('.stage:not(.blank)')
   ) {
     setTimeout(startNextBatch, CHECK_MS, true);
     return;
   }
-  next.remove();
-  if (isFirstVisit && next.classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
-  else document.head.append(next.content);
+  template.remove();
+  if (isFirstVisit && template.classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
+  else document.head.append(template.content);
 }
 
 function onLinkSettled({ target }: Event): void {
   const link = target as HTMLLinkElement;
   if (link.className !== LOADING_CLASS) return;
   link.className = '';
-  // Files of the last visit come at once: to read them all would hold up the title.
+  // Cached files arrive immediately, and reading all of them would delay the title screen.
   startNextBatch(isCached(link));
 }
 
 export function preloadInBatches(): void {
   isFirstVisit = isNewPlayer();
-  // The window hears nothing of a link's "load".
+  // Must capture at the document, because the `load` events of links don't reach the window.
   document.addEventListener('load', onLinkSettled, true);
   document.addEventListener('error', onLinkSettled, true);
 }

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
-import { sharedFiles } from '../page/versions';
+import { getSharedFiles } from '../page/versions';
 import { loadModules } from './modules';
 import { CACHE, CONTENT, ROOT, writeFile } from './paths';
 import { buildScreens } from './screens';
@@ -166,5 +166,5 @@ it('includes all battle values in the version of the battle rules', async () => 
   await running.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
   const numbers = Object.keys(trace.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
   expect(numbers.length).toBeGreaterThan(0);
-  expect(sharedFiles()).toEqual(expect.arrayContaining(numbers));
+  expect(getSharedFiles()).toEqual(expect.arrayContaining(numbers));
 });

@@ -1,19 +1,19 @@
-// The page that the server hands out, from the game's code and what the other steps have written.
+// Builds the page that the server delivers, from the game's code and the output of the other build steps.
 
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT, writeFile } from '../content/paths';
 import { filesIn, noteRead, noteWrite } from '../content/trace';
 import { pruneScripts } from './oldFiles';
-import { sharedFiles } from './versions';
+import { getSharedFiles } from './versions';
 
 const DIST = path.join(ROOT, 'dist');
 const PAGE = 'index.html';
 
 export async function buildPage(): Promise<void> {
-  const file = (name: string): string => path.join(ROOT, name);
-  noteRead(file('index.html'), ...sharedFiles());
-  for (const folder of ['src', 'res']) noteRead(...filesIn(file(folder), /\.\w+$/));
+  const toPath = (name: string): string => path.join(ROOT, name);
+  noteRead(toPath('index.html'), ...getSharedFiles());
+  for (const folder of ['src', 'res']) noteRead(...filesIn(toPath(folder), /\.\w+$/));
   const { output } = (await build({
     root: ROOT,
     logLevel: 'warn',
@@ -25,10 +25,13 @@ export async function buildPage(): Promise<void> {
       },
     ],
   })) as Rolldown.RolldownOutput;
-  // The page comes last: on a full disk that of before stays whole.
+  // Write the page last, so that the previous one stays intact if the disk is full.
   const isPage = ({ fileName }: { fileName: string }): number => Number(fileName === PAGE);
-  for (const each of output.sort((a, b) => isPage(a) - isPage(b)))
-    writeFile(path.join(DIST, each.fileName), each.type === 'chunk' ? each.code : each.source);
+  for (const outputFile of output.sort((a, b) => isPage(a) - isPage(b)))
+    writeFile(
+      path.join(DIST, outputFile.fileName),
+      outputFile.type === 'chunk' ? outputFile.code : outputFile.source,
+    );
   pruneScripts(
     path.join(DIST, 'js'),
     output.map(({ fileName }) => path.basename(fileName)),

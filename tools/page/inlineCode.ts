@@ -3,9 +3,9 @@ import * as esbuild from 'esbuild';
 import type { Plugin, ResolvedConfig } from 'vite';
 import { ROOT } from '../content/paths.ts';
 
-const TAG = /<script type="module" src="\/(src\/page\/\w+\.ts)"><\/script>/;
+const SCRIPT_TAG = /<script type="module" src="\/(src\/page\/\w+\.ts)"><\/script>/;
 
-/** Puts code into the page itself: whatever else is lost on the way, this is there. */
+/** Vite plugin that inlines a script into the page, so that it runs even if other files are lost. */
 export function inlineCode(): Plugin {
   let config: ResolvedConfig;
   return {
@@ -17,7 +17,7 @@ export function inlineCode(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
-        const [tag, source] = TAG.exec(html) ?? [];
+        const [tag, source] = SCRIPT_TAG.exec(html) ?? [];
         if (!tag) return html;
         const { outputFiles } = await esbuild.build({
           entryPoints: [path.join(ROOT, source)],
@@ -26,7 +26,7 @@ export function inlineCode(): Plugin {
           format: 'iife',
           charset: 'utf8',
           target: config.build.target || undefined,
-          // There is no live reload.
+          // Builds have no live reload.
           define: { 'import.meta.hot': 'undefined' },
           write: false,
         });

@@ -1,4 +1,4 @@
-// Pages that are open still ask for files of the build before: these stay for an hour after they were replaced.
+// Keeps replaced files for an hour, because open pages still request them.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -8,42 +8,42 @@ import type { GameFile } from './versions.ts';
 const HOUR_MS = 3_600_000;
 
 /**
- * Scripts and style sheets, which have another name in each build. Those of today have no date; they get one when they
- * aren't part of the build any more, and their hour begins.
+ * Deletes scripts and style sheets an hour after they were replaced. Their names differ between builds. Current files
+ * have the date 0, and get the present date at the first build without them.
  */
-export function pruneScripts(folder: string, today: string[]): void {
+export function pruneScripts(folder: string, currentNames: string[]): void {
   const now = new Date();
   for (const name of fs.readdirSync(folder)) {
     const file = path.join(folder, name);
     const { mtimeMs } = fs.statSync(file);
-    if (today.includes(name)) fs.utimesSync(file, 0, 0);
+    if (currentNames.includes(name)) fs.utimesSync(file, 0, 0);
     else if (mtimeMs === 0) fs.utimesSync(file, now, now);
     else if (mtimeMs < now.getTime() - HOUR_MS) fs.rmSync(file);
   }
 }
 
 /**
- * The game's files, whose names stay. Each of today's gets a second name in `OLD_FILES_DIR`, which takes no room. When a build
- * replaces it there is only that name left, and it has the date of that moment.
+ * Keeps replaced game files, whose names don't change. Each current file has a hard link in `OLD_FILES_DIR`. After a
+ * build replaces the file, only this link is left, and its change time says since when.
  */
 export function archiveGameFiles(folder: string, files: Map<string, GameFile>): void {
-  const today = new Map(
+  const currentFiles = new Map(
     [...files].map(([name, { version }]) => [oldFileName(version, name), name.replace(/^res\//, '')]),
   );
   fs.mkdirSync(OLD_FILES_DIR, { recursive: true });
   for (const name of fs.readdirSync(OLD_FILES_DIR)) {
     const { nlink, ctimeMs } = fs.statSync(path.join(OLD_FILES_DIR, name));
     const isReplaced = nlink === 1;
-    // After an update that was taken back the same file is part of the build again, and its hour hasn't begun.
-    if (isReplaced && (today.has(name) || ctimeMs < Date.now() - HOUR_MS))
+    // After a rollback, the file is part of the build again, and needs a link to the new copy.
+    if (isReplaced && (currentFiles.has(name) || ctimeMs < Date.now() - HOUR_MS))
       fs.rmSync(path.join(OLD_FILES_DIR, name));
   }
   try {
-    for (const [name, file] of today) {
-      const kept = path.join(OLD_FILES_DIR, name);
-      if (!fs.existsSync(kept)) fs.linkSync(path.join(folder, file), kept);
+    for (const [name, file] of currentFiles) {
+      const link = path.join(OLD_FILES_DIR, name);
+      if (!fs.existsSync(link)) fs.linkSync(path.join(folder, file), link);
     }
   } catch {
-    // Some disks know no second names: there old pages get today's files.
+    // Some file systems don't support hard links. Open pages get the current files there.
   }
 }

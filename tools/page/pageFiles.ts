@@ -1,5 +1,4 @@
-// What the page itself says of the game's files: their versions, and which of them are on their way before a script
-// runs.
+// Adds to the page: the versions of the game's files, and links that preload some of them before a script runs.
 
 import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 import { fileVersionOf } from '../../server/pageVersions.ts';
@@ -8,32 +7,33 @@ import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/prelo
 import { matchFiles } from '../content/paths.ts';
 import { archiveGameFiles } from './oldFiles.ts';
 import { PRELOAD_BATCHES } from './preloadBatches.ts';
-import { type GameFile, gameFile, readGameFiles, rulesVersion } from './versions.ts';
+import { createGameFile, type GameFile, getRulesVersion, readGameFiles } from './versions.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
-/** Tells the version of every other file. */
+/** Contains the versions of all other files. */
 const VERSIONS = 'versions.json';
 
-/** A plugin "naming" may offer it: then the files themselves are written too, under these names. */
+/** API of an optional plugin "naming". With it, the build also writes the game's files, under these names. */
 export interface FileNaming {
   nameOf(name: string): string;
 }
 
-function withImports(bundle: Rolldown.OutputBundle, name: string): string[] {
+function getWithImports(bundle: Rolldown.OutputBundle, name: string): string[] {
   const chunk = bundle[name] as Rolldown.OutputChunk;
-  return [name, ...chunk.imports.flatMap((each) => withImports(bundle, each))];
+  return [name, ...chunk.imports.flatMap((importedName) => getWithImports(bundle, importedName))];
 }
 
-/** `src/page/preload.ts` waits for what these links bring. */
-const linksTo = (addresses: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor[] =>
-  [...new Set(addresses)].map((href) => {
-    // No "modulepreload": Firefox never asks again for a script that it lost so, and older iPhones don't know it.
+/** Creates links for `src/page/preload.ts`, which starts the next batch when their files have loaded. */
+const createLinks = (urls: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor[] =>
+  [...new Set(urls)].map((href) => {
+    // Not "modulepreload", because Firefox never retries a script that it failed to load this way, and older iPhones
+    // don't support it.
     const as = href.endsWith('.js') ? 'script' : 'fetch';
-    const kind = { rel: 'preload', as, crossorigin: true };
-    return { tag: 'link', injectTo: 'head', attrs: { ...kind, href, class: LOADING_CLASS, ...attrs } };
+    const attributes = { rel: 'preload', as, crossorigin: true };
+    return { tag: 'link', injectTo: 'head', attrs: { ...attributes, href, class: LOADING_CLASS, ...attrs } };
   });
 
-/** `folder` holds the game's files. */
+/** Vite plugin for the page. `folder` contains the game's files. */
 export function pageFiles(folder: string): Plugin {
   let config: ResolvedConfig;
   let naming: FileNaming | undefined;
@@ -55,52 +55,55 @@ export function pageFiles(folder: string): Plugin {
       if (naming) for (const [name, file] of files) emit(name, file);
       else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
-      const list = gameFile(JSON.stringify(Object.fromEntries(versions)));
-      files.set(VERSIONS, list);
-      emit(VERSIONS, list);
+      const versionFile = createGameFile(JSON.stringify(Object.fromEntries(versions)));
+      files.set(VERSIONS, versionFile);
+      emit(VERSIONS, versionFile);
     },
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
-        const built = Object.values(bundle!);
-        // Several homes: the game draws one for each file.
-        const [home, ...others] = (config.env.VITE_CDN ?? '').split(',');
-        const versioned = (name: string, published = name): string =>
+        const outputFiles = Object.values(bundle!);
+        // With several CDNs, the game selects one at random for each file, so files can't be preloaded.
+        const [cdn, ...otherCdns] = (config.env.VITE_CDN ?? '').split(',');
+        const getVersionedName = (name: string, published = name): string =>
           getUrlWithVersion(published, files.get(name)!.version);
-        const sizeOf = (name: string): number => files.get(name)!.data.length;
-        // The largest files are asked for first: the small ones come one after the other beside them.
-        const addressesOf = (patterns: string): string[] =>
+        const getSize = (name: string): number => files.get(name)!.data.length;
+        // Request the largest files first, so that the small ones load at the same time.
+        const getFileUrls = (patterns: string): string[] =>
           matchFiles([...files.keys()], patterns)
-            .filter(() => others.length === 0)
-            .sort((a, b) => sizeOf(b) - sizeOf(a))
-            .map((name) => home + versioned(name, nameOf(name)));
-        const scriptsOf = (names: string[]): string[] =>
-          built
+            .filter(() => otherCdns.length === 0)
+            .sort((a, b) => getSize(b) - getSize(a))
+            .map((name) => cdn + getVersionedName(name, nameOf(name)));
+        const getScriptUrls = (names: string[]): string[] =>
+          outputFiles
             .filter((file) => file.type === 'chunk' && names.includes(file.name))
-            .flatMap(({ fileName }) => withImports(bundle!, fileName))
+            .flatMap(({ fileName }) => getWithImports(bundle!, fileName))
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
-        const turns = PRELOAD_BATCHES.map(
+        const batches = PRELOAD_BATCHES.map(
           ({ scripts = [], files, isLate, isOfLobby }, i): HtmlTagDescriptor[] => {
-            const addresses = [...scriptsOf(scripts), ...files.flatMap(addressesOf)];
-            if (i === 0) return linksTo(addresses, {});
-            const children = linksTo(addresses, { fetchpriority: 'low' });
+            const urls = [...getScriptUrls(scripts), ...files.flatMap(getFileUrls)];
+            if (i === 0) return createLinks(urls, {});
+            const children = createLinks(urls, { fetchpriority: 'low' });
             const classes = [isLate && DEFERRED_CLASS, isOfLobby && LOBBY_CLASS].filter(Boolean).join(' ');
             return [
               { tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children },
             ];
           },
         );
-        const verFile = versioned(VERSIONS);
+        const verFile = getVersionedName(VERSIONS);
         const vars = JSON.stringify({
-          loginVersion: { res: versioned(RESOURCE_LIST), verFile },
-          rulesVersion: rulesVersion(),
-          // The page names its scripts, and the list of versions everything else.
+          loginVersion: { res: getVersionedName(RESOURCE_LIST), verFile },
+          rulesVersion: getRulesVersion(),
+          // Covers all files: the page contains the names of the scripts, and the version file lists everything else.
           buildVersion: fileVersionOf(html + verFile),
         });
-        const host = `window.game_js_vars = Object.assign(window.game_js_vars || {}, ${vars});`;
-        const tags = [...turns.flat(), { tag: 'script', children: host, injectTo: 'body-prepend' as const }];
-        // Indentation and comments stay here.
+        const hostScript = `window.game_js_vars = Object.assign(window.game_js_vars || {}, ${vars});`;
+        const tags = [
+          ...batches.flat(),
+          { tag: 'script', children: hostScript, injectTo: 'body-prepend' as const },
+        ];
+        // Removes indentation and comments.
         return { html: html.replace(/\n\s*(\/\/.*|<!--.*-->)?/g, '\n'), tags };
       },
     },

@@ -1,17 +1,19 @@
-// What every start needs, in the order in which the page asks for it.
+// Files that every start needs, in the order in which the page requests them.
 
 interface PreloadBatch {
-  /** Names of built scripts; all that they import comes with them. */
+  /** Names of built scripts, which are loaded with all their imports. */
   scripts?: string[];
-  /** Patterns of files, in groups: those of a group come by size, the largest first. */
+  /** Groups of file patterns. Within a group, the largest files are requested first. */
   files: string[];
-  /** Nothing of it is on the title. */
+  /** True if the title screen needs none of these files. */
   isLate?: boolean;
-  /** Only the lobby shows it: new players, who see a battle first, get it later. */
+  /**
+   * True if only the lobby needs these files. New players see a battle first, so the first visit doesn't preload them.
+   */
   isOfLobby?: boolean;
 }
 
-/** A turn begins when all of the one before has come, so that nothing takes the way from what is needed before it. */
+/** Each batch starts when the previous one has loaded, so that it doesn't delay files that are needed earlier. */
 export const PRELOAD_BATCHES: PreloadBatch[] = [
   { files: ['resource/default.res.json res/login/uipkg.bin', 'versions.json'] },
   {
@@ -25,7 +27,7 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     scripts: ['main', 'lib'],
     files: ['res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data', 'res/font/Noto*-talk-7*'],
   },
-  // The lobby opens with its pages; what lies on them may come a moment later.
+  // The lobby opens when these files have loaded. Its other images may arrive later.
   {
     isLate: true,
     isOfLobby: true,
@@ -38,6 +40,6 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
       res/img/material/headframe/middle/201.* res/img/material/itemframe/item_[15].*`,
     ],
   },
-  // Battles and other screens.
+  // For battles and other screens.
   { isLate: true, scripts: ['deferredParts'], files: ['res/ui/screens.bin'] },
 ];

@@ -1,5 +1,5 @@
-// The versions that the page knows: of the rules, and of each of the game's files, so that browsers keep it for the
-// next visit. `server/pageVersions.ts` tells how they are made.
+// Versions for the page: one for the rules, and one for each game file, so that browsers can cache it until the next
+// visit. `server/pageVersions.ts` defines them.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -7,28 +7,32 @@ import { fileVersionOf, rulesVersionOf, SHARED_FOLDERS } from '../../server/page
 import { ROOT } from '../content/paths.ts';
 import { filesIn } from '../content/trace.ts';
 
-/** Sources that page and server have in common. */
-export const sharedFiles = (): string[] =>
+/** Returns the source files that the page and the server share. */
+export const getSharedFiles = (): string[] =>
   SHARED_FOLDERS.flatMap((folder) => filesIn(path.join(ROOT, folder), /\.(ts|json)$/));
 
-export const rulesVersion = (): string => rulesVersionOf(sharedFiles().map((file) => fs.readFileSync(file)));
+export const getRulesVersion = (): string =>
+  rulesVersionOf(getSharedFiles().map((file) => fs.readFileSync(file)));
 
 export interface GameFile {
   data: string | Uint8Array;
   version: string;
 }
 
-export const gameFile = (data: string | Uint8Array): GameFile => ({ data, version: fileVersionOf(data) });
+export const createGameFile = (data: string | Uint8Array): GameFile => ({
+  data,
+  version: fileVersionOf(data),
+});
 
-/** Every file of the game, by the path under which the game knows it. */
+/** Reads all game files. The keys are the paths that the game uses. */
 export function readGameFiles(folder: string): Map<string, GameFile> {
   const files = fs.readdirSync(folder, { recursive: true, withFileTypes: true });
-  const found = files
+  const gameFiles = files
     .filter((file) => file.isFile())
     .map((file): [string, GameFile] => {
-      const whole = path.join(file.parentPath, file.name);
-      const name = path.relative(folder, whole).replaceAll(path.sep, '/');
-      return [name.startsWith('resource/') ? name : `res/${name}`, gameFile(fs.readFileSync(whole))];
+      const fullPath = path.join(file.parentPath, file.name);
+      const name = path.relative(folder, fullPath).replaceAll(path.sep, '/');
+      return [name.startsWith('resource/') ? name : `res/${name}`, createGameFile(fs.readFileSync(fullPath))];
     });
-  return new Map(found.sort());
+  return new Map(gameFiles.sort());
 }

@@ -38,7 +38,7 @@ const corruptFiles = new Set<string>();
 const loadedFiles = new Set<string>();
 export const countLoadedFiles = (): number => loadedFiles.size;
 
-/** Throws if the file can't be loaded, or if the caller aborts `stop`. */
+/** Throws if the file can't be loaded, or if the caller aborts `controller`. */
 export async function fetchBytes(
   address: string,
   fresh = false,

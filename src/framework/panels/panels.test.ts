@@ -192,7 +192,7 @@ it('closes all panels except announcements and screens that refuse', () => {
   const screen = (canClose: boolean, isAnnouncement = false): IPanel => {
     const content = new Node();
     const dispose = (): void => void (canClose && panels.removePanel(panel));
-    const panel: IPanel = { getContent: () => content, dispose, isAnnouncement: isAnnouncement };
+    const panel: IPanel = { getContent: () => content, dispose, isAnnouncement };
     panels.addPanel(panel);
     return panel;
   };

@@ -20,7 +20,7 @@ const audioContext = vi.hoisted(() => ({
 }));
 
 vi.mock('@pixi/sound', () => ({
-  sound: { context: { audioContext: audioContext } },
+  sound: { context: { audioContext } },
   Sound: {
     from({
       source,

@@ -59,8 +59,8 @@ export function openHostPanel(title: string, text: string, buttons: HostButton[]
   setButtons(buttons);
   document.body.append(overlay);
   return {
-    choice: choice,
-    setButtons: setButtons,
+    choice,
+    setButtons,
     setText: (newText) => writeText(body, newText, 'body'),
     close: () => overlay.remove(),
   };
