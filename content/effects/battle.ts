@@ -1,5 +1,5 @@
-// What is seen of blows, spells, births and deaths on the field. Everything is drawn around the point of its role,
-// 24 pixels above the feet.
+// Battlefield effects for attacks, magic, spawning and dying. They are drawn relative to a role's position, 24 px
+// above its feet.
 
 import {
   arrow,
@@ -23,7 +23,7 @@ import { FEET_Y, fadingGust, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
-/** Pieces that fly apart from the middle. */
+/** Pieces that fly apart from the centre. */
 function spray(
   slot: string,
   count: number,
@@ -33,19 +33,19 @@ function spray(
 ): [string, string, string][] {
   return Array.from({ length: count }, (_, i) => {
     const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
-    const far = reach * (0.75 + (i % 3) * 0.18);
-    const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far];
-    const spin = (i % 2 ? 1 : -1) * 160;
-    // The pieces don't start from one point: their ink lines would make a dark spot there.
+    const distance = reach * (0.75 + (i % 3) * 0.18);
+    const [x, y] = [Math.cos(angle) * distance, Math.sin(angle) * distance];
+    const rotation = (i % 2 ? 1 : -1) * 160;
+    // The pieces start apart from each other, because their outlines would overlap to a dark spot.
     const start = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
-    const motion = `${from}: ${start} s 0.5 a 0 out, ${from + 0.08}: ${start} a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${spin} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${spin * 1.3} s 0.5 a 0`;
+    const motion = `${from}: ${start} s 0.5 a 0 out, ${from + 0.08}: ${start} a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${rotation} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${rotation * 1.3} s 0.5 a 0`;
     return [`${slot}${i}`, svg, motion];
   });
 }
-const slots = (parts: [string, string, string][], x = 0, y = 0) =>
-  parts.map(([slot, svg]) => ({ slot, svg, x, y }));
-const motions = (parts: [string, string, string][]): Record<string, string> =>
-  Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]));
+const piecesOf = (sprayed: [string, string, string][], x = 0, y = 0) =>
+  sprayed.map(([slot, svg]) => ({ slot, svg, x, y }));
+const motionsOf = (sprayed: [string, string, string][]): Record<string, string> =>
+  Object.fromEntries(sprayed.map(([slot, , motion]) => [slot, motion]));
 
 const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
@@ -73,26 +73,26 @@ const smoke: [string, string, string][] = [
 const houseFall: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   pieces: [
-    ...slots(smoke, 0, -30),
+    ...piecesOf(smoke, 0, -30),
     { slot: 'flare', svg: flare('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
-    ...slots(stones, 0, -40),
-    ...slots(sparks, 0, -40),
+    ...piecesOf(stones, 0, -40),
+    ...piecesOf(sparks, 0, -40),
   ],
   clips: {
     JD_baozha: clip(1100, {
       burst: '0: s 0.2 a 1 out, 0.14: s 1.25, 0.3: s 0.9 a 0, 1: a 0',
       flare: '0: s 0.3 a 0 out, 0.1: s 1.4 a 1, 0.5: s 1 a 0, 1: a 0',
       ring: '0: s 0.2 a 1 out, 0.45: s 2.4 a 0, 1: a 0',
-      ...motions(smoke),
-      ...motions(stones),
-      ...motions(sparks),
+      ...motionsOf(smoke),
+      ...motionsOf(stones),
+      ...motionsOf(sparks),
     }),
   },
 };
 
-const marks: FieldEffect = {
+const burning: FieldEffect = {
   path: 'battle/common/buff/buff',
   pieces: [
     { slot: 'a', svg: emoji('fire', 20), x: -9, y: -30 },
@@ -106,8 +106,8 @@ const marks: FieldEffect = {
   },
 };
 
-const chips = spray('chip', 5, shard('#fff2a0'), 34);
-/** A snowflake. It has no ink line, which would fill the room between its arms. */
+const splinters = spray('chip', 5, shard('#fff2a0'), 34);
+/** Snowflake without an outline, which would fill the gaps between its arms. */
 const flake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
   const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { r: turn }));
@@ -123,7 +123,7 @@ const crosses: [string, string, string][] = [0, 1, 2].map((i) => [
 ]);
 const CROSS_X = [-16, 2, 18];
 
-/** A frozen figure stands in it. */
+/** Ice block around a frozen role. */
 const iceBlock = (): string =>
   draw((paint) => {
     const ice = paint.linear([
@@ -135,28 +135,28 @@ const iceBlock = (): string =>
     <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${ice}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
     <path d="M-20 -16 L-12 -32 M-16 2 L-18 -6 M18 -26 L22 -8" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".9"/>`;
   });
-/** Arrows that point up for "stronger", down for "weaker". */
-const chevrons = (color: string, turn = 0): string => {
-  const lines = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
-  const drawn = (width: number, stroke: string): string =>
-    `<path d="${lines}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-  return place(drawn(6.6, INK) + drawn(3, color), { r: turn });
+/** Arrows for buffs (up) and debuffs (down). */
+const chevrons = (color: string, rotation = 0): string => {
+  const path = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
+  const drawLines = (width: number, color: string): string =>
+    `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
+  return place(drawLines(6.6, INK) + drawLines(3, color), { r: rotation });
 };
-const silenced = (): string =>
+const silenceIcon = (): string =>
   `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
-/** Stars that circle around the head of somebody stunned. Those behind it are smaller. */
+/** Stars that circle around the head of a stunned role. Those behind the head are smaller. */
 const STARS = ['star0', 'star1', 'star2'];
-const circling = (start: number): string =>
+const circleMotion = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
     const turn = (start + i / 8) * 2 * Math.PI;
     const [x, y, size] = [19 * Math.cos(turn), 6 * Math.sin(turn), 0.85 + 0.25 * Math.sin(turn)];
     return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} s ${size.toFixed(2)} linear`;
   }).join(', ');
-const venom = (radius: number): string =>
+const poisonDrop = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
 
-/** A blow on a wall, from the right. */
-const siege = (): string =>
+/** Hit on a wall, from the right. */
+const wallHit = (): string =>
   draw((paint) => {
     const fill = paint.linear(
       [
@@ -174,8 +174,8 @@ const siege = (): string =>
     <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`;
   });
 
-/** Where blows and spells land. */
-const hits: FieldEffect = {
+/** Effects at the point of impact. */
+const hitEffects: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
   pieces: [
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
@@ -187,20 +187,20 @@ const hits: FieldEffect = {
     { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET_Y - 2, hidden: true },
     { slot: 'bolt', svg: lightning(110), y: FEET_Y, hidden: true },
     ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
-    { slot: 'siege', svg: siege(), hidden: true },
+    { slot: 'siege', svg: wallHit(), hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
-    { slot: 'silence', svg: silenced(), x: -19, y: -34, hidden: true },
+    { slot: 'silence', svg: silenceIcon(), x: -19, y: -34, hidden: true },
     { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
     { slot: 'up', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
     { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
-    { slot: 'venom0', svg: venom(7), x: -9, y: -26, hidden: true },
-    { slot: 'venom1', svg: venom(5), x: 9, y: -30, hidden: true },
-    ...slots(chips).map((piece) => ({ ...piece, hidden: true as const })),
-    ...slots(embers).map((piece) => ({ ...piece, hidden: true as const })),
-    ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
-    ...slots(leaves).map((piece) => ({ ...piece, hidden: true as const })),
+    { slot: 'venom0', svg: poisonDrop(7), x: -9, y: -26, hidden: true },
+    { slot: 'venom1', svg: poisonDrop(5), x: 9, y: -30, hidden: true },
+    ...piecesOf(splinters).map((piece) => ({ ...piece, hidden: true as const })),
+    ...piecesOf(embers).map((piece) => ({ ...piece, hidden: true as const })),
+    ...piecesOf(flakes).map((piece) => ({ ...piece, hidden: true as const })),
+    ...piecesOf(leaves).map((piece) => ({ ...piece, hidden: true as const })),
     ...crosses.map(([slot, svg], i) => ({ slot, svg, x: CROSS_X[i], hidden: true as const })),
     { slot: 'healRing', svg: healRing(), y: FEET_Y, hidden: true },
     { slot: 'bubble', svg: shieldBubble(), y: FEET_Y, hidden: true },
@@ -210,35 +210,41 @@ const hits: FieldEffect = {
     slash: soloClip(260, {
       slash: '0: r -130 s 0.7 a 0.3 out, 0.3: r -38 s 1 a 1, 0.6: r -18 s 1.06 a 0.9, 1: r -8 s 1.1 a 0',
       burst: '0.15: s 0.6 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
-      ...motions(chips),
+      ...motionsOf(splinters),
     }),
-    // Drawn to the right; the battle turns it.
+    // Points to the right. The battle rotates it.
     thrust: soloClip(220, {
       lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
     }),
-    // Drawn as it comes from the right; the battle turns it.
+    // Comes from the right. The battle rotates it.
     siege: soloClip(520, {
       siege:
         '0: x 40 s 0.6 a 0 in, 0.2: x 0 sx 0.8 sy 1.15 a 1 out, 0.4: x 8 s 1 a 1, 0.7: x 6 a 0.9, 1: x 10 a 0',
     }),
-    hit: soloClip(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
+    hit: soloClip(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motionsOf(splinters) }),
     fire: soloClip(420, {
       fireGlow: '0: s 0.5 a 0.4 out, 0.25: s 1.1 a 0.8, 1: s 0.9 a 0',
       burst: '0: s 0.6 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
-      ...motions(embers),
+      ...motionsOf(embers),
     }),
-    ice: soloClip(420, { iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0', ...motions(flakes) }),
-    nature: soloClip(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
+    ice: soloClip(420, {
+      iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0',
+      ...motionsOf(flakes),
+    }),
+    nature: soloClip(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motionsOf(leaves) }),
     shadow: soloClip(420, {
       shadowGlow: '0: s 0.3 a 0.4 out, 0.3: s 1.2 a 1, 1: s 0.6 a 0',
-      ...motions(chips),
+      ...motionsOf(splinters),
     }),
     lightning: soloClip(380, {
       bolt: '0: sy 0.1 a 1 out, 0.12: sy 1, 0.3: a 0.3, 0.4: a 1, 0.7: a 0, 1: a 0',
       boltGlow: '0: sx 0.4 sy 0.2 a 0, 0.12: sx 1.1 sy 0.55 a 0.9, 0.6: sx 1 sy 0.5 a 0, 1: a 0',
     }),
-    heal: soloClip(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
-    // What follows is repeated as long as a state of the fighter lasts.
+    heal: soloClip(760, {
+      healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0',
+      ...motionsOf(crosses),
+    }),
+    // The following effects loop while a buff lasts.
     shield: soloClip(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     invincible: soloClip(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     mend: soloClip(1000, {
@@ -247,7 +253,7 @@ const hits: FieldEffect = {
         '0: y -4 s 0.8 a 0.9, 0.3: y -22 s 0.5 a 0, 0.5: a 0 y 16 s 0.4, 0.7: a 1 y 8 s 0.7, 1: y -4 s 0.8 a 0.9',
     }),
     guard: soloClip(900, { guard: '0: s 0.9, 0.5: s 1.08, 1: s 0.9' }),
-    stun: soloClip(900, Object.fromEntries(STARS.map((slot, i) => [slot, circling(i / STARS.length)]))),
+    stun: soloClip(900, Object.fromEntries(STARS.map((slot, i) => [slot, circleMotion(i / STARS.length)]))),
     taunt: soloClip(700, { taunt: '0: s 0.8, 0.3: s 1.15, 0.6: s 0.9, 1: s 0.8' }),
     silence: soloClip(900, { silence: '0: s 0.95, 0.5: s 1.05, 1: s 0.95' }),
     frozen: soloClip(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
@@ -263,25 +269,25 @@ const hits: FieldEffect = {
   },
 };
 
-/** The air behind what flies. */
-const wake = (): string => fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
-const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
+/** Trail behind a projectile. */
+const trail = (): string => fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
+const TRAIL_MOTION = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
 const ARROWS = {
   arrow: arrow(),
   fireArrow: arrow(30, 46, '#ff9a3a', '#ffe27a'),
   iceArrow: arrow(30, 46, '#8fefff', '#dffaff'),
   poisonArrow: arrow(30, 46, '#9ff06a', '#b4ee63'),
 };
-const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
-/** Drawn as they fly to the right; the battle turns them. */
+const MAGIC_KINDS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
+/** Projectiles that fly to the right. The battle rotates them. */
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
-    { slot: 'wake', svg: wake(), hidden: true },
+    { slot: 'wake', svg: trail(), hidden: true },
     ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
     { slot: 'lance', svg: lance(56), x: -40, hidden: true },
     { slot: 'bolt', svg: lance(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
-    ...MAGICS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
+    ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
     {
       slot: 'stone',
@@ -293,19 +299,19 @@ const bullets: FieldEffect = {
   ],
   clips: {
     ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, soloClip(300, { [kind]: '0.5: y 0' })])),
-    lance: soloClip(240, { wake: WAKE, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
-    bolt: soloClip(240, { wake: WAKE, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    lance: soloClip(240, { wake: TRAIL_MOTION, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    bolt: soloClip(240, { wake: TRAIL_MOTION, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
     ...Object.fromEntries(
-      MAGICS.map((kind) => [kind, soloClip(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
+      MAGIC_KINDS.map((kind) => [kind, soloClip(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
     ),
-    blade: soloClip(240, { wake: WAKE, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
-    stone: soloClip(400, { wake: WAKE, stone: '0: r 0 linear, 1: r 360' }),
-    nut: soloClip(400, { wake: WAKE, nut: '0: r 0 linear, 1: r 360' }),
-    star: soloClip(400, { wake: WAKE, star: '0: r 0 linear, 1: r 360' }),
+    blade: soloClip(240, { wake: TRAIL_MOTION, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
+    stone: soloClip(400, { wake: TRAIL_MOTION, stone: '0: r 0 linear, 1: r 360' }),
+    nut: soloClip(400, { wake: TRAIL_MOTION, nut: '0: r 0 linear, 1: r 360' }),
+    star: soloClip(400, { wake: TRAIL_MOTION, star: '0: r 0 linear, 1: r 360' }),
   },
 };
 
-/** A patch of ground that hurts. */
+/** Area on the ground that causes damage. */
 const pool = (light: string, dark: string): string =>
   draw((paint) => {
     const fill = paint.radial([
@@ -316,8 +322,11 @@ const pool = (light: string, dark: string): string =>
     return `<circle r="56" fill="${fill}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
   });
 
-/** Where small things stand on a pool; it is drawn for a reach of 50 pixels, and most reach twice as far. */
-const SPOTS: [number, number][] = [
+/**
+ * Positions of small drawings on a pool. They are for a radius of 50 px, and the battle usually scales them to twice
+ * the size.
+ */
+const POOL_SPOTS: [number, number][] = [
   [-38, -5],
   [-17, -15],
   [12, -14],
@@ -327,19 +336,19 @@ const SPOTS: [number, number][] = [
   [22, 12],
 ];
 const onPool = (slot: string, svg: string) =>
-  SPOTS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
-const moving = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
-  Object.fromEntries(SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
-const POOL = '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5';
+  POOL_SPOTS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
+const moveOnPool = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
+  Object.fromEntries(POOL_SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
+const POOL_MOTION = '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5';
 
-/** The motion of something that falls down to its place, again and again. */
-const falling = (i: number): string => {
-  const land = 0.34 + ((i * 3) % SPOTS.length) * 0.065;
-  return `0: a 0 x 14 y -80, ${(land - 0.3).toFixed(2)}: a 0 x 14 y -80 linear, ${(land - 0.2).toFixed(2)}: a 1 x 9 y -53 linear, ${land.toFixed(2)}: a 1, ${(land + 0.2).toFixed(2)}: a 1, ${(land + 0.26).toFixed(2)}: a 0, 1: a 0`;
+/** Loop of a drawing that falls down to its position. */
+const fallMotion = (i: number): string => {
+  const impactTime = 0.34 + ((i * 3) % POOL_SPOTS.length) * 0.065;
+  return `0: a 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: a 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: a 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: a 1, ${(impactTime + 0.2).toFixed(2)}: a 1, ${(impactTime + 0.26).toFixed(2)}: a 0, 1: a 0`;
 };
 
-/** Things that lie on the ground and hurt, and what rains down on it. */
-const snares: FieldEffect = {
+/** Zones on the ground that cause damage, and things that fall on them. */
+const zones: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
     { slot: 'fireField', svg: pool('#ffc24a', '#e0421c'), hidden: true },
@@ -356,44 +365,47 @@ const snares: FieldEffect = {
   ],
   clips: {
     fire: soloClip(640, {
-      fireField: POOL,
-      ...moving('flame', (i) =>
+      fireField: POOL_MOTION,
+      ...moveOnPool('flame', (i) =>
         i % 2 ? '0: sy 0.8, 0.5: sy 1.2, 1: sy 0.8' : '0: sy 1.2, 0.5: sy 0.8, 1: sy 1.2',
       ),
     }),
-    ice: soloClip(1200, { iceField: POOL, ...moving('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`) }),
+    ice: soloClip(1200, {
+      iceField: POOL_MOTION,
+      ...moveOnPool('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`),
+    }),
     poison: soloClip(900, {
-      poisonField: POOL,
-      ...moving('bubble', (i) => {
-        const burst = 0.3 + ((i * 3) % SPOTS.length) * 0.1;
+      poisonField: POOL_MOTION,
+      ...moveOnPool('bubble', (i) => {
+        const burst = 0.3 + ((i * 3) % POOL_SPOTS.length) * 0.1;
         return `0: s 0.2 a 0, ${(burst - 0.28).toFixed(2)}: s 0.2 a 0, ${(burst - 0.2).toFixed(2)}: s 0.4 a 1, ${burst.toFixed(2)}: y -9 s 1.1 a 1, ${(burst + 0.06).toFixed(2)}: y -10 s 1.4 a 0, 1: a 0`;
       }),
     }),
-    arrows: soloClip(620, moving('arrow', falling)),
-    fireArrows: soloClip(620, moving('fireArrow', falling)),
+    arrows: soloClip(620, moveOnPool('arrow', fallMotion)),
+    fireArrows: soloClip(620, moveOnPool('fireArrow', fallMotion)),
   },
 };
 
-const FALL = 0.36;
-/** The last blow flares up; where the fallen lands, five small clouds rise. */
-const cloud = (own: boolean) => ({
+const FALL_END = 0.36;
+/** The last hit flashes, and five small clouds rise where the role falls. */
+const deathClouds = (isOwn: boolean) => ({
   frames: 18,
   at: (time: number): string => {
-    if (time < FALL) {
-      const share = time / FALL;
-      const size = share < 0.35 ? 0.5 + 2 * share : 1.2 * (1.1 - share);
-      return place(burst(64, '#ffffff', own ? '#9fdcff' : '#ffd04a'), {
+    if (time < FALL_END) {
+      const progress = time / FALL_END;
+      const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
+      return place(burst(64, '#ffffff', isOwn ? '#9fdcff' : '#ffd04a'), {
         s: Math.max(0.08, size),
-        r: 40 * share,
+        r: 40 * progress,
       });
     }
-    const t = (time - FALL) / (1 - FALL);
-    const grow = 0.5 + 1.1 * Math.sqrt(t);
-    const fade = t < 0.4 ? 1 : 1 - (t - 0.4) / 0.6;
-    return `<g opacity="${fade.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
-      place(puff(26, own), {
-        x: x * 2 * grow,
-        y: (y * 2 - 20 * t) * grow + FEET_Y * 2,
+    const t = (time - FALL_END) / (1 - FALL_END);
+    const spread = 0.5 + 1.1 * Math.sqrt(t);
+    const opacity = t < 0.4 ? 1 : 1 - (t - 0.4) / 0.6;
+    return `<g opacity="${opacity.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
+      place(puff(26, isOwn), {
+        x: x * 2 * spread,
+        y: (y * 2 - 20 * t) * spread + FEET_Y * 2,
         s: size * (1.1 - 0.5 * t),
       }),
     ).join('')}</g>`;
@@ -403,7 +415,10 @@ const deaths: FrameDesign = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
-  clips: { die_green: cloud(true), die_red: cloud(false) },
+  clips: { die_green: deathClouds(true), die_red: deathClouds(false) },
 };
 
-export default { effects: [spawn, houseFall, marks, hits, bullets, snares, tactics], frames: [deaths] };
+export default {
+  effects: [spawn, houseFall, burning, hitEffects, bullets, zones, tactics],
+  frames: [deaths],
+};

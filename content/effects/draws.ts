@@ -1,4 +1,4 @@
-// Light around what is drawn by luck: it tells how good something is before it is seen.
+// Light effects for draws, which show the quality before the reward appears.
 
 import { flare, rayFan } from '../art/light';
 import { draw, type Stop } from '../art/svg';
@@ -6,13 +6,13 @@ import { QUALITIES } from '../kit/palette';
 import { soloClip } from './parts';
 import type { EffectDesign } from './types';
 
-const HUES = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
-/** The clip of each quality; the rarest shine in all colours. */
-const BURSTS = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
-const RAREST = '7cai';
-const FAR = 170;
+const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
+/** Clips by quality. The highest quality has all colours. */
+const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
+const TOP_CLIP = '7cai';
+const RADIUS = 170;
 
-const fan = (colors: string[]): string =>
+const rayCircle = (colors: string[]): string =>
   draw((paint) =>
     colors
       .map((color, i) => {
@@ -21,20 +21,20 @@ const fan = (colors: string[]): string =>
           [0.3, color, 0.85],
           [1, color, 0],
         ]);
-        const turn = (i * 360) / (colors.length * 2);
-        return `<g fill="${light}" transform="rotate(${turn.toFixed(1)})">${rayFan(FAR, 2)}</g>`;
+        const rotation = (i * 360) / (colors.length * 2);
+        return `<g fill="${light}" transform="rotate(${rotation.toFixed(1)})">${rayFan(RADIUS, 2)}</g>`;
       })
       .join(''),
   );
-/** A soft bow of all colours around the light. */
+/** Blurred rainbow around the light. */
 const rainbow = (): string =>
   draw((paint) => {
     const bow = paint.radial([
-      [0.5, HUES[6], 0],
-      ...[...HUES].reverse().map((color, i): Stop => [0.58 + i * 0.055, color, 0.75]),
-      [1, HUES[0], 0],
+      [0.5, RAINBOW_COLORS[6], 0],
+      ...[...RAINBOW_COLORS].reverse().map((color, i): Stop => [0.58 + i * 0.055, color, 0.75]),
+      [1, RAINBOW_COLORS[0], 0],
     ]);
-    return `<circle r="${FAR}" fill="${bow}"/>`;
+    return `<circle r="${RADIUS}" fill="${bow}"/>`;
   });
 
 const SPARK = '<path d="M0 -14 L3 -3 L14 0 L3 3 L0 14 L-3 3 L-14 0 L-3 -3Z" fill="#ffffff"/>';
@@ -42,7 +42,7 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
   const angle = (i / 8 + 0.06) * 2 * Math.PI;
   return { slot: `spark${i}`, x: Math.round(Math.cos(angle) * 130), y: Math.round(Math.sin(angle) * 130) };
 });
-const gathered = Object.fromEntries(
+const gatherMotions = Object.fromEntries(
   sparks.map(({ slot, x, y }, i) => {
     const start = (i % 4) * 0.12;
     return [
@@ -52,16 +52,16 @@ const gathered = Object.fromEntries(
   }),
 );
 
-/** Light gathers until it is brightest at the end; then whoever plays it shows what it hid. */
+/** The light grows until the end of the clip. Then the caller reveals the reward. */
 const burst: EffectDesign = {
   path: 'ui/recruit/FanKa/fanka',
   density: 1,
   pieces: [
-    ...Object.entries(BURSTS).flatMap(([name, quality]): EffectDesign['pieces'] => {
+    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDesign['pieces'] => {
       const { frame, fill } = QUALITIES[quality]!;
-      const colors = name === RAREST ? HUES : Array(6).fill(fill[0]);
+      const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill[0]);
       return [
-        { slot: `rays${name}`, svg: fan(colors), glow: true, hidden: true },
+        { slot: `rays${name}`, svg: rayCircle(colors), glow: true, hidden: true },
         { slot: `light${name}`, svg: flare(frame[1], 130, 0.7), glow: true, hidden: true },
       ];
     }),
@@ -70,38 +70,38 @@ const burst: EffectDesign = {
     ...sparks.map(({ slot }) => ({ slot, svg: SPARK, glow: true as const, hidden: true as const })),
   ],
   clips: Object.fromEntries(
-    Object.keys(BURSTS).map((name) => [
+    Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
-      soloClip(name === RAREST ? 900 : 440, {
-        [`rays${name}`]: `0: s 0.2 r 0 a 0 out, 0.3: a 0.9, 1: s ${name === RAREST ? 1.5 : 1} r 50 a 1`,
+      soloClip(name === TOP_CLIP ? 900 : 440, {
+        [`rays${name}`]: `0: s 0.2 r 0 a 0 out, 0.3: a 0.9, 1: s ${name === TOP_CLIP ? 1.5 : 1} r 50 a 1`,
         [`light${name}`]: '0: s 0.2 a 0 out, 0.25: s 0.6 a 1 in, 1: s 1 a 1',
-        ...(name === RAREST && { bow: '0: s 0 a 0, 0.35: s 0.1 a 0 out, 0.8: s 1.3 a 1, 1: s 1.4 a 1' }),
+        ...(name === TOP_CLIP && { bow: '0: s 0 a 0, 0.35: s 0.1 a 0 out, 0.8: s 1.3 a 1, 1: s 1.4 a 1' }),
         core: '0: s 0 a 0, 0.35: s 0.3 a 0.6 in, 1: s 0.9 a 1',
-        ...gathered,
+        ...gatherMotions,
       }),
     ]),
   ),
 };
 
-/** Gems from this quality on keep a frame of light. */
-const GREAT = 4;
+/** Gems of this quality and higher keep a glowing frame. */
+const FIRST_FRAMED_QUALITY = 4;
 const CELL = 100;
-const frame = (color: string): string =>
+const glowFrame = (color: string): string =>
   [18, 12, 7, 3]
     .map(
       (width, i) =>
         `<rect x="${-CELL / 2}" y="${-CELL / 2}" width="${CELL}" height="${CELL}" rx="18" fill="none" stroke="${i === 3 ? '#ffffff' : color}" stroke-width="${width}" stroke-opacity="${[0.2, 0.35, 0.6, 0.9][i]}"/>`,
     )
     .join('');
-const framed = QUALITIES.flatMap((quality, i) =>
-  quality && i >= GREAT ? { name: String(i), color: quality.fill[0] } : [],
+const framedQualities = QUALITIES.flatMap((quality, i) =>
+  quality && i >= FIRST_FRAMED_QUALITY ? { name: String(i), color: quality.fill[0] } : [],
 );
 const glowingFrame: EffectDesign = {
   path: 'ui/recruit/baoshipinzhikuang/baoshipinzhikuang',
   pieces: [
-    ...framed.map(({ name, color }) => ({
+    ...framedQualities.map(({ name, color }) => ({
       slot: `frame${name}`,
-      svg: frame(color),
+      svg: glowFrame(color),
       glow: true as const,
       hidden: true as const,
     })),
@@ -109,7 +109,7 @@ const glowingFrame: EffectDesign = {
     { slot: 'two', svg: SPARK, glow: true, hidden: true },
   ],
   clips: Object.fromEntries(
-    framed.map(({ name }) => [
+    framedQualities.map(({ name }) => [
       name,
       {
         ...soloClip(2400, {

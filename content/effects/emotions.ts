@@ -1,4 +1,4 @@
-// Faces in talks that move: those to which the table gives a rate.
+// Animated emojis for the chat. Only emojis with a frame rate in the table are animated.
 
 import { FACES } from '../art/files/emotions';
 import { emoji } from '../art/icons';
@@ -8,7 +8,7 @@ import type { FrameDesign } from './types';
 
 type Motion = (swing: number) => Parameters<typeof place>[1];
 
-/** `swing` goes from 0 to 1, back over 0 to -1 and to 0. */
+/** `swing` goes from 0 to 1, back over 0 to -1, and to 0 again. */
 const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
   'face-with-tears-of-joy': (swing) => ({ r: 11 * swing, y: -4 * Math.abs(swing) }),
   'loudly-crying-face': (swing) => ({ sx: 1 - 0.05 * swing, sy: 1 + 0.05 * swing }),
@@ -18,8 +18,8 @@ const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
   'red-heart': (swing) => ({ s: 1 + 0.1 * swing }),
 };
 
-const moving = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
-export const movingFaces = moving.map(({ id, emotionsRes, frameRate }): FrameDesign => {
+const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
+export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameDesign => {
   const face = FACES[id - 1];
   const motion = MOTIONS[face];
   if (!motion) throw new Error(`the face "${face}" has a rate and no motion`);

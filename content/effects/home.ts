@@ -1,4 +1,4 @@
-// Effects of the home base: research that runs, guests who are pleased.
+// Effects of the castle and the tavern: running research, and happy guests.
 
 import { emoji } from '../art/icons';
 import { clip } from '../figures/clips';
@@ -12,7 +12,7 @@ const hourglass: EffectDesign = {
   },
 };
 
-/** Two sparks run around the field of a research. */
+/** Two sparks that run around a research node. */
 const SPOTS = ['a', 'b'];
 const research: EffectDesign = {
   path: 'ani/spine/tianfushengji/tianfushengji',

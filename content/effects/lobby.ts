@@ -1,4 +1,4 @@
-// Effects outside of battles: titles of results, shines on buttons, frames around what is ready.
+// Effects outside of battles: result titles, glints on buttons, and frames around completed tasks.
 
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
@@ -11,7 +11,7 @@ import type { EffectDesign, EffectPiece, FrameDesign } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
-/** Light that fades to its rim. */
+/** Rays that fade out towards their ends. */
 const turningRays = (): string =>
   draw((paint) => {
     const light = paint.radial([
@@ -21,9 +21,9 @@ const turningRays = (): string =>
     ]);
     return `<g fill="${light}">${rayFan(176, 12)}</g>`;
   });
-const PAPER = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
+const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
-/** A soft ray of light that runs over a button. */
+/** Soft ray of light that moves over a button. */
 const ray = (width: number, height: number): string =>
   draw((paint) => {
     const light = paint.linear(
@@ -42,7 +42,7 @@ const ray = (width: number, height: number): string =>
 
 const twinkles = (places: [number, number][]): EffectPiece[] =>
   places.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: spark(), glow: true }));
-const twinkle = (count: number): Record<string, string> =>
+const twinkleMotions = (count: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
       const at = 0.04 + (i / count) * 0.7;
@@ -61,7 +61,7 @@ const monthCard: EffectDesign = {
     [-26, 8],
     [14, 16],
   ]),
-  clips: { saoguang_yuekaanniu: clip(2600, twinkle(4), { loop: true }) },
+  clips: { saoguang_yuekaanniu: clip(2600, twinkleMotions(4), { loop: true }) },
 };
 const CARD_STARS: [number, number][] = [
   [-84, -48],
@@ -70,18 +70,18 @@ const CARD_STARS: [number, number][] = [
   [86, 36],
   [34, -56],
 ];
-/** Light that crosses something of this width, then rests. */
-const crossing = (width: number): string =>
+/** Movement of light across `width` pixels, followed by a pause. */
+const crossMotion = (width: number): string =>
   `0: x ${-width / 2} a 0, 0.08: a 0.7, 0.3: a 0.7, 0.38: x ${width / 2} a 0, 1: x ${width / 2} a 0`;
-const crossed = (slot: string, width: number) =>
-  clip(2800, { [slot]: crossing(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
+const crossClip = (slot: string, width: number) =>
+  clip(2800, { [slot]: crossMotion(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
 const ownedCard = (ms: number) =>
-  clip(ms, twinkle(CARD_STARS.length), {
+  clip(ms, twinkleMotions(CARD_STARS.length), {
     shows: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
     loop: true,
   });
-/** Light on month cards, and on the buttons that sell them. */
-const cards: EffectDesign = {
+/** Light on monthly cards and their purchase buttons. */
+const monthlyCards: EffectDesign = {
   path: 'ani/spine/yueka/yueka',
   pieces: [
     { slot: 'card', svg: ray(44, 112), glow: true, hidden: true },
@@ -89,8 +89,8 @@ const cards: EffectDesign = {
     ...twinkles(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
   ],
   clips: {
-    saoguang_ka: crossed('card', 136),
-    saoguang_goumaianniu: crossed('button', 160),
+    saoguang_ka: crossClip('card', 136),
+    saoguang_goumaianniu: crossClip('button', 160),
     chaozhiyueka: ownedCard(2600),
     tequanyueka: ownedCard(2200),
   },
@@ -104,36 +104,41 @@ const recruit: EffectDesign = {
     [18, 26],
     [-18, 24],
   ]),
-  clips: { zhaomuICON: clip(1800, twinkle(5), { loop: true }) },
+  clips: { zhaomuICON: clip(1800, twinkleMotions(5), { loop: true }) },
 };
 
-/** Paper that flies up and rains down, around the middle of a title. */
+/** Confetti that flies up from the centre of a title, and falls down. */
 const confetti = Array.from({ length: 22 }, (_, i) => {
   const angle = -Math.PI / 2 + ((i % 11) - 5) * 0.27;
-  const far = 150 + ((i * 53) % 120);
-  return { slot: `p${i}`, dx: Math.cos(angle) * far * 1.4, dy: Math.sin(angle) * far, turn: (i * 97) % 360 };
+  const distance = 150 + ((i * 53) % 120);
+  return {
+    slot: `p${i}`,
+    dx: Math.cos(angle) * distance * 1.4,
+    dy: Math.sin(angle) * distance,
+    turn: (i * 97) % 360,
+  };
 });
-const paper = (i: number): string =>
-  `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER[i % PAPER.length]}"/>`;
-const burst = Object.fromEntries(
-  confetti.map(({ slot, dx, dy, turn }) => [
+const paperSvg = (i: number): string =>
+  `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER_COLORS[i % PAPER_COLORS.length]}"/>`;
+const burstMotions = Object.fromEntries(
+  confetti.map(({ slot, dx, dy, turn: rotation }) => [
     slot,
-    `0: s 0.3 a 1 out, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} r ${turn} s 1.1 in, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} r ${turn * 3} a 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} a 0`,
+    `0: s 0.3 a 1 out, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} r ${rotation} s 1.1 in, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} r ${rotation * 3} a 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} a 0`,
   ]),
 );
-const rain = Object.fromEntries(
-  confetti.map(({ slot, dx, turn }, i) => {
+const confettiMotions = Object.fromEntries(
+  confetti.map(({ slot, dx, turn: rotation }, i) => {
     const x = (dx * 1.3).toFixed(0);
     const start = ((i * 7) % 22) / 32;
     return [
       slot,
-      `0: x ${x} y -150 a 0, ${start.toFixed(2)}: x ${x} y -150 r ${turn} a 0, ${(start + 0.04).toFixed(2)}: a 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 r ${turn + 300} a 0, 1: x ${x} y 170 a 0`,
+      `0: x ${x} y -150 a 0, ${start.toFixed(2)}: x ${x} y -150 r ${rotation} a 0, ${(start + 0.04).toFixed(2)}: a 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 r ${rotation + 300} a 0, 1: x ${x} y 170 a 0`,
     ];
   }),
 );
 const DROPS = 24;
 const drops = Array.from({ length: DROPS }, (_, i) => ({ slot: `d${i}`, x: (i - DROPS / 2) * 25 }));
-const fallingRain = Object.fromEntries(
+const rainMotions = Object.fromEntries(
   drops.map(({ slot }, i) => {
     const start = (((i * 7) % DROPS) / DROPS) * 0.68;
     return [
@@ -143,7 +148,7 @@ const fallingRain = Object.fromEntries(
   }),
 );
 
-/** A new hero steps out of a burst of light, and the light goes on turning behind it. */
+/** Burst of light behind a new hero, which then rotates. */
 const arrivalBurst: EffectDesign = {
   path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
   pieces: [
@@ -170,11 +175,11 @@ const arrivalLight: EffectDesign = {
   clips: { xuanzhuanguang: clip(24000, { rays: '0: r 0 linear, 1: r 360' }, { loop: true }) },
 };
 
-/** The title itself stands on the screen. */
+/** Only the light. The title is part of the screen. */
 const result: EffectDesign = {
   path: 'ani/spine/jiesuan/jiesuan',
   pieces: [
-    ...confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
+    ...confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
     ...drops.map(({ slot, x }) => ({
       slot,
       x,
@@ -182,50 +187,52 @@ const result: EffectDesign = {
     })),
   ],
   clips: {
-    shengli: clip(1700, burst, { shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])) }),
-    shengli_loop: clip(5200, rain, {
+    shengli: clip(1700, burstMotions, {
+      shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])),
+    }),
+    shengli_loop: clip(5200, confettiMotions, {
       loop: true,
       shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])),
     }),
-    shibai: clip(1400, fallingRain, {
+    shibai: clip(1400, rainMotions, {
       shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
     }),
-    shibai_loop: clip(1800, fallingRain, {
+    shibai_loop: clip(1800, rainMotions, {
       loop: true,
       shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
     }),
   },
 };
 
-/** Paper over good news; the titles stand on the screens. */
+/** Confetti for good news. The titles are part of the screens. */
 const news: EffectDesign = {
   path: 'ani/spine/jiesuan/duanzao',
-  pieces: confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
+  pieces: confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
   clips: Object.fromEntries(
     ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [
-      [name, clip(1700, burst)],
-      [`${name}_loop`, clip(5200, rain, { loop: true })],
+      [name, clip(1700, burstMotions)],
+      [`${name}_loop`, clip(5200, confettiMotions, { loop: true })],
     ]),
   ),
 };
 
-const WIDE = { width: 416, height: 60 };
-/** Light that runs around a strip whose task is done. */
-const ready: FrameDesign = {
+const STRIP_SIZE = { width: 416, height: 60 };
+/** Light that runs around a task that is completed. */
+const completedTask: FrameDesign = {
   path: 'ani/mc/xunzhangwancheng/xunzhangwancheng',
-  size: [WIDE.width + 24, WIDE.height + 24],
+  size: [STRIP_SIZE.width + 24, STRIP_SIZE.height + 24],
   frameRate: 14,
   blendMode: 'add',
   clips: {
     xunzhangwancheng: {
       frames: 14,
       at: (t) => {
-        const { width, height } = WIDE;
+        const { width, height } = STRIP_SIZE;
         const glow = (0.45 + 0.3 * Math.sin(t * Math.PI * 2)).toFixed(2);
-        const around = 2 * (width + height);
+        const perimeter = 2 * (width + height);
         return `<rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffd34d" stroke-width="5" stroke-opacity="${glow}"/>
         <rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffffff" stroke-width="4" stroke-linecap="round"
-         stroke-dasharray="90 ${around / 2 - 90}" stroke-dashoffset="${(-t * (around / 2)).toFixed(1)}"/>`;
+         stroke-dasharray="90 ${perimeter / 2 - 90}" stroke-dashoffset="${(-t * (perimeter / 2)).toFixed(1)}"/>`;
       },
     },
   },
@@ -249,7 +256,7 @@ const sweep: FrameDesign = {
 export default {
   effects: [
     monthCard,
-    cards,
+    monthlyCards,
     recruit,
     arrivalBurst,
     arrivalLight,
@@ -259,5 +266,5 @@ export default {
     ...drawEffects,
     ...offerEffects,
   ],
-  frames: [ready, sweep, ...movingFaces],
+  frames: [completedTask, sweep, ...movingFaces],
 };

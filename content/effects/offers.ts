@@ -1,4 +1,4 @@
-// What is for sale, in action.
+// Demonstrations of the goods in offers.
 
 import { burst, magicBall } from '../art/effects';
 import { flare } from '../art/light';
@@ -8,22 +8,22 @@ import { design } from '../figures/roster';
 import { soloClip } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
-const FOES = [
+const ENEMIES = [
   { slot: 'imp', x: -48, y: 66, hit: 0.34 },
   { slot: 'skeleton', x: 30, y: 92, hit: 0.48 },
   { slot: 'pumpkin', x: 108, y: 66, hit: 0.62 },
 ];
-const thrown = ({ x, y, hit }: (typeof FOES)[number]): string =>
+const hitMotion = ({ x, y, hit }: (typeof ENEMIES)[number]): string =>
   `0: x ${x} y ${y} sy 0.3 a 0 out, 0.08: x ${x} y ${y} a 1, ${hit}: x ${x} y ${y}, ${hit + 0.03}: x ${x} y ${y} sx 1.25 sy 0.6 out, ${hit + 0.12}: x ${x + 12} y ${y - 54} r 50 in, ${hit + 0.24}: x ${x + 20} y ${y} r 95 a 0, 1: x ${x + 20} y ${y} a 0`;
 
-const STONES = [...FOES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }].map((spot, i) => ({
-  ...spot,
+const METEORS = [...ENEMIES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }].map((target, i) => ({
+  ...target,
   i,
-  y: spot.y - 24,
+  y: target.y - 24,
 }));
-const stone = place(magicBall('fire', 22), { r: 58 });
+const meteorSvg = place(magicBall('fire', 22), { r: 58 });
 
-/** Stars that twinkle around the hero of a pack. */
+/** Positions of the stars around the hero of a pack. */
 const STARS = [
   [-104, -78],
   [96, -92],
@@ -34,24 +34,24 @@ const STARS = [
 ].map(([x, y], i) => ({ slot: `star${i}`, x, y, from: i * 0.13 }));
 const star = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
-const loop = (ms: number, channels: Record<string, string>) => ({
+const loopClip = (ms: number, channels: Record<string, string>) => ({
   ...soloClip(ms, channels),
   loop: true as const,
 });
-/** Stars around the hero of a pack. For a pack with a tactic, meteors fall on a few monsters, over and over. */
+/** Stars around the hero of a pack. For packs with a tactic, meteors hit a few monsters in a loop. */
 const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
     ...STARS.map(({ slot }) => ({ slot, svg: star })),
-    ...FOES.map(({ slot }) => ({ slot, svg: place(drawPose(design(slot)), { s: 1.2 }) })),
-    ...STONES.flatMap(({ i }): EffectPiece[] => [
+    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(design(slot)), { s: 1.2 }) })),
+    ...METEORS.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
-      { slot: `stone${i}`, svg: stone },
+      { slot: `stone${i}`, svg: meteorSvg },
     ]),
   ].map((piece) => ({ ...piece, hidden: true })),
   clips: {
-    shouchong: loop(
+    shouchong: loopClip(
       2400,
       Object.fromEntries(
         STARS.map(({ slot, x, y, from }) => [
@@ -60,10 +60,10 @@ const firstPay: EffectDesign = {
         ]),
       ),
     ),
-    shouchong1: loop(2600, {
-      ...Object.fromEntries(FOES.map((foe) => [foe.slot, thrown(foe)])),
+    shouchong1: loopClip(2600, {
+      ...Object.fromEntries(ENEMIES.map((enemy) => [enemy.slot, hitMotion(enemy)])),
       ...Object.fromEntries(
-        STONES.flatMap(({ i, x, y, hit }) => {
+        METEORS.flatMap(({ i, x, y, hit }) => {
           const ground = `x ${x} y ${y}`;
           const sky = `x ${x - 56} y ${y - 150}`;
           const flash = `0: ${ground} s 0 a 0, ${hit}: ${ground} s 0.2 a 0 out, ${hit + 0.03}: ${ground} s 1.1 a 1, ${hit + 0.12}: ${ground} s 1.2 a 0, 1: ${ground} s 0 a 0`;

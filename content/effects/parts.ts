@@ -1,9 +1,9 @@
-// What several effects are made of.
+// Shared parts of effects.
 
 import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 
-/** How far a role's feet lie below the point around which its effects are drawn. */
+/** Distance from the origin of a role's effects down to its feet. */
 export const FEET_Y = 24;
 export const flare = (color: string, radius: number): string =>
   draw((paint) => {
@@ -19,7 +19,7 @@ export const ring = (color: string, radius: number, width = 4): string =>
 export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** A clip that shows exactly the pieces it moves. */
+/** Creates a clip that only shows the pieces that it moves. */
 export function soloClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, channels, {
     shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
@@ -27,14 +27,15 @@ export function soloClip(ms: number, channels: Record<string, string>): ReturnTy
 }
 
 /**
- * Air that something has moved to the right: unseen at its tail, `most` of it seen at `at`, `head` of it at its head.
+ * Trail of air behind something that moves to the right. The opacity is 0 at the left end, `most` at the position
+ * `at`, and `head` at the right end.
  */
-export const fadingGust = (shape: string, [at, most, head]: [number, number, number]): string =>
+export const fadingGust = (shape: string, [at, peak, end]: [number, number, number]): string =>
   draw((paint) => {
     const stops: [number, string, number][] = [
       [0, '#ffffff', 0],
-      [at, '#ffffff', most],
-      [1, '#ffffff', head],
+      [at, '#ffffff', peak],
+      [1, '#ffffff', end],
     ];
     return `<g fill="${paint.linear(stops, 0, 0, 1, 0)}">${shape}</g>`;
   });

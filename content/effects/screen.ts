@@ -1,4 +1,4 @@
-// Effects of the battle's screen: dice, warnings, hero cards, skill buttons, the bar of the next offer.
+// Effects of the battle UI: dice, warnings, hero cards, skill buttons, and the progress bar of the next card offer.
 
 import { burst } from '../art/effects';
 import { lettering } from '../art/lettering';
@@ -7,10 +7,10 @@ import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 import type { EffectDesign, FrameDesign } from './types';
 
-const word = (text: string, size: number, fill: string, rim: string): string =>
+const drawText = (text: string, size: number, fill: string, rim: string): string =>
   lettering(text, { size, fill, rim, line: size / 6 });
 
-const DOTS: Record<number, [number, number][]> = {
+const DIE_DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],
   2: [
     [-17, -17],
@@ -43,26 +43,30 @@ const DOTS: Record<number, [number, number][]> = {
     [17, 20],
   ],
 };
-const die = (value: number): string =>
+const drawDie = (value: number): string =>
   draw(
     (paint) => `
     <rect x="-46" y="-42" width="92" height="96" rx="22" fill="#b98a4a" stroke="${INK}" stroke-width="5"/>
     <rect x="-44" y="-44" width="88" height="88" rx="20" fill="${paint('#fffaf0', '#fde3b4')}"/>
-    ${DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
+    ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );
-const COUNTS = [1, 2, 3, 4, 5, 6];
-const ROLL = [3, 5, 2, 6, 1, 4];
+const DIE_VALUES = [1, 2, 3, 4, 5, 6];
+const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
 
-/** The die tumbles through its sides and comes to rest on the count. */
+/** The die shows random sides, and stops at the result. */
 const dice: EffectDesign = {
   path: 'ani/spine/dice/dice',
   pieces: [
     { slot: 'glow', svg: flare('#ffd34d', 130), glow: true },
-    { slot: 'die', svg: die(1) },
-    ...COUNTS.slice(1).map((value) => ({ slot: `side${value}`, svg: die(value), hidden: true as const })),
+    { slot: 'die', svg: drawDie(1) },
+    ...DIE_VALUES.slice(1).map((value) => ({
+      slot: `side${value}`,
+      svg: drawDie(value),
+      hidden: true as const,
+    })),
   ],
   clips: Object.fromEntries(
-    COUNTS.map((count) => [
+    DIE_VALUES.map((count) => [
       `dice${count}`,
       clip(
         1500,
@@ -73,7 +77,10 @@ const dice: EffectDesign = {
         {
           shows: {
             die: [
-              ...ROLL.map((value, i): [number, string] => [i * 0.11, value === 1 ? 'die' : `side${value}`]),
+              ...ROLL_VALUES.map((value, i): [number, string] => [
+                i * 0.11,
+                value === 1 ? 'die' : `side${value}`,
+              ]),
               [0.66, count === 1 ? 'die' : `side${count}`],
             ],
           },
@@ -101,21 +108,21 @@ const banner = (from: string, to: string): string =>
     )}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
-/** A warning is read in two seconds; the countdown beside it goes on. */
-const warn = (text: string) => ({
+/** Warnings are visible for two seconds. The countdown next to them continues. */
+const warningMotions = (text: string) => ({
   banner: '0: sx 0.1 a 0 out, 0.12: sx 1 a 1, 0.9: a 1, 1: sx 0.9 a 0',
   [text]: '0: s 2.4 a 0 in, 0.15: s 0.94 a 1 out, 0.22: s 1.06, 0.3: s 1, 0.9: s 1.04 a 1, 1: s 0.9 a 0',
 });
-const bossComes: EffectDesign = {
+const warnings: EffectDesign = {
   path: 'ani/spine/bosscome/bosscome',
   pieces: [
     { slot: 'banner', svg: banner('#7a0f2a', '#d9304a') },
-    { slot: 'boss', svg: word('强敌来袭', 64, '#fff2a0', '#6f0f28') },
-    { slot: 'wave', svg: word('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
+    { slot: 'boss', svg: drawText('强敌来袭', 64, '#fff2a0', '#6f0f28') },
+    { slot: 'wave', svg: drawText('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
   clips: {
-    qiangdilaixi: clip(2100, warn('boss')),
-    guaiwulaixi: clip(2100, warn('wave'), {
+    qiangdilaixi: clip(2100, warningMotions('boss')),
+    guaiwulaixi: clip(2100, warningMotions('wave'), {
       shows: { boss: [[0, '']], wave: [[0, 'wave']] },
     }),
   },
@@ -126,16 +133,16 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
   const angle = (i / 8) * Math.PI * 2;
   return { slot: `s${i}`, x: Math.cos(angle) * 46, y: Math.sin(angle) * 58, angle };
 });
-const card = (width: number): string =>
+const cardOutline = (width: number): string =>
   `<rect x="-60" y="-72" width="120" height="144" rx="18" fill="none" stroke="#fff2a0" stroke-width="${width}"/>`;
-/** Effects over a hero's card in a battle, around the middle of the card. */
+/** Effects over a hero card, relative to its centre. */
 const heroCard: EffectDesign = {
   path: 'ani/spine/yingxiongshengji/yingxiongshengji',
   pieces: [
     { slot: 'glow', svg: flare('#ffd34d', 92), glow: true },
-    { slot: 'edge', svg: card(6), glow: true },
+    { slot: 'edge', svg: cardOutline(6), glow: true },
     ...sparks.map(({ slot, x, y }) => ({ slot, x, y, svg: SPARK, glow: true as const })),
-    { slot: 'up', svg: word('升级', 36, '#fff2a0', '#8a3b06') },
+    { slot: 'up', svg: drawText('升级', 36, '#fff2a0', '#8a3b06') },
   ],
   clips: {
     yingxiong_shangzhen_ui: clip(
@@ -223,14 +230,14 @@ const barGlow: FrameDesign = {
   },
 };
 
-const strike: EffectDesign = {
+const skillName: EffectDesign = {
   path: 'ani/spine/skillname/skillname',
   pieces: [
     { slot: 'banner', svg: banner('#2f2a80', '#7b7ff2') },
     { slot: 'burst', svg: burst(40), x: -150 },
     ...['烈焰风暴', '寒冰禁锢', '雷霆万钧', '圣光护佑', '战吼冲锋', '万箭齐发'].map((text, i) => ({
       slot: `name${i}`,
-      svg: word(text, 54, '#fff2a0', '#1f1a5e'),
+      svg: drawText(text, 54, '#fff2a0', '#1f1a5e'),
       hidden: true as const,
     })),
   ],
@@ -250,4 +257,4 @@ const strike: EffectDesign = {
   ),
 };
 
-export default { effects: [dice, bossComes, heroCard, strike], frames: [skillReady, barHead, barGlow] };
+export default { effects: [dice, warnings, heroCard, skillName], frames: [skillReady, barHead, barGlow] };

@@ -2,7 +2,7 @@ import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat
 import { clipOf } from '../figures/skeleton';
 import type { EffectDesign } from './types';
 
-/** Motions of pieces that the effect doesn't have. */
+/** Returns channels for pieces that the effect doesn't have. */
 export const strayMotions = ({ path, pieces, clips }: EffectDesign): string[] =>
   Object.entries(clips).flatMap(([name, { channels, shows }]) =>
     Object.keys({ ...channels, ...shows })

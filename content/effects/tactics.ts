@@ -1,4 +1,4 @@
-// What the player calls down on the field. Drawn around the chosen place, or around the middle of the field.
+// Effects of the player's tactics, relative to the selected position or to the centre of the battlefield.
 
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
@@ -6,15 +6,18 @@ import { INK, place } from '../art/svg';
 import { fadingGust, flare, ring, soloClip } from './parts';
 import type { FieldEffect } from './types';
 
-type Moving = [slot: string, svg: string, motion: string];
-type Spot = [x: number, y: number];
+type MovingPiece = [slot: string, svg: string, motion: string];
+type Position = [x: number, y: number];
 
-const SOFT = 36;
-/** Soft light needs few pixels: it is drawn small, and its motion makes it as large as it shall be. */
-const light = (slot: string, color: string, reach: number, motion: string): Moving => [
+const LIGHT_RADIUS = 36;
+/** Light is drawn small and scaled up by its animation, because soft gradients need few pixels. */
+const movingLight = (slot: string, color: string, reach: number, motion: string): MovingPiece => [
   slot,
-  flare(color, SOFT),
-  motion.replace(/\b(s|sx|sy) ([\d.]+)/g, (_, axis, size) => `${axis} ${((size * reach) / SOFT).toFixed(2)}`),
+  flare(color, LIGHT_RADIUS),
+  motion.replace(
+    /\b(s|sx|sy) ([\d.]+)/g,
+    (_, axis, size) => `${axis} ${((size * reach) / LIGHT_RADIUS).toFixed(2)}`,
+  ),
 ];
 
 const log = `
@@ -28,10 +31,10 @@ const spike = `
   <path d="M-5 -36 L-3 0 M9 -40 L8 0" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/>`;
 const drop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
 
-/** Down the slope before the gate, through the enemy: two logs and what comes with them. */
-const rolling: Moving[] = [
+/** Two logs that roll through the enemies, with dust and stones. */
+const rolling: MovingPiece[] = [
   ...([-44, 0, 46] as const).map(
-    (x, i): Moving => [
+    (x, i): MovingPiece => [
       `dust${i}`,
       puff(17, true),
       `0: a 0 x ${x} y 90 s 0.5, ${0.2 + i * 0.1}: a 0.9 x ${x} y 60 s 0.8, 1: a 0 x ${x * 1.4} y ${-20 * i} s 1.5`,
@@ -44,7 +47,7 @@ const rolling: Moving[] = [
   ],
   ['log1', log, '0: y 200 x 34 r -6 a 0, 0.2: y 140 x 34 r -6, 0.85: y -66 x 28 r 4, 1: y -96 x 26 r 7 a 0'],
   ...([-66, 74, 6] as const).map(
-    (x, i): Moving => [
+    (x, i): MovingPiece => [
       `rock${i}`,
       emoji('rock', 30 - i * 4),
       `0: x ${x} y ${150 + i * 20} a 0, ${0.1 + i * 0.06}: x ${x} y 120 r 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} r 620, 1: x ${x * 0.9} y ${-96 - i * 12} r 760 a 0`,
@@ -52,7 +55,7 @@ const rolling: Moving[] = [
   ),
 ];
 
-const AROUND: Spot[] = [
+const SPIKE_POSITIONS: Position[] = [
   [-86, -6],
   [-52, -40],
   [0, -54],
@@ -61,8 +64,8 @@ const AROUND: Spot[] = [
   [-44, 34],
   [40, 38],
 ];
-const cold: Moving[] = [
-  light(
+const cold: MovingPiece[] = [
+  movingLight(
     'coldLight',
     '#8fefff',
     110,
@@ -73,7 +76,7 @@ const cold: Moving[] = [
     ring('#dffaff', 70, 7),
     '0: sx 0.2 sy 0.12 a 1 out, 0.5: sx 1.7 sy 1 a 0.9, 0.7: sx 1.8 sy 1.06 a 0, 1: a 0',
   ],
-  ...AROUND.map(([x, y], i): Moving => {
+  ...SPIKE_POSITIONS.map(([x, y], i): MovingPiece => {
     const from = 0.08 + (i % 4) * 0.05;
     const at = `x ${x} y ${y}`;
     return [
@@ -84,13 +87,13 @@ const cold: Moving[] = [
   }),
 ];
 
-const oil: Moving[] = [
+const oil: MovingPiece[] = [
   [
     'pot',
     emoji('amphora', 44),
     '0: x -50 y 260 s 1.3 r -200 linear, 0.4: x -10 y -40 s 1.2 r -40 linear, 0.55: x 0 y -8 s 1 r 20, 0.56: a 0, 1: a 0',
   ],
-  light('potLight', '#ff7a2a', 96, '0: a 0, 0.54: s 0.3 a 0 out, 0.66: s 1.2 a 1, 1: s 1 a 0'),
+  movingLight('potLight', '#ff7a2a', 96, '0: a 0, 0.54: s 0.3 a 0 out, 0.66: s 1.2 a 1, 1: s 1 a 0'),
   ['potBurst', burst(44), '0: a 0, 0.54: s 0.2 a 0 out, 0.68: s 1.15 a 1, 1: s 1.3 a 0'],
 ];
 
@@ -104,13 +107,13 @@ const wind = (): string =>
 const storm = `
   <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
   <rect x="-66" y="2" width="134" height="27" rx="13" fill="#5d5288"/><path d="M-38 -20 Q-24 -38 -4 -36" stroke="#a89cd0" stroke-width="5" fill="none" stroke-linecap="round"/>`;
-const thunder: Moving[] = [
+const thunder: MovingPiece[] = [
   [
     'storm',
     storm,
     '0: y -150 s 0.3 a 0 out, 0.14: y -158 s 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 s 0.8 a 0',
   ],
-  light(
+  movingLight(
     'stormLight',
     '#fff2a0',
     110,
@@ -118,8 +121,8 @@ const thunder: Moving[] = [
   ),
 ];
 
-/** Where meteors come down, all over the field. They fly in from the upper left. */
-const IMPACTS: Spot[] = [
+/** Impact positions of meteors, all over the battlefield. They come from the top left. */
+const IMPACTS: Position[] = [
   [-190, -230],
   [70, -270],
   [-60, -130],
@@ -132,32 +135,32 @@ const IMPACTS: Spot[] = [
   [-170, -90],
 ];
 const meteor = place(magicBall('fire', 32), { r: 58 });
-const meteors = IMPACTS.flatMap(([x, y], i): Moving[] => {
-  const land = 0.33 + i * 0.04;
-  const start = (land - 0.24).toFixed(3);
+const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
+  const impactTime = 0.33 + i * 0.04;
+  const start = (impactTime - 0.24).toFixed(3);
   const sky = `x ${x - 250} y ${y - 400}`;
   const ground = `x ${x} y ${y}`;
   return [
-    light(
+    movingLight(
       `impact${i}`,
       '#ff7a2a',
       80,
-      `0: ${ground} a 0, ${land}: ${ground} s 0.3 a 0 out, ${land + 0.05}: ${ground} s 1.3 a 1, ${land + 0.17}: ${ground} s 1 a 0, 1: ${ground} a 0`,
+      `0: ${ground} a 0, ${impactTime}: ${ground} s 0.3 a 0 out, ${impactTime + 0.05}: ${ground} s 1.3 a 1, ${impactTime + 0.17}: ${ground} s 1 a 0, 1: ${ground} a 0`,
     ),
     [
       `crater${i}`,
       burst(38, '#fff6b0', '#ff7a2a'),
-      `0: ${ground} a 0, ${land}: ${ground} s 0.2 a 0 out, ${land + 0.05}: ${ground} s 1.1 a 1, ${land + 0.13}: ${ground} s 1.3 a 0, 1: ${ground} a 0`,
+      `0: ${ground} a 0, ${impactTime}: ${ground} s 0.2 a 0 out, ${impactTime + 0.05}: ${ground} s 1.1 a 1, ${impactTime + 0.13}: ${ground} s 1.3 a 0, 1: ${ground} a 0`,
     ],
     [
       `meteor${i}`,
       meteor,
-      `0: ${sky} a 0, ${start}: ${sky} a 0 in, ${land}: ${ground}, ${land + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+      `0: ${sky} a 0, ${start}: ${sky} a 0 in, ${impactTime}: ${ground}, ${impactTime + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
     ],
   ];
 });
 
-const rain: Moving[] = Array.from({ length: 20 }, (_, i): Moving => {
+const rain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiece => {
   const x = -250 + ((i * 187) % 500);
   const y = -260 + ((i * 131) % 520);
   const from = ((i * 7) % 20) * 0.032;
@@ -168,9 +171,9 @@ const rain: Moving[] = Array.from({ length: 20 }, (_, i): Moving => {
   ];
 });
 
-/** An order to all fighters: its sign beats like a heart in the middle of two rings. */
-const order = (slot: string, svg: string, color: string): Moving[] => [
-  light(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.7, 1: s 1.3 a 0'),
+/** Effect for all allies: a pulsing symbol in the centre of two rings. */
+const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] => [
+  movingLight(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.7, 1: s 1.3 a 0'),
   [`${slot}Ring0`, ring(color, 80, 6), '0: s 0.2 a 0.9 out, 0.55: s 2.2 a 0, 1: a 0'],
   [`${slot}Ring1`, ring(color, 80, 6), '0: a 0, 0.3: s 0.2 a 0.9 out, 0.9: s 2.4 a 0, 1: a 0'],
   [
@@ -179,12 +182,12 @@ const order = (slot: string, svg: string, color: string): Moving[] => [
     '0: s 0.3 a 0 out, 0.12: s 1.2, 0.2: s 0.95, 0.34: s 1.18, 0.44: s 0.96, 0.58: s 1.1, 0.78: s 1, 1: y -20 s 0.9 a 0',
   ],
 ];
-const drum = order('drum', emoji('drum', 88), '#ffd04a');
-const wall = order('wall', emoji('shield', 92), '#8fe6ff');
+const drum = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
+const wall = pulsingSymbol('wall', emoji('shield', 92), '#8fe6ff');
 
-/** What fighters do to all around them; drawn for a reach of 100 pixels. */
-const wave = (slot: string, color: string): Moving[] => [
-  light(
+/** Shock wave around a role, drawn for a radius of 100 px. */
+const wave = (slot: string, color: string): MovingPiece[] => [
+  movingLight(
     `${slot}Glow`,
     color,
     100,
@@ -192,23 +195,25 @@ const wave = (slot: string, color: string): Moving[] => [
   ),
   [slot, ring(color, 50, 5), '0: sx 0.2 sy 0.12 a 1 out, 0.6: sx 2 sy 1.24 a 0.9, 1: sx 2.1 sy 1.3 a 0'],
 ];
-const whirl: Moving[] = [0, 180].map((turn, i) => [
+const whirl: MovingPiece[] = [0, 180].map((rotation, i) => [
   `whirl${i}`,
   slash(64),
-  `0: r ${turn - 70} s 0.6 a 0.2 out, 0.3: r ${turn + 60} s 1 a 0.6, 0.75: r ${turn + 230} s 1 a 0.5, 1: r ${turn + 300} s 0.8 a 0`,
+  `0: r ${rotation - 70} s 0.6 a 0.2 out, 0.3: r ${rotation + 60} s 1 a 0.6, 0.75: r ${rotation + 230} s 1 a 0.5, 1: r ${rotation + 300} s 0.8 a 0`,
 ]);
 
-/** The ground bursts under a heavy blow. */
-const slam: Moving[] = [
+/** The ground breaks under a heavy attack. */
+const slam: MovingPiece[] = [
   [
     'slamRing',
     ring('#fff2c0', 50, 6),
     '0: sx 0.3 sy 0.18 a 1 out, 0.6: sx 2 sy 1.24 a 0.8, 1: sx 2.1 sy 1.3 a 0',
   ],
-  ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): Moving => {
-    const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map((way) => way * 100);
+  ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): MovingPiece => {
+    const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map(
+      (direction) => direction * 100,
+    );
     const [near, far] = [0.45, 1.05].map(
-      (share) => `x ${(x * share).toFixed(0)} y ${(y * share).toFixed(0)}`,
+      (factor) => `x ${(x * factor).toFixed(0)} y ${(y * factor).toFixed(0)}`,
     );
     return [
       `slamDust${i}`,
@@ -218,10 +223,10 @@ const slam: Moving[] = [
   }),
 ];
 
-/** Drawn to the right and 100 pixels long; the field turns and stretches it. */
-const rush: Moving[] = [['wind', wind(), '0: sx 0.5 a 0.9 out, 0.3: sx 1 a 0.9, 1: sx 1 sy 0.2 a 0']];
+/** Points to the right, 100 px long. The battle rotates and stretches it. */
+const rush: MovingPiece[] = [['wind', wind(), '0: sx 0.5 a 0.9 out, 0.3: sx 1 a 0.9, 1: sx 1 sy 0.2 a 0']];
 
-const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
+const CLIPS: Record<string, [ms: number, parts: MovingPiece[]]> = {
   whirl: [380, whirl],
   slam: [560, slam],
   rush: [420, rush],
@@ -241,13 +246,13 @@ const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
 export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
   density: 1.3,
-  pieces: Object.values(CLIPS).flatMap(([, parts]) =>
-    parts.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
+  pieces: Object.values(CLIPS).flatMap(([, pieces]) =>
+    pieces.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
   ),
   clips: Object.fromEntries(
-    Object.entries(CLIPS).map(([name, [ms, parts]]) => [
+    Object.entries(CLIPS).map(([name, [ms, pieces]]) => [
       name,
-      soloClip(ms, Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]))),
+      soloClip(ms, Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]))),
     ]),
   ),
 };

@@ -1,40 +1,37 @@
 import type { clip } from '../figures/clips';
 
-/** A piece of an effect, drawn around its own point, in pixels of the field. */
+/** Piece of an effect, drawn relative to its own origin, in battlefield pixels. */
 export interface EffectPiece {
   slot: string;
   svg: string;
   x?: number;
   y?: number;
-  /** Light, that is added to what lies below. */
+  /** Blends additively with the pixels below. */
   glow?: true;
-  /** Shown only while a clip says so. */
+  /** Only visible while a clip shows it. */
   hidden?: true;
-  /** Moves with this piece. */
+  /** Piece that this one moves with. */
   parent?: string;
 }
 
-/** An effect that is put together from moving pieces, with clips by name. */
+/** Effect that consists of animated pieces, with its clips by name. */
 export interface EffectDesign {
-  /** Path of the avatar file below the resource root, without its ending. */
+  /** Path of the avatar file below the resource root, without its extension. */
   path: string;
   pieces: EffectPiece[];
   clips: Record<string, ReturnType<typeof clip>>;
   scale?: number;
-  /** Texture pixels for a pixel of the drawing, default 2. */
+  /** Texture pixels per drawing pixel, 2 by default. */
   density?: number;
 }
 
-/**
- * An effect on the battle field. Its light covers the ground instead of being added to it: on bright grass, that of a
- * few blows would burn out to white.
- */
+/** Effect on the battlefield. It has no additive light, because several hits on bright grass would turn white. */
 export type FieldEffect = EffectDesign & { pieces: { glow?: never }[] };
 
-/** An effect drawn frame by frame: what it looks like at a moment from 0 to 1. */
+/** Effect that is drawn frame by frame. Each clip gets the time, from 0 to 1. */
 export interface FrameDesign {
   path: string;
-  /** Room around the middle. */
+  /** Width and height, centred on the origin. */
   size: [number, number];
   frameRate?: number;
   blendMode?: 'add';

@@ -1,19 +1,21 @@
-// How figures move. "0.3: r -12 sy 0.95, 0.42: r 15 in" reads: at three tenths of the clip the piece is turned by -12
-// degrees and 5 % flatter; from 0.42 on it starts slowly. Pieces rest at 0 and 1 when no key says otherwise.
+// Animations of figures. "0.3: r -12 sy 0.95, 0.42: r 15 in" means: at 30 % of the clip, the piece is rotated by -12°
+// and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts slowly. Pieces are in
+// their rest pose at 0 and 1, unless a key says otherwise.
 
 import type { Clip, Ease, Keyframe, Pose } from './types';
 
-const VALUES = ['x', 'y', 'r', 'sx', 'sy', 'a', 's'];
+const PROPERTIES = ['x', 'y', 'r', 'sx', 'sy', 'a', 's'];
 const EASES = ['linear', 'in', 'out', 'step'];
 
-function keysOf(text: string): Keyframe[] {
-  const keys = text.split(',').map((part): Keyframe => {
-    const [time, ...words] = part.split(/[:\s]+/).filter(Boolean);
+function parseKeys(text: string): Keyframe[] {
+  const keys = text.split(',').map((keyText): Keyframe => {
+    const [time, ...words] = keyText.split(/[:\s]+/).filter(Boolean);
     const ease = EASES.includes(words.at(-1)!) ? (words.pop() as Ease) : undefined;
     const pose: Pose = {};
     for (let i = 0; i < words.length; i += 2) {
       const value = Number(words[i + 1]);
-      if (!VALUES.includes(words[i]) || Number.isNaN(value)) throw new Error(`motion "${part}" is not clear`);
+      if (!PROPERTIES.includes(words[i]) || Number.isNaN(value))
+        throw new Error(`motion "${keyText}" is not clear`);
       pose[words[i] as keyof Pose] = value;
     }
     return ease ? [Number(time), pose, ease] : [Number(time), pose];
@@ -26,15 +28,15 @@ function keysOf(text: string): Keyframe[] {
 export function clip(
   ms: number,
   motions: Record<string, string>,
-  more: Omit<Clip, 'ms' | 'channels'> = {},
+  options: Omit<Clip, 'ms' | 'channels'> = {},
 ): Clip {
-  const channels = Object.entries(motions).map(([piece, text]) => [piece, keysOf(text)]);
-  return { ms, channels: Object.fromEntries(channels), ...more };
+  const channels = Object.entries(motions).map(([piece, text]) => [piece, parseKeys(text)]);
+  return { ms, channels: Object.fromEntries(channels), ...options };
 }
 
 /**
- * The clips that all figures have. "torso" moves everything but feet and horse, around the hips; "all" the whole
- * figure, around its feet.
+ * Clips that all figures have. "torso" moves everything but feet and horse, relative to the hips. "all" moves the
+ * whole figure, relative to its feet.
  */
 export const CLIPS: Record<string, Clip> = {
   idle: clip(

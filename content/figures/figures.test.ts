@@ -8,10 +8,10 @@ import { portrait } from './portrait';
 import { BOSSES, design, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
 
-const ALL = [...HEROES, ...MONSTERS, ...BOSSES];
+const ALL_FIGURES = [...HEROES, ...MONSTERS, ...BOSSES];
 
-/** Share of the pixels that are drawn on at all. */
-async function inked(svg: string): Promise<number> {
+/** Returns the fraction of pixels that aren't transparent. */
+async function opaqueFraction(svg: string): Promise<number> {
   const { data } = await sharp(Buffer.from(picture(200, 200, svg, { from: [-100, -150] }).svg))
     .resize(100, 100)
     .ensureAlpha()
@@ -22,9 +22,9 @@ async function inked(svg: string): Promise<number> {
   return count / (data.length / 4);
 }
 
-test('every figure can do what a role is asked for', () => {
-  expect(new Set(ALL.map(({ id }) => id)).size).toBe(ALL.length);
-  for (const figure of ALL) {
+test('every figure has the clips that roles play', () => {
+  expect(new Set(ALL_FIGURES.map(({ id }) => id)).size).toBe(ALL_FIGURES.length);
+  for (const figure of ALL_FIGURES) {
     const { bones, slots, clips } = skeletonOf(figure, {});
     expect(Object.keys(clips)).toEqual(
       expect.arrayContaining(['in', 'idle', 'walk', 'run', 'hit', 'die', 'win']),
@@ -32,39 +32,46 @@ test('every figure can do what a role is asked for', () => {
     const names = bones.map(({ name }) => name);
     bones.forEach(({ parent }, i) => {
       if (parent)
-        expect(names.indexOf(parent), `${figure.id}: ${names[i]} hangs on ${parent}`).toBeLessThan(i);
+        expect(
+          names.indexOf(parent),
+          `${figure.id}: ${names[i]} must come after its parent ${parent}`,
+        ).toBeLessThan(i);
     });
-    const drawn = drawingsOf(figure, 1.5).map(({ name }) => name);
-    expect(slots.map(({ name }) => name)).toEqual(drawn);
+    const drawingNames = drawingsOf(figure, 1.5).map(({ name }) => name);
+    expect(slots.map(({ name }) => name)).toEqual(drawingNames);
   }
 });
 
-test('a figure is seen standing, gone when it has fallen, and draws its arrow only for the shot', async () => {
+test('a figure is visible when idle, invisible after dying, and shows its arrow only while shooting', async () => {
   const rabbit = design('rabbit');
-  const quiet = { shadow: false };
-  expect(await inked(drawPose(rabbit, quiet))).toBeGreaterThan(0.08);
-  expect(await inked(drawPose(rabbit, { ...quiet, clip: 'die', time: 1 }))).toBe(0);
-  const pieces = (clip: string, time: number): number =>
-    drawPose(rabbit, { ...quiet, clip, time }).split('transform="matrix').length - 1;
-  const all = piecesOf(rabbit).length;
-  expect([pieces('idle', 0.3), pieces('shoot', 0.3), pieces('shoot', 0.8)]).toEqual([all - 1, all, all - 1]);
+  const withoutShadow = { shadow: false };
+  expect(await opaqueFraction(drawPose(rabbit, withoutShadow))).toBeGreaterThan(0.08);
+  expect(await opaqueFraction(drawPose(rabbit, { ...withoutShadow, clip: 'die', time: 1 }))).toBe(0);
+  const countPieces = (clip: string, time: number): number =>
+    drawPose(rabbit, { ...withoutShadow, clip, time }).split('transform="matrix').length - 1;
+  const pieceCount = piecesOf(rabbit).length;
+  expect([countPieces('idle', 0.3), countPieces('shoot', 0.3), countPieces('shoot', 0.8)]).toEqual([
+    pieceCount - 1,
+    pieceCount,
+    pieceCount - 1,
+  ]);
 });
 
-test('a portrait shows the whole hat', async () => {
-  const cut = await Promise.all(
-    ALL.map(async (figure) => {
+test('portraits contain the whole hat', async () => {
+  const clippedFigures = await Promise.all(
+    ALL_FIGURES.map(async (figure) => {
       const { svg, size } = portrait(figure);
-      const upperEdge = { left: 0, top: 0, width: size[0], height: 1 };
-      const pixels = await sharp(Buffer.from(svg)).extract(upperEdge).ensureAlpha().raw().toBuffer();
+      const topRow = { left: 0, top: 0, width: size[0], height: 1 };
+      const pixels = await sharp(Buffer.from(svg)).extract(topRow).ensureAlpha().raw().toBuffer();
       return pixels.some((value, i) => i % 4 === 3 && value > 0) ? figure.id : [];
     }),
   );
-  expect(cut.flat()).toEqual([]);
+  expect(clippedFigures.flat()).toEqual([]);
 });
 
-test('heroes rise through the qualities in sixteen steps', () => {
-  const steps = [1, 2, 3, 4, 6, 7, 10, 11, 15, 16].map(heroGrade);
-  expect(steps.map(({ quality, plus }) => `${quality}+${plus}`).join(' ')).toBe(
+test('heroes have sixteen grades in seven qualities', () => {
+  const grades = [1, 2, 3, 4, 6, 7, 10, 11, 15, 16].map(heroGrade);
+  expect(grades.map(({ quality, plus }) => `${quality}+${plus}`).join(' ')).toBe(
     '1+0 2+0 3+0 4+0 4+2 5+0 5+3 6+0 6+4 7+0',
   );
 });

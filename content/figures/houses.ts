@@ -1,4 +1,4 @@
-// Houses fight too: they stand, take blows and shake.
+// Houses with animations: they idle, take damage and shake.
 
 import { placeByDepth } from '../art/battlefield';
 import { LANDS } from '../art/lands';
@@ -14,8 +14,8 @@ const clips = {
 };
 
 /**
- * Houses by the names of their avatars. `foot` is how far below the point of its role a house stands: the enemy's keeps
- * clear of the bars at the top. Houses without it are seen in the castle only.
+ * Houses by avatar name. `foot` is the distance from the role's position down to the house's base. It keeps the
+ * enemy's house below the bars at the top. Houses without `foot` only appear in the castle.
  */
 export const HOUSES = {
   house: { svg: house('own'), clips, foot: 26, scale: 0.72 },
@@ -25,7 +25,7 @@ export const HOUSES = {
   stormhouse: { svg: house('storm'), clips, scale: 0.72 },
 };
 
-/** The enemy's house as it stands in each land. */
+/** The enemy's house in each land. */
 export const CASTLES = Object.values(LANDS).map(({ far: { castle } }) => ({
   ...HOUSES.enemyhouse,
   svg: house('enemy', castle.cover) + placeByDepth(castle.things),

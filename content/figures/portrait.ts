@@ -6,15 +6,15 @@ import { drawPose } from './drawPose';
 import { heightOf } from './figurePieces';
 import type { FigureDesign } from './types';
 
-const SHOWN = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
+const VISIBLE_PIECES = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 
-/** Square and without ground: the hat has room above, and the frame ends at the belt. */
+/** Square and without a background. There is space for the hat at the top, and the belt is at the bottom edge. */
 export function portrait(figure: FigureDesign, size = 88, file?: string): Picture {
-  const mounted = figure.kind === 'cavalry' ? 20 : 0;
+  const riderOffset = figure.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(figure));
-  const bust = place(drawPose(figure, { shadow: false, only: SHOWN, time: 0 }), {
-    x: size / 2 + (mounted ? 5 * scale : 0),
-    y: (size * 98) / 88 + mounted * scale,
+  const bust = place(drawPose(figure, { shadow: false, only: VISIBLE_PIECES, time: 0 }), {
+    x: size / 2 + (riderOffset ? 5 * scale : 0),
+    y: (size * 98) / 88 + riderOffset * scale,
     s: scale,
   });
   return picture(size, size, bust, { file });

@@ -1,4 +1,4 @@
-// Who fights: heroes of five careers, monsters, bosses, and the same pieces in other colours.
+// Designs of heroes, monsters and bosses, with recoloured variants.
 
 import type { FigureDesign } from './types';
 

@@ -1,4 +1,4 @@
-// A figure as data for the skeleton player: bones, pieces and the clips that it can play.
+// Converts a figure to the skeletal animation format: bones, pieces and clips.
 
 import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { outlined } from '../art/svg';
@@ -6,14 +6,14 @@ import { CLIPS } from './clips';
 import { piecesOf, REST_POSES } from './figurePieces';
 import type { FigureDesign, Clip as Motion } from './types';
 
-/** A drawing for the atlas, around the point on which the piece turns. */
+/** Drawing for the atlas, relative to the piece's pivot. */
 interface PieceDrawing {
   name: string;
   svg: string;
 }
 
-/** Height of the hips, on which the torso turns. What stands on the ground doesn't follow it. */
-const HIPS = -7;
+/** Height of the hips, the pivot of the torso. Pieces on the ground don't move with it. */
+const HIPS_Y = -7;
 const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 
 export function shadowOf(figure: FigureDesign): string {
@@ -28,22 +28,22 @@ export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
   ];
 }
 
-/** `pictures` says where the drawings lie in the atlas. */
+/** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
 export function skeletonOf(figure: FigureDesign, pictures: Record<string, Picture>): SkeletonFile {
   const pieces = piecesOf(figure);
   const rest = REST_POSES[figure.kind];
   const bones: Bone[] = [
     { name: 'shadow' },
     { name: 'all' },
-    { name: 'torso', parent: 'all', y: HIPS },
+    { name: 'torso', parent: 'all', y: HIPS_Y },
     ...pieces.map(({ slot, x, y, parent }): Bone => {
       const { x: dx = 0, y: dy = 0, r } = rest[slot] ?? {};
-      const own = { name: slot, ...(r ? { r } : {}) };
-      // What hangs on another piece turns on the same point.
-      if (parent) return { ...own, parent, x: dx, y: dy };
+      const common = { name: slot, ...(r ? { r } : {}) };
+      // Pieces with a parent have the same pivot as the parent.
+      if (parent) return { ...common, parent, x: dx, y: dy };
       return isGrounded(slot)
-        ? { ...own, parent: 'all', x: x + dx, y: y + dy }
-        : { ...own, parent: 'torso', x: x + dx, y: y + dy - HIPS };
+        ? { ...common, parent: 'all', x: x + dx, y: y + dy }
+        : { ...common, parent: 'torso', x: x + dx, y: y + dy - HIPS_Y };
     }),
   ];
   const names = new Set(bones.map((bone) => bone.name));
@@ -58,19 +58,19 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
   };
 }
 
-/** The part of a clip that this figure's pieces can play. */
+/** Converts a clip, without the channels of pieces that the figure doesn't have. */
 export function clipOf({ ms, channels, shows }: Motion, pieces: Set<string>): Clip {
-  const own = <T>(record: Record<string, T>): [string, T][] =>
+  const ownEntries = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([piece]) => pieces.has(piece));
-  const pictures = own(shows ?? {});
+  const pictures = ownEntries(shows ?? {});
   return {
     ms,
-    channels: Object.fromEntries(own(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
+    channels: Object.fromEntries(ownEntries(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
     ...(pictures.length > 0 ? { pictures: Object.fromEntries(pictures) } : {}),
   };
 }
 
 function keyOf([time, { s, ...pose }, ease]: Motion['channels'][string][number]): Key {
-  const change = s === undefined ? pose : { ...pose, sx: s, sy: s };
-  return ease ? [time, change, ease] : [time, change];
+  const values = s === undefined ? pose : { ...pose, sx: s, sy: s };
+  return ease ? [time, values, ease] : [time, values];
 }

@@ -5,15 +5,15 @@ import type { Offhand, Weapon } from '../art/weapons';
 
 export type FigureKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
 
-/** What a designer says of a figure; the kind's usual clothes fill the rest. */
+/** Design of a figure. The default clothes of its kind complete it. */
 export interface FigureDesign {
   id: string;
   name: string;
   kind: FigureKind;
-  /** Colour icon that is the head. */
+  /** Emoji used as the head. */
   head: string;
   recolour?: Recolour;
-  /** Colour of the hands; by default that of the head. */
+  /** Colour of the hands, by default the head's colour. */
   fur?: string;
   body?: Body;
   cloth?: string;
@@ -30,31 +30,34 @@ export interface FigureDesign {
   horse?: [string, string];
   headSize?: number;
   headDrop?: number;
-  /** Without its angry brows a figure looks friendly. */
+  /** False removes the angry eyebrows. */
   brows?: false;
-  /** Eyes and mouth for heads that have no face. */
+  /** Draws eyes and a mouth, for heads without a face. */
   face?: true;
   pads?: true;
-  /** Feet below a figure without a body. */
+  /** Draws feet for a figure without a body. */
   feet?: true;
   /** Bosses are drawn twice as large. */
   boss?: true;
 }
 
-/** One cut-out piece, drawn around its pivot. */
+/** Movable part of a figure, drawn relative to its pivot. */
 export interface Piece {
   slot: string;
   svg: string;
-  /** Pivot in the figure: feet at (0, 0), y downwards. */
+  /** Position of the pivot. The feet of the figure are at (0, 0), and y points down. */
   x: number;
   y: number;
-  /** Moves with this piece, around the same pivot. */
+  /** Piece that this one moves with, around the same pivot. */
   parent?: string;
-  /** Seen only while a clip shows it. */
+  /** Only visible while a clip shows it. */
   hidden?: true;
 }
 
-/** Added to the rest pose; sx, sy, a (opacity) and s (size of the shadow) are factors. */
+/**
+ * Changes to the rest pose. The factors sx, sy, a (opacity) and s (size of the shadow) are multiplied, the rest is
+ * added.
+ */
 export interface Pose {
   x?: number;
   y?: number;
@@ -70,9 +73,12 @@ export type Keyframe = [time: number, pose: Pose, ease?: Ease];
 export interface Clip {
   ms: number;
   loop?: true;
-  /** Share of the clip at which the blow lands. */
+  /** Time of impact, as a fraction of the clip. */
   hit?: number;
   channels: Record<string, Keyframe[]>;
-  /** Pieces that come and go: from when on which drawing is seen, none when empty. */
+  /**
+   * Pieces that change their drawing: each entry is a time and the drawing from then on. An empty name hides the
+   * piece.
+   */
   shows?: Record<string, [time: number, piece: string][]>;
 }

@@ -1,4 +1,4 @@
-// Short sounds: buttons, blows, and the end of a battle.
+// Short sounds for buttons, attacks and results.
 
 import {
   bells,
@@ -15,7 +15,7 @@ import {
   type Sound,
 } from './synth';
 
-/** A soft wooden knock with a bright top. */
+/** Soft wooden click. */
 const click = mix(
   [pitchSweep(0.09, 760, 520, envelope(0.018)), 0.6],
   [pitchSweep(0.05, 2100, 1700, envelope(0.007)), 0.22],
@@ -33,16 +33,16 @@ const steel = (pitch: number): Samples =>
     [pitchSweep(0.3, pitch, pitch * 0.99, envelope(0.06)), 0.14],
     [pitchSweep(0.3, pitch * 1.52, pitch * 1.5, envelope(0.05)), 0.1],
   );
-/** Phones give little of this thud. What one hears there is the wood of `knock`, at `pitch`. */
-const thud = pitchSweep(0.16, 190, 62, envelope(0.05));
+/** Low thud. Phone speakers barely play it, so `knock` adds a wooden sound with the given pitch. */
+const lowThud = pitchSweep(0.16, 190, 62, envelope(0.05));
 const knock = (pitch: number): Samples =>
   mix(
     [pitchSweep(0.09, pitch, pitch * 0.55, envelope(0.022)), 0.9],
     [pitchSweep(0.05, pitch * 2.3, pitch * 1.7, envelope(0.01)), 0.35],
     [filteredNoise(0.05, 2800, 1300, 0.4, envelope(0.012)), 0.5],
-    [thud, 0.25],
+    [lowThud, 0.25],
   );
-/** Ice and glass: high, and in no key. */
+/** Ice and glass: high, inharmonic tones. */
 const glass = mix(
   ...[2637, 3821, 5209, 6133].map((pitch, i): [Samples, number, number] => [
     pitchSweep(0.3, pitch, pitch * 0.995, envelope(0.05 - i * 0.008)),
@@ -51,29 +51,28 @@ const glass = mix(
   ]),
 );
 
-/** Notes that tell how good a reward is: the better, the further they climb. */
+/** Notes for rewards. Higher qualities play more of them. */
 const REWARD_NOTES = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
-const STEP = 0.07;
+const NOTE_INTERVAL_S = 0.07;
 function reward(quality: number): Samples {
-  const last = quality * STEP;
-  const parts: Parameters<typeof mix> = [[chime(REWARD_NOTES.slice(0, quality + 1).join(' '), STEP)]];
-  if (quality >= 4) parts.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
-  if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) parts.push([horn(pitchOf(note), 0.5), 0.25, last]);
-  if (quality >= 6) for (const at of [0, last]) parts.push([drum(0, 0), 0.6, at]);
-  return mix(...parts);
+  const end = quality * NOTE_INTERVAL_S;
+  const layers: Parameters<typeof mix> = [
+    [chime(REWARD_NOTES.slice(0, quality + 1).join(' '), NOTE_INTERVAL_S)],
+  ];
+  if (quality >= 4) layers.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
+  if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) layers.push([horn(pitchOf(note), 0.5), 0.25, end]);
+  if (quality >= 6) for (const at of [0, end]) layers.push([drum(0, 0), 0.6, at]);
+  return mix(...layers);
 }
 
-/**
- * Sounds by the names that `getMusicPath` takes, mostly of what happens on the field. Each is as loud as it matters:
- * blows sound all the time.
- */
-const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
+/** Volume and samples by the names that `getMusicPath` accepts. Frequent sounds such as hits are quieter. */
+const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
   slash: [
     0.6,
     mix(
       [filteredNoise(0.2, 900, 3400, 0.7, envelope(0.06, 0.04)), 0.7],
       [steel(2050), 0.8, 0.07],
-      [thud, 0.6, 0.07],
+      [lowThud, 0.6, 0.07],
     ),
   ],
   thrust: [
@@ -113,7 +112,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [steel(1900), 0.9],
     ),
   ],
-  /** A shield rings, but holds. */
+  /** Metallic sound of a blocked hit. */
   block: [0.45, mix([steel(1150), 1], [pitchSweep(0.12, 420, 300, envelope(0.04)), 0.3])],
   ice: [0.45, mix([glass], [filteredNoise(0.2, 3400, 2200, 0.6, envelope(0.05)), 0.25])],
   fire: [
@@ -146,7 +145,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [pitchSweep(0.9, 110, 30, envelope(0.3)), 0.6],
       [filteredNoise(1.1, 1800, 160, 0.25, envelope(0.32, 0.01)), 0.9],
       [filteredNoise(0.5, 900, 300, 0.3, envelope(0.1)), 0.5, 0.25],
-      // The stones of the house fall.
+      // Collapse of a house.
       ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
         knock(pitch),
         1.2 - i * 0.1,
@@ -184,7 +183,7 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
       [drum(0, 0), 1, 0.6],
     ),
   ],
-  /** The horn is heard on a phone, too. */
+  /** A horn, which phone speakers can play. */
   tactics: [
     0.8,
     mix(
@@ -196,10 +195,10 @@ const SOUNDS: Record<string, [loud: number, samples: Samples]> = {
   ],
 };
 
-/** How loud rewards of each quality sound, as a share of the full loudness. */
+/** Volume of the reward sound by quality, as a fraction of the full volume. */
 const REWARD_VOLUMES = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
-/** Guests of the tavern babble in their own pitch. */
+/** Guests of the tavern speak gibberish, each at their own pitch in Hz. */
 const VOICES = {
   dog: 210,
   rabbit: 430,
@@ -210,7 +209,7 @@ const VOICES = {
   lion: 165,
 };
 export type Voice = keyof typeof VOICES;
-const TUNES = [
+const SPEECH_TUNES = [
   [1, 1.25, 1.1, 1.4],
   [1.3, 1, 1.15, 0.9, 1.2],
 ];
@@ -218,8 +217,8 @@ const speechMelody = (pitch: number, tune: number[]): Samples =>
   mix(
     ...tune.map((step, i): [Samples, number, number] => [
       mix(
-        ...[0.5, 0.32, 0.16].map((gain, k): [Samples, number] => {
-          const tone = pitch * step * (k + 1);
+        ...[0.5, 0.32, 0.16].map((gain, harmonic): [Samples, number] => {
+          const tone = pitch * step * (harmonic + 1);
           return [pitchSweep(0.13, tone, tone * 0.84, envelope(0.05, 0.015)), gain];
         }),
       ),
@@ -229,35 +228,39 @@ const speechMelody = (pitch: number, tune: number[]): Samples =>
   );
 
 const victory = (): Samples[] => {
-  const tape = new Mixer(4.4, 0.16);
-  tape.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
-  tape.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
-  tape.play(drum, 'x 1, x 1, x 1, x 5, x 8', { gain: 0.5 });
-  tape.play(bells, '- 8, c6 1, e6 1, g6 1, c7 1', { gain: 0.2, pan: 0.25 });
-  return tape.finish(0.3);
+  const mixer = new Mixer(4.4, 0.16);
+  mixer.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
+  mixer.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
+  mixer.play(drum, 'x 1, x 1, x 1, x 5, x 8', { gain: 0.5 });
+  mixer.play(bells, '- 8, c6 1, e6 1, g6 1, c7 1', { gain: 0.2, pan: 0.25 });
+  return mixer.finish(0.3);
 };
 const defeat = (): Samples[] => {
-  const tape = new Mixer(4.2, 0.3);
-  tape.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
-  tape.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
-  tape.play(drum, 'x 3, x 1', { gain: 0.5 });
-  return tape.finish(0.35);
+  const mixer = new Mixer(4.2, 0.3);
+  mixer.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
+  mixer.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
+  mixer.play(drum, 'x 3, x 1', { gain: 0.5 });
+  return mixer.finish(0.35);
 };
 
 export default [
   ...['sound/click', 'login/button'].map((name): Sound => ({ file: `${name}.mp3`, render: () => [click] })),
-  ...Object.entries(SOUNDS).map(
-    ([name, [loud, samples]]): Sound => ({
+  ...Object.entries(BATTLE_SOUNDS).map(
+    ([name, [volume, samples]]): Sound => ({
       file: `sound/${name}.mp3`,
-      volume: loud,
+      volume: volume,
       render: () => [samples],
     }),
   ),
   ...REWARD_VOLUMES.map(
-    (loud, i): Sound => ({ file: `sound/reward${i + 1}.mp3`, volume: loud, render: () => [reward(i + 1)] }),
+    (volume, i): Sound => ({
+      file: `sound/reward${i + 1}.mp3`,
+      volume: volume,
+      render: () => [reward(i + 1)],
+    }),
   ),
   ...Object.entries(VOICES).flatMap(([guest, pitch]) =>
-    TUNES.map(
+    SPEECH_TUNES.map(
       (tune, i): Sound => ({
         file: `sound/voice/${guest}${i + 1}.mp3`,
         volume: 0.35,

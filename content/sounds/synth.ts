@@ -1,4 +1,4 @@
-// Sounds from numbers: instruments, noises, and the tape that they are laid on.
+// Synthesizer: instruments, noises, and a mixer.
 
 import { randomFrom } from '../art/svg';
 
@@ -6,56 +6,66 @@ export const SAMPLE_RATE = 44_100;
 export type Samples = Float32Array<ArrayBuffer>;
 
 export interface Sound {
-  /** Below `res/`. */
+  /** Path below `res/`. */
   file: string;
-  /** Share of the full loudness, 1 by default. */
+  /** Fraction of the full volume, 1 by default. */
   volume?: number;
-  /** Left and right, or one channel. */
+  /** Returns the left and right channel, or a single one. */
   render(): Samples[];
 }
 
-const END = SAMPLE_RATE / 200;
+const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
 
-/** `shape` gives the loudness from -1 to 1 at a time in seconds. The last moment fades, or it would crack. */
+/**
+ * Creates samples. `shape` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
+ * click.
+ */
 export function draw(seconds: number, shape: (t: number) => number): Samples {
   const samples = new Float32Array(Math.round(seconds * SAMPLE_RATE));
   for (let i = 0; i < samples.length; i++)
-    samples[i] = shape(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / END);
+    samples[i] = shape(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / FADE_OUT_SAMPLES);
   return samples;
 }
 
 const { sin, exp, min, max, PI } = Math;
 
-/** A tone whose pitch moves evenly on the ear's scale. */
-export function pitchSweep(seconds: number, from: number, to: number, loud: (t: number) => number): Samples {
+/** Tone that slides from one pitch to another. The change is exponential, which sounds even. */
+export function pitchSweep(
+  seconds: number,
+  from: number,
+  to: number,
+  volume: (t: number) => number,
+): Samples {
   let phase = 0;
   return draw(seconds, (t) => {
     phase += (from * (to / from) ** (t / seconds)) / SAMPLE_RATE;
-    return sin(2 * PI * phase) * loud(t);
+    return sin(2 * PI * phase) * volume(t);
   });
 }
 
-/** Wind between two pitches; `focus` from 0 (broad) to 1 (a whistle). */
+/** Noise that slides from one pitch to another. `focus` ranges from 0 (broad) to 1 (whistle). */
 export function filteredNoise(
   seconds: number,
   from: number,
   to: number,
   focus: number,
-  loud: (t: number) => number,
+  volume: (t: number) => number,
 ): Samples {
   const random = randomFrom(Math.round(from + to));
-  let low = 0;
-  let band = 0;
+  let lowPass = 0;
+  let bandPass = 0;
   return draw(seconds, (t) => {
     const pitch = from * (to / from) ** (t / seconds);
-    const turn = 2 * sin((PI * pitch) / SAMPLE_RATE);
-    low += turn * band;
-    band += turn * (random() * 2 - 1 - low - (1.02 - focus) * 2 * band);
-    return band * loud(t) * (0.4 + focus);
+    const coefficient = 2 * sin((PI * pitch) / SAMPLE_RATE);
+    lowPass += coefficient * bandPass;
+    bandPass += coefficient * (random() * 2 - 1 - lowPass - (1.02 - focus) * 2 * bandPass);
+    return bandPass * volume(t) * (0.4 + focus);
   });
 }
 
-/** Loudness of a sound that comes up within `attack` seconds and then fades; `decay` is the time to a third. */
+/**
+ * Volume curve that rises within `attack` seconds and then decays. `decay` is the time in which it falls to a third.
+ */
 export const envelope =
   (decay: number, attack = 0.002) =>
   (t: number): number =>
@@ -75,14 +85,14 @@ export const mix = (...parts: [samples: Samples, gain?: number, at?: number][]):
 
 type Instrument = (pitch: number, seconds: number) => Samples;
 
-/** An instrument whose notes fade by themselves. `overtones` are their strengths; higher ones fade sooner. */
+/** Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster. */
 const pluckedInstrument =
   (overtones: number[], decay: number, spread = 1): Instrument =>
   (pitch) =>
     draw(decay * 5, (t) => {
       let sum = 0;
-      overtones.forEach((gain, k) => {
-        sum += gain * sin(2 * PI * pitch * (1 + k * spread) * t) * exp((-t * (1 + k * 0.7)) / decay);
+      overtones.forEach((gain, index) => {
+        sum += gain * sin(2 * PI * pitch * (1 + index * spread) * t) * exp((-t * (1 + index * 0.7)) / decay);
       });
       return sum * min(1, t / 0.003);
     });
@@ -92,18 +102,18 @@ export const bells = pluckedInstrument([0.5, 0.16, 0.1, 0.05], 0.5, 1.76);
 
 const VIBRATO_RATE = 2 * PI * 5.2;
 
-/** An instrument that is heard as long as the note lasts. `tremble` is how far the pitch swings, as a share of it. */
+/** Creates an instrument that holds its notes. `tremble` is the vibrato depth, as a fraction of the pitch. */
 const sustainedInstrument =
-  (overtones: number[], attack: number, tremble: number): Instrument =>
+  (overtones: number[], attack: number, vibrato: number): Instrument =>
   (pitch, seconds) =>
     draw(seconds + 0.08, (t) => {
-      const loud = min(1, t / attack) * min(1, max(0, seconds + 0.08 - t) / 0.08);
-      const wave = pitch * (t + (tremble * min(1, t * 2) * sin(VIBRATO_RATE * t)) / VIBRATO_RATE);
+      const volume = min(1, t / attack) * min(1, max(0, seconds + 0.08 - t) / 0.08);
+      const phase = pitch * (t + (vibrato * min(1, t * 2) * sin(VIBRATO_RATE * t)) / VIBRATO_RATE);
       let sum = 0;
-      overtones.forEach((gain, k) => {
-        sum += gain * sin(2 * PI * (k + 1) * wave);
+      overtones.forEach((gain, index) => {
+        sum += gain * sin(2 * PI * (index + 1) * phase);
       });
-      return sum * loud;
+      return sum * volume;
     });
 export const flute = sustainedInstrument([0.5, 0.12, 0.05], 0.05, 0.008);
 export const horn = sustainedInstrument([0.4, 0.28, 0.2, 0.12, 0.07], 0.03, 0.005);
@@ -120,40 +130,43 @@ export const shaker: Instrument = () => filteredNoise(0.07, 5200, 6400, 0.6, env
 
 const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
 
-/** "a4" is 440; "f#3", "bb2" */
+/** Returns the frequency of a note in Hz: 440 for "a4". Accidentals are written as in "f#3" and "bb2". */
 export function pitchOf(name: string): number {
-  const [, tone, change, octave] = /^([a-g])([#b]?)(\d)$/.exec(name)!;
-  const half = SEMITONES[tone] + (change === '#' ? 1 : change === 'b' ? -1 : 0) + (Number(octave) - 4) * 12;
-  return 440 * 2 ** ((half - 9) / 12);
+  const [, tone, accidental, octave] = /^([a-g])([#b]?)(\d)$/.exec(name)!;
+  const semitones =
+    SEMITONES[tone] + (accidental === '#' ? 1 : accidental === 'b' ? -1 : 0) + (Number(octave) - 4) * 12;
+  return 440 * 2 ** ((semitones - 9) / 12);
 }
 
-// ---- tape
+// ---- mixer
 
-/** Notes and noises on two channels. What goes on beyond the end of the tape is heard at its start, as in a loop. */
+/**
+ * Mixes notes and noises on two channels. Whatever continues beyond the end wraps around to the start, as in a loop.
+ */
 export class Mixer {
-  private readonly _sides: Samples[];
+  private readonly _channels: Samples[];
   private readonly _notes = new Map<string, Samples>();
 
   constructor(
     seconds: number,
     private readonly _beat: number,
   ) {
-    this._sides = [0, 1].map(() => new Float32Array(Math.round(seconds * SAMPLE_RATE)));
+    this._channels = [0, 1].map(() => new Float32Array(Math.round(seconds * SAMPLE_RATE)));
   }
 
   add(samples: Samples, at: number, gain: number, pan = 0): void {
     const start = Math.round(at * SAMPLE_RATE);
-    this._sides.forEach((side, right) => {
-      const loud = gain * (right ? 1 + pan : 1 - pan);
-      for (let i = 0; i < samples.length; i++) side[(start + i) % side.length] += samples[i] * loud;
+    this._channels.forEach((channel, isRight) => {
+      const volume = gain * (isRight ? 1 + pan : 1 - pan);
+      for (let i = 0; i < samples.length; i++) channel[(start + i) % channel.length] += samples[i] * volume;
     });
   }
 
-  /** "g4 1, a4 .5, - 1": notes with their beats, "-" for a rest, "g3+b3 2" for several at once. */
-  play(instrument: Instrument, line: string, { gain = 0.3, pan = 0, from = 0 } = {}): void {
+  /** Plays notes with their length in beats: "g4 1, a4 .5, - 1". "-" is a rest, and "g3+b3 2" a chord. */
+  play(instrument: Instrument, notes: string, { gain = 0.3, pan = 0, from = 0 } = {}): void {
     let at = from * this._beat;
-    for (const part of line.split(',')) {
-      const [names, beats = '1'] = part.trim().split(/\s+/);
+    for (const noteText of notes.split(',')) {
+      const [names, beats = '1'] = noteText.trim().split(/\s+/);
       const seconds = Number(beats) * this._beat;
       for (const name of names === '-' ? [] : names.split('+')) {
         const key = `${instruments.indexOf(instrument)} ${name} ${beats}`;
@@ -165,28 +178,28 @@ export class Mixer {
     }
   }
 
-  /** Gives both channels, with the echo of a room. */
-  finish(room = 0.25): Samples[] {
-    return this._sides.map((side, right) => echo(side, room, right * 23));
+  /** Returns both channels with reverb. */
+  finish(reverb = 0.25): Samples[] {
+    return this._channels.map((channel, isRight) => addReverb(channel, reverb, isRight * 23));
   }
 }
 const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, snare, shaker];
 
-const ECHOES = [1557, 1617, 1491, 1422, 1277, 1356];
+const DELAY_SAMPLES = [1557, 1617, 1491, 1422, 1277, 1356];
 
-/** The echo of a room. It goes through the tape twice, so that the end of a loop still sounds at its start. */
-function echo(dry: Samples, amount: number, spread: number): Samples {
-  const wet = new Float32Array(dry.length);
-  for (const length of ECHOES) {
-    const line = new Float32Array(length + spread);
-    let soft = 0;
-    for (let i = 0; i < dry.length * 2; i++) {
-      const at = i % line.length;
-      const heard = line[at];
-      soft = heard * 0.7 + soft * 0.3;
-      line[at] = dry[i % dry.length] + soft * 0.8;
-      if (i >= dry.length) wet[i - dry.length] += heard;
+/** Adds reverb. The samples are processed twice, so that the reverb at the end of a loop continues at its start. */
+function addReverb(input: Samples, level: number, spread: number): Samples {
+  const reverb = new Float32Array(input.length);
+  for (const length of DELAY_SAMPLES) {
+    const delayLine = new Float32Array(length + spread);
+    let filtered = 0;
+    for (let i = 0; i < input.length * 2; i++) {
+      const at = i % delayLine.length;
+      const delayed = delayLine[at];
+      filtered = delayed * 0.7 + filtered * 0.3;
+      delayLine[at] = input[i % input.length] + filtered * 0.8;
+      if (i >= input.length) reverb[i - input.length] += delayed;
     }
   }
-  return dry.map((value, i) => value + (wet[i] * amount) / ECHOES.length);
+  return input.map((value, i) => value + (reverb[i] * level) / DELAY_SAMPLES.length);
 }

@@ -1,4 +1,4 @@
-// Words that names and chat lines may not hold: insults, gambling, tricks with money and accounts.
+// Words that names and chat messages can't contain: insults, gambling, and scams.
 
 export const badWords = (
   '傻逼 煞笔 沙比 妈的 他妈 操你 草你 尼玛 滚蛋 去死 贱人 婊子 王八蛋 混蛋 垃圾人 脑残 智障 废物 白痴 ' +

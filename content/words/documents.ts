@@ -1,4 +1,4 @@
-// What a player can read before the start. Rich text.
+// Announcements and legal texts before the login, in rich text.
 
 const head = (text: string): string => `<font color="#8a4b1f" size="24"><b>${text}</b></font>`;
 

@@ -1,4 +1,4 @@
-// Everything that moves, for the build that draws it.
+// All animated drawings, for the avatar build.
 
 import adventure from '../effects/adventure';
 import battle from '../effects/battle';

@@ -1,4 +1,4 @@
-// What battles say of all that fights or is chosen. `npm run battle -- --weigh` writes it into worth.json.
+// Balance factors from simulated battles. `npm run battle -- --weigh` writes them to worth.json.
 
 import record from './worth.json';
 
@@ -6,14 +6,14 @@ export type BalancedKind = keyof typeof record;
 type Numbers = Record<number, number>;
 
 export const BALANCE: Record<BalancedKind, Numbers> = {
-  /** How often a hero sends somebody, in percent of its career: evens out those of one quality. */
+  /** Dispatch frequency of a hero, in percent of its career's. Balances heroes of the same quality. */
   heroes: record.heroes.worth,
-  /** The monsters of a level are so many times as strong as the soldiers of the camps that it asks for. */
+  /** Strength of a level's monsters, compared with soldiers from camps of the expected level. */
   levels: record.levels.worth,
-  /** The same for a floor of the tower. */
+  /** Strength of a tower floor's monsters, compared with soldiers from camps of the expected level. */
   floors: record.floors.worth,
-  /** How many levels of the camps a card is worth to two heroes of its career. */
+  /** Value of a card for two heroes of its career, in camp levels. */
   cards: record.cards.worth,
-  /** The same for a tactic that is well aimed. */
+  /** Value of a well-aimed tactic, in camp levels. */
   tactics: record.tactics.worth,
 };

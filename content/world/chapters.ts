@@ -1,4 +1,4 @@
-// The way of the campaign: its lands and who holds them.
+// Chapters of the campaign, with their monsters and bosses.
 
 import type { LANDS } from '../art/lands';
 import type { BossId, MonsterId } from './monsters';
@@ -8,15 +8,15 @@ export interface Chapter {
   name: string;
   land: keyof typeof LANDS;
   /**
-   * Weak ones first: each level brings four of them, further down the list from level to level. Neighbours are of
-   * different careers, else the level is a wall for teams that these beat.
+   * From weak to strong. Each level has four of them, and later levels use those further down the list. Neighbours
+   * must have different careers, because a level of one career can't be won by the teams that it counters.
    */
   monsters: MonsterId[];
-  /** Waits in the middle of the chapter … */
+  /** Boss in the middle of the chapter. */
   midBoss: BossId;
-  /** … and at its end. */
+  /** Boss at the end of the chapter. */
   finalBoss: BossId;
-  /** The hero who joins when all its levels are passed. */
+  /** Hero that the player gets for completing the chapter. */
   gift: number;
 }
 

@@ -1,4 +1,4 @@
-// Every figure that fights, as it is drawn: a design of the roster with the changes of the one who wears it.
+// Drawings of all heroes and monsters: a design of the roster with individual changes.
 
 import { design } from '../figures/roster';
 import type { FigureDesign } from '../figures/types';
@@ -9,9 +9,9 @@ export const fighterFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
   ({ avatar, figure, look, name }) => ({ ...design(figure), ...look, id: avatar, name }),
 );
 
-/** Whom an avatar shows. */
+/** Returns the drawing of an avatar. */
 export function figureOf(avatar: string): FigureDesign {
-  const found = fighterFigures.find(({ id }) => id === avatar);
-  if (!found) throw new Error(`no hero or monster has the avatar "${avatar}"`);
-  return found;
+  const match = fighterFigures.find(({ id }) => id === avatar);
+  if (!match) throw new Error(`no hero or monster has the avatar "${avatar}"`);
+  return match;
 }

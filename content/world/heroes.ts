@@ -1,16 +1,16 @@
-// The heroes of the Paw Kingdom: who they are, how rare, and which figure plays them.
+// The heroes of the Paw Kingdom, with their qualities and drawings.
 
 import { type Career, careers, HeroCareer } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
 
 interface WorldHero {
-  /** Career × 100 + place; the same id names the hero as a material and its unit. */
+  /** Career × 100 + number. The hero's material and unit have the same ID. */
   id: number;
-  /** Folder and file of the avatar under res/battle/role. */
+  /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** Figure of the roster that is drawn … */
+  /** Design from the roster. */
   figure: string;
-  /** … with these changes. */
+  /** Changes to the design. */
   look?: Partial<FigureDesign>;
   name: string;
   career: Career;
@@ -28,14 +28,14 @@ const hero = (
   des: string,
   look?: Partial<FigureDesign> & { figure: string },
 ): WorldHero => {
-  const { figure = avatar, ...change } = look ?? {};
+  const { figure = avatar, ...changes } = look ?? {};
   const career = Math.floor(id / 100) as Career;
   if (!careers.includes(career)) throw new Error(`the number of hero ${id} is that of no career`);
   return {
     id,
     avatar,
     figure,
-    ...(look && { look: change }),
+    ...(look && { look: changes }),
     name,
     career,
     quality,
@@ -153,7 +153,7 @@ export const heroes: WorldHero[] = [
 ];
 
 export const heroOf = (id: number): WorldHero => {
-  const found = heroes.find((each) => each.id === id);
-  if (!found) throw new Error(`no hero ${id}`);
-  return found;
+  const match = heroes.find((name) => name.id === id);
+  if (!match) throw new Error(`no hero ${id}`);
+  return match;
 };

@@ -1,27 +1,27 @@
-// The Shadow Legion that besieges the kingdom's house: soldiers and their masters.
+// Monsters and bosses of the Shadow Legion.
 
 import type { Career } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
 
 export interface WorldMonster {
-  /** 2001 … soldiers, 3001 … bosses; also the id of the unit and of its head picture. */
+  /** From 2001 for monsters, from 3001 for bosses. The unit and its profile image have the same ID. */
   id: number;
-  /** Folder and file of the avatar under res/battle/role. */
+  /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** Figure of the roster that is drawn … */
+  /** Design from the roster. */
   figure: string;
-  /** … with these changes. */
+  /** Changes to the design. */
   look?: Partial<FigureDesign>;
   name: string;
-  /** Decides whom it beats and who beats it. */
+  /** Decides which careers it counters, and which ones counter it. */
   career: Career;
   ranged: boolean;
   boss: boolean;
   tier: TierOf<Style>;
-  /** Way to fight, see content/battle/monsters. */
+  /** Fighting style, see content/battle/monsters.ts. */
   style: Style;
   des: string;
-  /** What a boss says, one line after another. */
+  /** Lines that a boss says in turn. */
   talk?: string[];
 }
 
@@ -41,11 +41,11 @@ export type Style =
   | 'summon'
   | 'boss';
 
-/** 1 weak … 5 strong; bosses 6 to 9. */
+/** From 1 (weak) to 5 (strong), and 6 to 9 for bosses. */
 export type TierOf<S extends Style> = S extends 'boss' ? 6 | 7 | 8 | 9 : 1 | 2 | 3 | 4 | 5;
 
 const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
-/** Pass the soldiers by and make for the house, unless somebody stops them. */
+/** Styles that run past soldiers to the house, unless something stops them. */
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 type FigureVariant = Partial<FigureDesign> & { figure: string };
@@ -60,12 +60,12 @@ const defineMonster = <const Id extends number, S extends Style>(
   des: string,
   look?: FigureVariant,
 ): WorldMonster & { id: Id } => {
-  const { figure = avatar, ...change } = look ?? {};
+  const { figure = avatar, ...changes } = look ?? {};
   return {
     id,
     avatar,
     figure,
-    ...(look && { look: change }),
+    ...(look && { look: changes }),
     name,
     career,
     ranged: RANGED.includes(style),
@@ -76,12 +76,17 @@ const defineMonster = <const Id extends number, S extends Style>(
   };
 };
 
-/** The same figure in another colour: head turned by `hue`, clothes in `cloth`. */
-const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureDesign>): FigureVariant => ({
+/** Recolours a design: `hue` rotates the colours of the head, `cloth` is the colour of the clothes. */
+const tint = (
+  figure: string,
+  hue: number,
+  cloth: string,
+  changes?: Partial<FigureDesign>,
+): FigureVariant => ({
   figure,
   recolour: { hue },
   cloth,
-  ...more,
+  ...changes,
 });
 
 export const monsters = [
@@ -307,7 +312,7 @@ export const monsters = [
 
 export type MonsterId = (typeof monsters)[number]['id'];
 
-/** Each boss has skills of its own in content/battle/monsters, and something to say. */
+/** Bosses need individual skills in content/battle/monsters.ts, and lines to say. */
 const boss = <const Id extends number>(
   id: Id,
   avatar: string,
@@ -383,7 +388,7 @@ export type BossId = (typeof bosses)[number]['id'];
 
 export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
 export const monsterOf = (id: number): WorldMonster => {
-  const found = allMonsters.find((each) => each.id === id);
-  if (!found) throw new Error(`no monster ${id}`);
-  return found;
+  const match = allMonsters.find((each) => each.id === id);
+  if (!match) throw new Error(`no monster ${id}`);
+  return match;
 };

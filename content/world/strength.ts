@@ -1,20 +1,25 @@
-// Numbers that the balance of all fights hangs on. `npm run battle` shows what they do.
+// Main parameters of the battle balance. `npm run battle` shows their effects.
 
 import { type Career, HeroCareer } from '../../src/data/careers';
 import type { Style, TierOf } from './monsters';
 
-/** A camp at level 1; heroes take their share of it. The top level is a year away. */
+/**
+ * Attributes of a camp at level 1. Heroes get a fraction of them. Players need about a year to reach the top level.
+ */
 export const CAMP_STATS = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
-/** The player's house at level 1: it stands long enough for its arrows and the next soldiers to save it. */
+/**
+ * Attributes of the player's house at level 1. It survives long enough for its arrows and the next soldiers to save
+ * it.
+ */
 export const HOUSE_STATS = { hp: 125000, atk: 120 };
 
 interface CareerStats {
-  /** Shares of the camp's hit points and attack, in percent. */
+  /** Percentages of the camp's health and attack. */
   hp: number;
   atk: number;
   speed: number;
   range: number;
-  /** ms between two dispatches. */
+  /** Time in ms between two dispatches. */
   dispatch: number;
 }
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
@@ -26,9 +31,9 @@ export const CAREERS: Record<Career, CareerStats> = {
   [Sorcerer]: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
 };
 
-/** How strong heroes of each quality are, in percent: from white to cyan. */
+/** Strength of heroes by quality, in percent. The first quality is at index 1. */
 export const QUALITY_PERCENT = [0, 86, 93, 100, 109, 120, 133, 148];
-/** Each star adds so many percent of that strength. */
+/** Additional strength per star, in percent. */
 export const STAR_PERCENT = 5;
 export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
@@ -67,17 +72,16 @@ export const STYLES: Record<Style, FightingStyle> = {
 };
 
 /**
- * How strong the monsters of the first levels are, chosen by hand. The first ten levels can hardly be lost; then the
- * monsters grow as the camps of somebody who has just come. Where a boss waits, the others are weaker.
+ * Strength of the monsters in the first levels, set by hand. The first ten levels are almost impossible to lose. Then
+ * the monsters grow as fast as a new player's camps. Monsters are weaker in levels with a boss.
  */
 export const FIRST_LEVELS = [
   0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
   10.3, 12, 16,
 ];
 /**
- * [level, level of the camps]: what players have on the first levels, and what later levels ask for. With such camps,
- * half of the battles are won. The steps follow how players grow: the most in the second week.
- * `npm run battle -- --days 90` shows how they get on.
+ * [level, camp level]: what players have in the first levels, and need in later ones. With these camps, they win half
+ * of their battles. Camps grow fastest in the second week. `npm run battle -- --days 90` simulates the progress.
  */
 const LEVELS: StrengthCurve = [
   [1, 1],
@@ -89,7 +93,7 @@ const LEVELS: StrengthCurve = [
   [50, 123],
   [60, 154],
 ];
-/** The same for the floors of the tower, which is climbed for months. */
+/** [floor, camp level] for the tower, which takes players months. */
 const FLOORS: StrengthCurve = [
   [1, 14],
   [10, 38],
@@ -98,15 +102,15 @@ const FLOORS: StrengthCurve = [
   [60, 180],
 ];
 
-type StrengthCurve = [place: number, camp: number][];
-const interpolate = (steps: StrengthCurve) => (place: number) => {
-  // Beyond the last step its line goes on.
-  const next = Math.max(
+type StrengthCurve = [level: number, camp: number][];
+const interpolate = (curve: StrengthCurve) => (level: number) => {
+  // Extrapolates the last section beyond the end of the curve.
+  const endIndex = Math.max(
     1,
-    steps.findIndex(([to], i) => to >= place || i === steps.length - 1),
+    curve.findIndex(([end], i) => end >= level || i === curve.length - 1),
   );
-  const [[from, camp], [to, last]] = steps.slice(next - 1);
-  return camp + ((last - camp) * (place - from)) / (to - from);
+  const [[fromLevel, fromCamp], [toLevel, toCamp]] = curve.slice(endIndex - 1);
+  return fromCamp + ((toCamp - fromCamp) * (level - fromLevel)) / (toLevel - fromLevel);
 };
 export const campLevelFor = interpolate(LEVELS);
 export const campLevelForFloor = interpolate(FLOORS);
