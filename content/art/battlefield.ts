@@ -1,53 +1,56 @@
-// The ground of a battle: 640 × 1136, ten lanes of 58.6 from x 27. The enemy's end lies at the top. Spare rows above
-// and below are seen on taller screens. Any land is laid out here.
+// Ground of the battlefield: 640 × 1136, with ten lanes that are 58.6 px wide and start at x = 27. The enemy is at
+// the top. Taller screens also show the area above and below. All lands use this layout.
 
 import { darker } from './color';
 import { ellipse } from './lands/ground';
 import type { Land, PlacedDrawing } from './lands/land';
 import { type DefsBuilder, draw, place, randomFrom } from './svg';
 
-/** How far the ground goes on above and below the usual 1136 rows, for taller screens. */
+/** Extra height above and below the standard 1136 px, for taller screens. */
 export const FIELD_OVERSCAN = 168;
 const TOP = -FIELD_OVERSCAN;
 const BOTTOM = 1136 + FIELD_OVERSCAN;
-/** Height of the line between both sides. */
-const LINE = 215;
-const LEDGE = 15;
+/** Y coordinate of the border between both sides. */
+const BORDER_Y = 215;
+const LEDGE_HEIGHT = 15;
 
 const fillField = (fill: string): string =>
   `<rect y="${TOP}" width="640" height="${BOTTOM - TOP}" fill="${fill}"/>`;
 
-function lineOf({ far: { line, isSharp } }: Land, lower = 0): string {
+function borderPath({ far: { line, isSharp } }: Land, offsetY = 0): string {
   const step = 640 / (line.length - 1);
-  const heights = line.map((height) => LINE + lower - height);
-  const along = heights.slice(1).map((y, i) => {
-    const [x, before] = [(i + 1) * step, heights[i]];
-    return isSharp ? `L${x} ${y}` : `C${x - step / 2} ${before} ${x - step / 2} ${y} ${x} ${y}`;
+  const heights = line.map((height) => BORDER_Y + offsetY - height);
+  const segments = heights.slice(1).map((y, i) => {
+    const [x, previousY] = [(i + 1) * step, heights[i]];
+    return isSharp ? `L${x} ${y}` : `C${x - step / 2} ${previousY} ${x - step / 2} ${y} ${x} ${y}`;
   });
-  return `M0 ${heights[0]}${along.join('')}`;
+  return `M0 ${heights[0]}${segments.join('')}`;
 }
-/** The enemy's end, down to the line between both sides. */
-const farEnd = (land: Land, lower = 0): string => `${lineOf(land, lower)}V${TOP}H0Z`;
+/** Returns the path of the enemy's area, from the top edge down to the border. */
+const enemyArea = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${TOP}H0Z`;
 
-export const placeByDepth = (things: PlacedDrawing[]): string =>
-  things
+export const placeByDepth = (drawings: PlacedDrawing[]): string =>
+  drawings
     .toSorted((a, b) => a[2] - b[2])
     .map(([drawing, x, y, s]) => place(drawing, { x, y, s }))
     .join('');
 
-function border({ border: { things, every } }: Land, random: () => number): PlacedDrawing[] {
-  const found: PlacedDrawing[] = [];
-  for (let y = TOP + every, i = 0; y < BOTTOM + every; y += every, i++)
+function border(
+  { border: { things: drawings, every: spacing } }: Land,
+  random: () => number,
+): PlacedDrawing[] {
+  const placed: PlacedDrawing[] = [];
+  for (let y = TOP + spacing, i = 0; y < BOTTOM + spacing; y += spacing, i++)
     for (const isRight of [false, true]) {
-      const turn = i + (isRight ? Math.ceil(things.length / 2) : 0);
-      const [left, inside, right = left] = things[turn % things.length];
-      const below = (isRight ? every / 2 : 0) + random() * 8;
-      found.push([isRight ? right : left, isRight ? 640 - inside : inside, Math.round(y + below)]);
+      const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
+      const [drawing, inside, right = drawing] = drawings[index % drawings.length];
+      const offset = (isRight ? spacing / 2 : 0) + random() * 8;
+      placed.push([isRight ? right : drawing, isRight ? 640 - inside : inside, Math.round(y + offset)]);
     }
-  return found;
+  return placed;
 }
 
-/** Cracks in the ground around the enemy's house, through which fire and worse glows. */
+/** Glowing cracks in the ground around the enemy's house. */
 const CRACKS = [
   [190, 186, 1],
   [450, 182, -1],
@@ -63,16 +66,16 @@ const houseSite = ({ far: { site } }: Land): string => {
     <path d="${CRACKS.join('')}" fill="none" stroke="${glow}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
 };
 
-const SLABS = 32;
-/** Turned on by this angle each time, any number of things cover a round area evenly. */
+const SLAB_COUNT = 32;
+/** Rotation between neighbours that fills a circle evenly, whatever their number. */
 const GOLDEN_ANGLE = 2.4;
-/** Trodden ground before the player's house. */
+/** Paved ground in front of the player's house. */
 function yard({ yard: [rim, ground, stones] }: Land): string {
-  const slabs = Array.from({ length: SLABS }, (_, i) => {
+  const slabs = Array.from({ length: SLAB_COUNT }, (_, i) => {
     const angle = i * GOLDEN_ANGLE;
-    const out = 0.94 * Math.sqrt((i + 3) / (SLABS + 3));
-    const x = 320 + Math.cos(angle) * 170 * out;
-    const y = 948 + Math.sin(angle) * 32 * out;
+    const distance = 0.94 * Math.sqrt((i + 3) / (SLAB_COUNT + 3));
+    const x = 320 + Math.cos(angle) * 170 * distance;
+    const y = 948 + Math.sin(angle) * 32 * distance;
     return `<rect x="${(x - 9).toFixed(1)}" y="${(y - 4).toFixed(1)}" width="18" height="8" rx="4"/>`;
   });
   return `${ellipse(320, 953, 190, 42, rim)}${ellipse(320, 948, 184, 38, ground)}<g fill="${stones}" opacity=".8">${slabs.join('')}</g>`;
@@ -101,16 +104,16 @@ export function battlefield(land: Land): string {
       1,
       0,
     );
-    const end = paint.clip(`<path d="${farEnd(land)}"/>`);
+    const end = paint.clip(`<path d="${enemyArea(land)}"/>`);
     return `
       ${fillField(tones(paint, land.ground))}${land.surface(random, paint)}
-      <path d="${farEnd(land, LEDGE + 9)}" fill="${land.shade}" opacity=".3"/>
-      <path d="${farEnd(land, LEDGE)}" fill="${darker(far.ledge[1], 0.07)}"/>
-      <path d="${farEnd(land, LEDGE - 6)}" fill="${far.ledge[1]}"/>
+      <path d="${enemyArea(land, LEDGE_HEIGHT + 9)}" fill="${land.shade}" opacity=".3"/>
+      <path d="${enemyArea(land, LEDGE_HEIGHT)}" fill="${darker(far.ledge[1], 0.07)}"/>
+      <path d="${enemyArea(land, LEDGE_HEIGHT - 6)}" fill="${far.ledge[1]}"/>
       <g clip-path="${end}">
-        <rect y="${TOP}" width="640" height="${LINE + 60 - TOP}" fill="${tones(paint, far.ground)}"/>
+        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${tones(paint, far.ground)}"/>
         ${far.surface(random, paint)}
-        <path d="${lineOf(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
+        <path d="${borderPath(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
       </g>
       ${fillField(sides)}
       ${houseSite(land)}${yard(land)}

@@ -1,4 +1,4 @@
-// Bodies around the middle of their lower edge: cloth colour and trim.
+// Bodies, relative to the centre of their bottom edge. `c` is the cloth colour, `t` the trim colour.
 
 import { adjustHsl, darker, lighter } from './color';
 import { draw } from './svg';
@@ -38,7 +38,7 @@ export const BODIES = {
 };
 export type Body = keyof typeof BODIES;
 
-/** Feet, hands and cape; each around its pivot. */
+/** Feet, hands and capes, relative to their pivots. */
 export const foot = (c: string): string =>
   draw(
     (paint) => `

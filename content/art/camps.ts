@@ -1,4 +1,4 @@
-// Where the soldiers of each career live. Around (0, 0) at the middle of the foot, 200 wide and 170 high.
+// Camps for the soldiers of each career, 200 × 170, relative to the centre of their bottom edge.
 
 import { CAREERS } from '../kit/palette';
 import { mix } from './color';
@@ -7,7 +7,7 @@ import { draw, INK } from './svg';
 
 const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
 
-/** A hall under a roof in the career's colour, with its sign over the door. */
+/** Hall with a roof in the colour of the career, and its symbol over the door. */
 export function camp(career: number): string {
   const { top, bottom, symbol } = CAREERS[career];
   return draw((paint) => {

@@ -1,4 +1,4 @@
-// Who cheers over the result of a battle: the player's heroes, or the enemy.
+// Crowds for the battle result: the player's heroes, or monsters.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../figures/drawPose';
@@ -10,8 +10,8 @@ const COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'
 function confetti(): string {
   const random = randomFrom(21);
   return Array.from({ length: 60 }, () => {
-    const [x, y, turn] = [random() * 640, 6 + random() * 300, random() * 180];
-    return `<rect x="-5" y="-3" width="${(8 + random() * 6).toFixed(1)}" height="${(5 + random() * 3).toFixed(1)}" rx="1.5" transform="translate(${x.toFixed(0)} ${y.toFixed(0)}) rotate(${turn.toFixed(0)})" fill="${COLORS[Math.floor(random() * 6)]}"/>`;
+    const [x, y, rotation] = [random() * 640, 6 + random() * 300, random() * 180];
+    return `<rect x="-5" y="-3" width="${(8 + random() * 6).toFixed(1)}" height="${(5 + random() * 3).toFixed(1)}" rx="1.5" transform="translate(${x.toFixed(0)} ${y.toFixed(0)}) rotate(${rotation.toFixed(0)})" fill="${COLORS[Math.floor(random() * 6)]}"/>`;
   }).join('');
 }
 
@@ -28,7 +28,7 @@ const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: num
   ],
 };
 
-/** 640 × 290; the panel hides their feet. */
+/** 640 × 290. The panel below covers their feet. */
 export function celebration(result: keyof typeof CROWDS): Picture {
   const crowd = CROWDS[result].map(([name, x, size, time]) =>
     place(drawPose(design(name), { clip: 'win', time }), { x, y: 266, s: size }),

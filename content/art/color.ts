@@ -1,4 +1,4 @@
-// Colours as "#rrggbb".
+// Colour functions. Colours are strings like "#rrggbb".
 
 type Triple = [number, number, number];
 
@@ -8,46 +8,46 @@ function toRgb(hex: string): Triple {
 }
 
 function toHex(rgb: number[]): string {
-  const part = (value: number): string =>
+  const channel = (value: number): string =>
     Math.round(Math.max(0, Math.min(1, value)) * 255)
       .toString(16)
       .padStart(2, '0');
-  return `#${rgb.map(part).join('')}`;
+  return `#${rgb.map(channel).join('')}`;
 }
 
-/** Hue in degrees, saturation and lightness 0 to 1. */
+/** Returns the hue in degrees, and saturation and lightness from 0 to 1. */
 function toHsl(hex: string): Triple {
   const [r, g, b] = toRgb(hex);
-  const high = Math.max(r, g, b);
-  const span = high - Math.min(r, g, b);
-  const light = high - span / 2;
-  if (span === 0) return [0, 0, light];
-  const hue = high === r ? ((g - b) / span + 6) % 6 : high === g ? (b - r) / span + 2 : (r - g) / span + 4;
-  return [hue * 60, span / (1 - Math.abs(2 * light - 1)), light];
+  const max = Math.max(r, g, b);
+  const range = max - Math.min(r, g, b);
+  const lightness = max - range / 2;
+  if (range === 0) return [0, 0, lightness];
+  const hue = max === r ? ((g - b) / range + 6) % 6 : max === g ? (b - r) / range + 2 : (r - g) / range + 4;
+  return [hue * 60, range / (1 - Math.abs(2 * lightness - 1)), lightness];
 }
 
 function fromHsl(hue: number, saturation: number, lightness: number): string {
   const h = ((hue % 360) + 360) % 360;
   const s = Math.max(0, Math.min(1, saturation));
   const l = Math.max(0, Math.min(1, lightness));
-  const channel = (n: number): number => {
-    const k = (n + h / 30) % 12;
-    return l - s * Math.min(l, 1 - l) * Math.max(-1, Math.min(k - 3, 9 - k, 1));
+  const channel = (offset: number): number => {
+    const position = (offset + h / 30) % 12;
+    return l - s * Math.min(l, 1 - l) * Math.max(-1, Math.min(position - 3, 9 - position, 1));
   };
   return toHex([channel(0), channel(8), channel(4)]);
 }
 
-/** Turns the hue, multiplies the saturation, adds to the lightness. */
+/** Rotates the hue, multiplies the saturation, and adds to the lightness. */
 export function adjustHsl(hex: string, hue = 0, saturation = 1, lightness = 0): string {
   const [h, s, l] = toHsl(hex);
   return fromHsl(h + hue, s * saturation, l + lightness);
 }
 
-export const lighter = (hex: string, by = 0.1): string => adjustHsl(hex, 0, 1, by);
-export const darker = (hex: string, by = 0.12): string => adjustHsl(hex, 0, 1, -by);
+export const lighter = (hex: string, amount = 0.1): string => adjustHsl(hex, 0, 1, amount);
+export const darker = (hex: string, amount = 0.12): string => adjustHsl(hex, 0, 1, -amount);
 
-export function mix(a: string, b: string, share: number): string {
-  const from = toRgb(a);
-  const to = toRgb(b);
-  return toHex(from.map((value, i) => value + (to[i] - value) * share));
+export function mix(a: string, b: string, fraction: number): string {
+  const rgbA = toRgb(a);
+  const rgbB = toRgb(b);
+  return toHex(rgbA.map((value, i) => value + (rgbB[i] - value) * fraction));
 }

@@ -1,11 +1,11 @@
-// Blows, bullets and magic, drawn around (0, 0) in pixels of the battle field. Bullets fly to the right.
+// Hits, projectiles and magic, centred on (0, 0), in battlefield pixels. Projectiles fly to the right.
 
 import { draw, INK } from './svg';
 
 const line = (width: number, color = INK, opacity = 1): string =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}" stroke-linejoin="round" paint-order="stroke"`;
 
-/** The cut of a blade: a crescent of the given reach. */
+/** Crescent-shaped trail of a blade. */
 export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
   const curve = (points: number[]): string => {
     const [x0, y0, ...rest] = points.map((value) => +(value * reach).toFixed(2));
@@ -23,7 +23,7 @@ export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
   return `<path d="${outer}" fill="${rim}" ${line(3.6, INK, 0.6)}/><path d="${inner}" fill="${core}"/>`;
 }
 
-/** Sixteen points where a blow lands. */
+/** Star with 16 points at a point of impact. */
 export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
   const star = (size: number): string => {
     const points = Array.from({ length: 16 }, (_, i) => {
@@ -48,9 +48,9 @@ export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8f
       1,
       0,
     );
-    const broad = light === '#ffffff' ? 2.6 : 5;
+    const width = light === '#ffffff' ? 2.6 : 5;
     return `
-    <path d="M${-length - trail} 0 L${-length * 0.6} ${-broad} V${broad}Z" fill="${fading}"/>
+    <path d="M${-length - trail} 0 L${-length * 0.6} ${-width} V${width}Z" fill="${fading}"/>
     <g ${line(3.6)}>
       <rect x="${-length}" y="-1.6" width="${length - 6}" height="3.2" rx="1" fill="#c98a4b"/>
       <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="${head}"/>
@@ -58,14 +58,14 @@ export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8f
     </g>`;
   });
 
-/** What a spear leaves in the air as it darts out. */
+/** Trail of a spear's thrust. */
 export const lance = (length = 100, core = '#ffffff', rim = '#ffd04a'): string => {
-  const shape = (thick: number, end: number): string =>
-    `M${length * 0.12} 0 L${length * 0.76} ${-thick} L${length * end} 0 L${length * 0.76} ${thick}Z`;
+  const shape = (thickness: number, end: number): string =>
+    `M${length * 0.12} 0 L${length * 0.76} ${-thickness} L${length * end} 0 L${length * 0.76} ${thickness}Z`;
   return `<path d="${shape(8, 1.04)}" fill="${rim}" ${line(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${core}"/>`;
 };
 
-/** Colours of a magic ball from its core outwards. */
+/** Colours of magic balls, from the core to the outline. */
 export const MAGIC = {
   fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', rim: '#8a1f1a' },
   ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', rim: '#1c3a8a' },
@@ -108,7 +108,7 @@ export const magicBall = (kind: Magic, radius = 10): string =>
 
 const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
 
-/** Ring and light column; the crosses rise on their own. */
+/** Ring and column of light. The crosses are separate pieces, because they move. */
 export const healRing = (size = 28): string =>
   draw((paint) => {
     const light = paint.linear([
@@ -121,7 +121,7 @@ export const healRing = (size = 28): string =>
   });
 export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line(3.4, '#2a8f3a')}/>`;
 
-/** A bubble around a figure of field size. */
+/** Bubble around a role. */
 export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
   draw((paint) => {
     const glass = paint.radial([
@@ -134,14 +134,14 @@ export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): st
     <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
   });
 
-/** One of the five clouds that a fallen figure leaves. */
-export const puff = (radius = 13, own = false): string => {
-  const [fill, rim, light] = own ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
+/** One of the five clouds that appear when a role dies. */
+export const puff = (radius = 13, isOwn = false): string => {
+  const [fill, rim, light] = isOwn ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
   return `
     <circle r="${radius}" fill="${fill}" stroke="${rim}" stroke-width="2.6"/>
     <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${light}"/>`;
 };
-/** Where they stand: x, y and size, in units of 24 pixels. */
+/** Positions and sizes of the clouds, in units of 24 px. */
 export const PUFFS: [number, number, number][] = [
   [0, -14, 1],
   [-18, -6, 0.72],
@@ -166,12 +166,12 @@ export const spawnLight = (size = 28): string =>
 export const lightning = (height = 90): string =>
   `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${line(5, '#7b45ea')}/>`;
 
-/** Plate under the feet: the colour of the camp, and a notch on the side it walks to. */
-export const campPlate = (own: boolean): string => {
-  const [light, dark] = own ? ['#4fc3ff', '#1c57c4'] : ['#ff5a55', '#a3142f'];
-  const side = own ? -1 : 1;
+/** Plate under a role's feet, in the colour of its camp. A notch shows the walking direction. */
+export const campPlate = (isOwn: boolean): string => {
+  const [light, dark] = isOwn ? ['#4fc3ff', '#1c57c4'] : ['#ff5a55', '#a3142f'];
+  const direction = isOwn ? -1 : 1;
   return `
     <ellipse rx="25" ry="9.5" fill="${light}" fill-opacity=".42" stroke="${dark}" stroke-width="4.6"/>
     <ellipse rx="25" ry="9.5" fill="none" stroke="${light}" stroke-width="2.4"/>
-    <path d="M-6 0 L0 7.5 L6 0Z" transform="translate(0 ${side * 8.5}) scale(1 ${side})" fill="${light}" stroke="${dark}" stroke-width="1.6" stroke-linejoin="round"/>`;
+    <path d="M-6 0 L0 7.5 L6 0Z" transform="translate(0 ${direction * 8.5}) scale(1 ${direction})" fill="${light}" stroke="${dark}" stroke-width="1.6" stroke-linejoin="round"/>`;
 };

@@ -1,4 +1,4 @@
-// What the king wears, around (0, 0) and about 100 high, in steel and gold.
+// Equipment of the player's role in steel and gold, centred on (0, 0) and about 100 px high.
 
 import { draw, outlined, place } from './svg';
 import { WEAPONS } from './weapons';

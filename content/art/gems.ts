@@ -1,18 +1,18 @@
-// Cut gems: a form and a colour for each place of the body.
+// Cut gems, with a shape and a colour for each equipment slot.
 
 import { mix } from './color';
 import { INK } from './svg';
 
 type Corner = [x: number, y: number];
-const around = (count: number, wide = 1, high = 1, turn = 0): Corner[] =>
+const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): Corner[] =>
   Array.from({ length: count }, (_, i) => {
-    const angle = ((i + turn) / count) * 2 * Math.PI - Math.PI / 2;
-    return [Math.cos(angle) * wide, Math.sin(angle) * high];
+    const angle = ((i + rotation) / count) * 2 * Math.PI - Math.PI / 2;
+    return [Math.cos(angle) * radiusX, Math.sin(angle) * radiusY];
   });
 
 const CUTS: Record<string, { color: string; corners: Corner[] }> = {
-  ruby: { color: '#f02f48', corners: around(6, 0.92, 1) },
-  sapphire: { color: '#2b7bf2', corners: around(8, 1, 1, 0.5) },
+  ruby: { color: '#f02f48', corners: regularPolygon(6, 0.92, 1) },
+  sapphire: { color: '#2b7bf2', corners: regularPolygon(8, 1, 1, 0.5) },
   emerald: {
     color: '#25a648',
     corners: [
@@ -36,33 +36,33 @@ const CUTS: Record<string, { color: string; corners: Corner[] }> = {
       [-1, -0.3],
     ],
   },
-  amethyst: { color: '#9a3fe6', corners: around(4, 0.84, 1.06) },
-  topaz: { color: '#ffbe1a', corners: around(5, 1.04, 1.04) },
+  amethyst: { color: '#9a3fe6', corners: regularPolygon(4, 0.84, 1.06) },
+  topaz: { color: '#ffbe1a', corners: regularPolygon(5, 1.04, 1.04) },
 };
-/** Size of the flat top, as a share of the gem. */
-const TOP = 0.52;
+/** Size of the flat top, as a fraction of the gem. */
+const TOP_SIZE = 0.52;
 
 export const isGem = (name: string): boolean => name in CUTS;
 
-/** Around (0, 0); light falls on it from the upper left. */
+/** Draws a gem, centred on (0, 0). Light comes from the top left. */
 export function gem(name: string, size: number): string {
   const { color, corners } = CUTS[name];
   const path = (points: Corner[]): string =>
     `M${points.map(([x, y]) => `${((x * size) / 2).toFixed(1)} ${((y * size) / 2).toFixed(1)}`).join('L')}Z`;
-  const inner = corners.map(([x, y]): Corner => [x * TOP, y * TOP]);
+  const topCorners = corners.map(([x, y]): Corner => [x * TOP_SIZE, y * TOP_SIZE]);
   const facets = corners.map((corner, i) => {
-    const next = (i + 1) % corners.length;
-    const [x, y] = [corner[0] + corners[next][0], corner[1] + corners[next][1]];
+    const nextCorner = (i + 1) % corners.length;
+    const [x, y] = [corner[0] + corners[nextCorner][0], corner[1] + corners[nextCorner][1]];
     const light = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
     const fill = light > 0 ? mix(color, '#ffffff', light * 0.6) : mix(color, INK, -light * 0.45);
-    return `<path d="${path([corner, corners[next], inner[next], inner[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
+    return `<path d="${path([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
-  const shine: Corner[] = [
+  const highlight: Corner[] = [
     [-0.34, -0.2],
     [-0.06, -0.38],
     [-0.24, 0.16],
   ];
   return `<path d="${path(corners)}" fill="${INK}" stroke="${INK}" stroke-width="${size * 0.13}" stroke-linejoin="round"/>
-    ${facets.join('')}<path d="${path(inner)}" fill="${mix(color, '#ffffff', 0.22)}"/>
-    <path d="${path(shine)}" fill="#fff" opacity=".75"/>`;
+    ${facets.join('')}<path d="${path(topCorners)}" fill="${mix(color, '#ffffff', 0.22)}"/>
+    <path d="${path(highlight)}" fill="#fff" opacity=".75"/>`;
 }

@@ -1,4 +1,4 @@
-// Headgear around the middle of the head.
+// Hats, relative to the centre of the head.
 
 import { darker, lighter } from './color';
 import { draw } from './svg';
@@ -62,7 +62,7 @@ export const HATS = {
 };
 export type Hat = keyof typeof HATS;
 
-/** How far each hat reaches above the middle of the head. Without a hat, ears or horns do. */
+/** Height above the centre of the head. Without a hat, it is the height of ears or horns. */
 export const HAT_HEIGHTS: Record<Hat, number> = {
   knight: 50,
   kettle: 51,

@@ -1,25 +1,25 @@
-// Heads are colour icons in a box of 32 × 32. Here is what the icon itself doesn't say.
+// Heads are emojis of 32 × 32. This file adds what the emoji itself doesn't define.
 
 export interface Head {
   fur: string;
   /**
-   * The part of the icon that holds the left ear: x0, y0, x1, y1. It is cut out, to lie over or under a hat; the right
-   * ear is its mirror image.
+   * Rectangle with the left ear: x0, y0, x1, y1. It is cut out, so that it can be drawn over or under a hat. The
+   * right ear is mirrored.
    */
   ear?: [number, number, number, number];
-  /** Roundness of that part's corners. */
+  /** Corner radius of the rectangle. */
   rx?: number;
-  /** Outline of the ear, where such a rectangle would cut into the forehead. */
+  /** Outline of the ear, if the rectangle would cut into the forehead. */
   earShape?: string;
-  /** Middle of the left eye; the right one is at 32 - x. */
+  /** Centre of the left eye. The right eye is at 32 - x. */
   eye?: [number, number];
-  /** How ears are moved and turned when a hat is worn. */
+  /** Offset and rotation of the ears under a hat. */
   edx?: number;
   edy?: number;
   er?: number;
-  /** Hats sit this much lower. */
+  /** Moves hats down. */
   hy?: number;
-  /** The ears lie above any hat. */
+  /** Draws the ears over any hat. */
   front?: boolean;
 }
 

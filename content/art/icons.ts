@@ -1,4 +1,4 @@
-// Colour icons and one-colour symbols by name. Every call gives markup of its own, ready to be placed.
+// Emojis and monochrome symbols by name. Each call returns new markup with unique IDs.
 
 import { createRequire } from 'node:module';
 import { adjustHsl } from './color';
@@ -9,14 +9,14 @@ interface IconSet {
   aliases?: Record<string, { parent: string }>;
 }
 
-/** The icon sets have many megabytes. With `require`, Node reads them only once for all builds of a process. */
+/** The icon sets have many megabytes. `require` caches them for all builds of a process. */
 const require = createRequire(import.meta.url);
 const sets = {
   emoji: require('@iconify-json/fluent-emoji/icons.json') as IconSet,
   symbol: require('@iconify-json/game-icons/icons.json') as IconSet,
 };
 
-function bodyOf(set: keyof typeof sets, name: string): string {
+function findIcon(set: keyof typeof sets, name: string): string {
   const { icons, aliases } = sets[set];
   const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
   if (!icon) throw new Error(`no ${set} icon is called "${name}"`);
@@ -24,29 +24,29 @@ function bodyOf(set: keyof typeof sets, name: string): string {
 }
 
 export interface Recolour {
-  /** Degrees that every hue is turned by. */
+  /** Hue rotation in degrees. */
   hue?: number;
   saturation?: number;
   lightness?: number;
 }
 
-let copies = 0;
+let copyCount = 0;
 
-/** A colour icon in its box of 32 × 32. */
-export function emojiBody(name: string, change?: Recolour): string {
-  const prefix = `x${copies++}-`;
-  const body = bodyOf('emoji', name)
+/** Returns an emoji in its box of 32 × 32. */
+export function emojiBody(name: string, recolour?: Recolour): string {
+  const prefix = `x${copyCount++}-`;
+  const body = findIcon('emoji', name)
     .replace(/\bid="([^"]+)"/g, `id="${prefix}$1"`)
     .replace(/url\(#([^)]+)\)/g, `url(#${prefix}$1)`)
     .replace(/href="#/g, `href="#${prefix}`);
-  if (!change) return body;
-  const { hue = 0, saturation = 1, lightness = 0 } = change;
+  if (!recolour) return body;
+  const { hue = 0, saturation = 1, lightness = 0 } = recolour;
   return body.replace(/#[0-9a-f]{6}\b|#[0-9a-f]{3}\b/gi, (color) =>
     adjustHsl(color, hue, saturation, lightness),
   );
 }
 
-/** A colour icon of the given size around the origin, with its ink line. */
+/** Draws an emoji with an outline, centred on the origin. */
 export function emoji(
   name: string,
   size: number,
@@ -58,9 +58,9 @@ export function emoji(
 }
 
 const symbolBody = (name: string, fill: string): string =>
-  bodyOf('symbol', name).replace(/currentColor/g, fill);
+  findIcon('symbol', name).replace(/currentColor/g, fill);
 
-/** A one-colour symbol around the origin: a light metal with an ink line behind. */
+/** Draws a symbol with a metallic gradient and an outline, centred on the origin. */
 export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c3d0f2'): string {
   return draw((paint) => {
     const scale = size / 572;
@@ -73,7 +73,7 @@ export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c
   });
 }
 
-/** The bare symbol in one colour around the origin. */
+/** Draws a symbol in a single colour, centred on the origin. */
 export function flatSymbol(name: string, size: number, color: string): string {
   return place(symbolBody(name, color), { x: -size / 2, y: -size / 2, s: size / 512 });
 }

@@ -1,4 +1,4 @@
-// A land as one sees it from its border, in the windows of its chapter and its levels.
+// Landscape of a land, for the popups of its chapter and levels.
 
 import type { Picture } from '#screen/elements';
 import { mix } from './color';
@@ -8,8 +8,8 @@ import { draw, picture, place } from './svg';
 const WIDTH = 552;
 const HEIGHT = 210;
 const HORIZON = 112;
-/** Narrow pictures leave out so much at the left, so that they show what matters. */
-const SUBJECT = 24;
+/** Narrow images omit this many pixels at the left, to keep the important part visible. */
+const NARROW_OFFSET = 24;
 
 const drawLand = ({ ground: [far, , near], view: { sky, hills, sun, things } }: Land): string =>
   draw((paint) => {
@@ -33,9 +33,9 @@ export const landView = (land: Land, file: string, width = WIDTH, height = HEIGH
     width,
     height,
     draw((paint) => {
-      const shape = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
-      const x = width < WIDTH ? -SUBJECT : 0;
-      return `<g clip-path="${shape}">${place(drawLand(land), { x, y: height - HEIGHT })}</g>`;
+      const clipPath = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
+      const x = width < WIDTH ? -NARROW_OFFSET : 0;
+      return `<g clip-path="${clipPath}">${place(drawLand(land), { x, y: height - HEIGHT })}</g>`;
     }),
     { density, file },
   );

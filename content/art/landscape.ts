@@ -1,9 +1,9 @@
-// The bright kingdom as a wide view: sky, sun, mountains, wooded hills. 640 wide, as high as the tallest phone.
+// Landscape with sky, sun, mountains and wooded hills. 640 px wide, and as high as the tallest phone.
 
 import { cloud, pine } from './scenery';
 import { type DefsBuilder, draw, randomFrom, type Stop } from './svg';
 
-/** Rows above and below the usual 1136, for tall screens. */
+/** Extra height above and below the standard 1136 px, for tall screens. */
 export const OVERSCAN = 168;
 export const LAND_HEIGHT = 1136 + 2 * OVERSCAN;
 
@@ -43,11 +43,11 @@ interface LandOptions {
   horizon: number;
   sun: [number, number];
   clouds: [number, number, number, number][];
-  /** Everything in front of the far hills. */
+  /** Draws everything in front of the distant hills. */
   front: (paint: DefsBuilder, hill: (path: string, top: string, bottom: string) => string) => string;
 }
 
-/** y = 0 is the top of a usual screen; the sky goes on above it. */
+/** y = 0 is the top of a standard screen. The sky continues above it. */
 export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: LandOptions): string {
   return draw((paint) => {
     const random = randomFrom(5);

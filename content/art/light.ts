@@ -1,10 +1,10 @@
-// Light that turns behind what is celebrated.
+// Rotating light behind rewards and titles.
 
 import type { Picture } from '#screen/elements';
 import { once } from '../kit/shapes';
 import { draw, picture } from './svg';
 
-/** 800 × 800 around its middle. */
+/** 800 × 800, centred on the origin. */
 export function rays(): Picture {
   return once('rays', () =>
     picture(
@@ -23,21 +23,21 @@ export function rays(): Picture {
   );
 }
 
-/** One path, so that a paint lies over all rays together. */
+/** Returns all rays as a single path, so that a gradient covers them together. */
 export function rayFan(length: number, count: number): string {
-  const point = (turns: number): string => {
-    const angle = turns * 2 * Math.PI;
+  const point = (fraction: number): string => {
+    const angle = fraction * 2 * Math.PI;
     return `L${(Math.sin(angle) * length).toFixed(1)} ${(-Math.cos(angle) * length).toFixed(1)}`;
   };
-  const half = 0.21 / count;
+  const halfWidth = 0.21 / count;
   const path = Array.from(
     { length: count },
-    (_, i) => `M0 0 ${point(i / count - half)} ${point(i / count + half)}Z`,
+    (_, i) => `M0 0 ${point(i / count - halfWidth)} ${point(i / count + halfWidth)}Z`,
   );
   return `<path d="${path.join(' ')}"/>`;
 }
 
-/** A spot of light. */
+/** Radial light that fades out. */
 export const flare = (color: string, radius: number, strength = 0.9): string =>
   draw((paint) => {
     const light = paint.radial([

@@ -1,18 +1,18 @@
-// The game's name as lettering over a shield with crossed swords.
+// Logo: the name of the game over a shield with crossed swords.
 
 import { letterPath } from './lettering';
 import { draw, INK, outlined, place } from './svg';
 import { WEAPONS } from './weapons';
 
-/** Letters stand on a bow: x, y, turn, scale. */
-const PLACES: [number, number, number, number][] = [
+/** Positions of the characters along an arc: x, y, rotation, scale. */
+const LETTER_POSITIONS: [number, number, number, number][] = [
   [-186, 16, -7, 1.02],
   [-64, -8, -2.5, 1.08],
   [64, -8, 2.5, 1.08],
   [186, 16, 7, 1.02],
 ];
 
-/** Four letters around (0, 0), 640 × 290 with everything. */
+/** Draws four characters, centred on (0, 0). The whole logo is 640 × 290. */
 export function logo(name: string): string {
   return draw((paint) => {
     const gold = paint.linear([
@@ -22,7 +22,7 @@ export function logo(name: string): string {
       [1, '#f7861a'],
     ]);
     const letters = [...name].map((char, i) => {
-      const [x, y, r, s] = PLACES[i];
+      const [x, y, r, s] = LETTER_POSITIONS[i];
       return `<path transform="translate(${x} ${y}) rotate(${r}) scale(${s})" d="${letterPath(char, 128)}"/>`;
     });
     const layer = (fill: string, line: string, width: number, drop = 0): string =>

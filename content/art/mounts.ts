@@ -1,4 +1,4 @@
-// The horse, piece by piece, around the ground under its belly.
+// Pieces of the horse, relative to the ground below its belly.
 
 import { adjustHsl, darker, lighter } from './color';
 import { draw } from './svg';

@@ -1,4 +1,4 @@
-// The numbers and words that fly up in a battle, as named parts of one picture.
+// Damage numbers and words, as named parts of a single image.
 
 import type { Picture } from '#screen/elements';
 import { burst } from './effects';
@@ -22,9 +22,9 @@ const NUMBER_STYLES = {
   block: { size: 22, fill: ['#fff6c8', '#ffc94a'], rim: '#5a3422' },
 } satisfies Record<string, NumberStyle>;
 
-const rimOf = ({ size }: NumberStyle): number => size * 0.21;
+const outlineWidthOf = ({ size }: NumberStyle): number => size * 0.21;
 
-/** Letters are centred on their drawing, so the farthest point tells half of the width. */
+/** Characters are centred, so the farthest point is half of the width. */
 const widthOf = (char: string, size: number): number => {
   const numbers = letterPath(char, size)
     .match(/-?\d+(\.\d+)?/g)!
@@ -36,31 +36,31 @@ interface Glyph {
   name: string;
   width: number;
   height: number;
-  /** Around (0, 0). */
+  /** Centred on (0, 0). */
   drawing: string;
 }
 
-function letter(name: string, text: string, look: NumberStyle): Glyph {
-  const rim = rimOf(look);
+function drawGlyph(name: string, text: string, style: NumberStyle): Glyph {
+  const rim = outlineWidthOf(style);
   const drawing = draw((paint) => {
-    const [top, bottom] = look.fill;
-    return lettering(text, { size: look.size, fill: paint(top, bottom), rim: look.rim, line: rim });
+    const [top, bottom] = style.fill;
+    return lettering(text, { size: style.size, fill: paint(top, bottom), rim: style.rim, line: rim });
   });
-  const inner = text.length > 1 ? text.length * look.size * 1.06 : widthOf(text, look.size * 1.06);
+  const textWidth = text.length > 1 ? text.length * style.size * 1.06 : widthOf(text, style.size * 1.06);
   return {
     name,
-    width: Math.ceil(inner + rim + 1),
-    height: Math.ceil(look.size + rim + 4),
+    width: Math.ceil(textWidth + rim + 1),
+    height: Math.ceil(style.size + rim + 4),
     drawing,
   };
 }
 
-const digits = (prefix: string, dot: string, look: NumberStyle): Glyph[] => [
-  ...Array.from({ length: 10 }, (_, value) => letter(`${prefix}${value}`, String(value), look)),
-  letter(dot, '.', look),
-  letter(`${prefix}万`, '万', look),
+const digits = (prefix: string, dotName: string, style: NumberStyle): Glyph[] => [
+  ...Array.from({ length: 10 }, (_, value) => drawGlyph(`${prefix}${value}`, String(value), style)),
+  drawGlyph(dotName, '.', style),
+  drawGlyph(`${prefix}万`, '万', style),
 ];
-/** The flash before the number of a critical hit. */
+/** Flash in front of a critical hit's number. */
 const flash = (name: string, core: string, rim: string): Glyph => ({
   name,
   width: 36,
@@ -76,10 +76,10 @@ const GLYPHS: Glyph[] = [
   flash('critical#', '#ffffff', '#ff5a7a'),
   ...digits('critical', 'criticaldot', NUMBER_STYLES.hurtBadly),
   ...digits('battlecure', 'battlecuredot', NUMBER_STYLES.heal),
-  letter('battlemiss0', '闪避', NUMBER_STYLES.miss),
-  letter('battlemiss1', '闪避', NUMBER_STYLES.ownMiss),
-  letter('battledefense0', '格挡', NUMBER_STYLES.miss),
-  letter('battledefense1', '格挡', NUMBER_STYLES.block),
+  drawGlyph('battlemiss0', '闪避', NUMBER_STYLES.miss),
+  drawGlyph('battlemiss1', '闪避', NUMBER_STYLES.ownMiss),
+  drawGlyph('battledefense0', '格挡', NUMBER_STYLES.miss),
+  drawGlyph('battledefense1', '格挡', NUMBER_STYLES.block),
 ];
 
 const WIDTH = 320;

@@ -1,4 +1,4 @@
-// The places of the adventure map: each stands on its own piece of ground, its lower edge around (0, 0).
+// Buildings of the outpost map, each with its own ground. The centre of the bottom edge is at (0, 0).
 
 import { emoji } from './icons';
 import { house } from './scenery';
@@ -54,7 +54,7 @@ export const OUTPOST_DRAWINGS = {
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 
-/** A place that isn't open yet: grey, and with a lock. */
+/** Locked outpost: grey, with a lock. */
 export const lockedDrawing = (markup: string): string =>
   `<filter id="asleep" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
    <g filter="url(#asleep)" opacity=".9">${markup}</g>${icon('locked', 52, 0, -28)}`;

@@ -1,6 +1,6 @@
 import { draw, picture } from './svg';
 
-/** The kingdom's sign, 15 wide around its middle. */
+/** Emblem of the kingdom, 15 px wide and centred on the origin. */
 export const PAW = `
   <ellipse cy="3.6" rx="5.2" ry="4.3"/>
   <ellipse cx="-6.2" cy="-1.8" rx="2" ry="2.7" transform="rotate(-22 -6.2 -1.8)"/>
@@ -8,7 +8,7 @@ export const PAW = `
   <ellipse cx="2.5" cy="-5" rx="2.1" ry="2.9"/>
   <ellipse cx="6.3" cy="-1.8" rx="2" ry="2.7" transform="rotate(22 6.3 -1.8)"/>`;
 
-/** Scattered prints over an area. */
+/** Paw prints scattered over an area. */
 function pawPrints(width: number, height: number, step: number, color: string, opacity: number): string {
   let prints = '';
   for (let row = 0, y = step / 2; y < height + step; y += step, row++) {
@@ -20,7 +20,7 @@ function pawPrints(width: number, height: number, step: number, color: string, o
   return `<g fill="${color}" opacity="${opacity}">${prints}</g>`;
 }
 
-/** Ground of menus that fill the screen, as high as the tallest phone. */
+/** Background of full-screen menus, as high as the tallest phone. */
 export function menuWallpaper(): ReturnType<typeof picture> {
   const [width, height] = [640, 1472];
   const body = draw((paint) => {

@@ -1,12 +1,12 @@
-// The lobby's view: the castle on its hill and the plaza where the team stands. 640 wide, with spare rows for tall
-// screens like the title picture.
+// Background of the lobby: the castle on its hill, and the plaza with the team. 640 px wide, with extra height for
+// tall screens.
 
 import { DAY, landscape, OVERSCAN } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { place, randomFrom } from './svg';
 
-/** Where the eight heroes of a team stand: x and y of the feet, and their scale; the back row first. */
+/** Positions of the eight heroes of a team: x and y of the feet, and the scale. The back row comes first. */
 export const TEAM_POSITIONS: [number, number, number][] = [
   [162, 640, 1.08],
   [262, 628, 1.08],

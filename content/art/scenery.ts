@@ -1,4 +1,5 @@
-// Plants, clouds and houses. Light comes from the upper left. Scenery has no ink line; houses do, because they fight.
+// Plants, clouds and houses. Light comes from the top left. Only houses have an outline, because they take part in
+// battles.
 
 import { draw, INK, place, type Stop } from './svg';
 
@@ -119,7 +120,7 @@ interface HouseStyle {
   window: string;
 }
 
-/** The player's house ('own') can take the forms 'grove', 'ice' and 'storm'. */
+/** 'own', 'grove', 'ice' and 'storm' are forms of the player's house. */
 type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
 const HOUSES: Record<HouseForm, HouseStyle> = {
   own: {
@@ -164,16 +165,19 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
   },
 };
 
-/** What lies on a roof, such as snow. The roof's tip is at (0, 0); it is 64 wide and 56 high. */
-const cap = ([light, dark]: [string, string]): string => `
+/** Cover of a roof, such as snow. The tip of the roof is at (0, 0). It is 64 px wide and 56 px high. */
+const roofCover = ([light, dark]: [string, string]): string => `
   <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
   <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
 
-/** A house: 190 wide, 170 high, its base at y = 0. `cover` colours what lies on its roofs, such as snow. */
-export function house(form: HouseForm, cover?: [light: string, dark: string]): string {
-  const look = HOUSES[form];
+/**
+ * Draws a house of 190 × 170 with its base at y = 0. `cover` contains the colours of a cover on the roofs, such as
+ * snow.
+ */
+export function house(houseForm: HouseForm, cover?: [light: string, dark: string]): string {
+  const style = HOUSES[houseForm];
   return draw((paint) => {
-    const across = (colors: string[]): string =>
+    const horizontalGradient = (colors: string[]): string =>
       paint.linear(
         colors.map((color, i): Stop => [i / 2, color]),
         0,
@@ -181,17 +185,17 @@ export function house(form: HouseForm, cover?: [light: string, dark: string]): s
         1,
         0,
       );
-    const wall = across(look.wall);
-    const roof = across(look.roof);
+    const wall = horizontalGradient(style.wall);
+    const roof = horizontalGradient(style.roof);
     const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
     const tower = (x: number, width: number, top: number, bottom: number, height: number): string => `
       <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wall}" ${line()}/>
       <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roof}" ${line()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
-      ${cover ? place(cap(cover), { x, y: top - height, sx: (width + 10) / 64, sy: (height + 4) / 56 }) : ''}
-      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${look.ball}" ${line(3)}/>`;
+      ${cover ? place(roofCover(cover), { x, y: top - height, sx: (width + 10) / 64, sy: (height + 4) / 56 }) : ''}
+      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ball}" ${line(3)}/>`;
     const window = (x: number): string =>
-      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${look.window}" stroke="${INK}" stroke-width="3"/>`;
+      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.window}" stroke="${INK}" stroke-width="3"/>`;
     const stones = [
       [-46, -30],
       [-38, -14],
@@ -203,7 +207,7 @@ export function house(form: HouseForm, cover?: [light: string, dark: string]): s
     ]
       .map(
         ([x, y]) =>
-          `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${look.wall[2]}" opacity=".5"/>`,
+          `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${style.wall[2]}" opacity=".5"/>`,
       )
       .join('');
     const merlon = 148 / 15;
@@ -216,14 +220,14 @@ export function house(form: HouseForm, cover?: [light: string, dark: string]): s
       <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
       ${tower(0, 54, -92, -36, 52)}
       <path d="M0 -148 V-176" stroke="${INK}" stroke-width="6" stroke-linecap="round"/>
-      <path d="M0 -148 V-176" stroke="${look.pole}" stroke-width="2.4"/>
-      <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${look.flag}" ${line(3.4)}/>
+      <path d="M0 -148 V-176" stroke="${style.pole}" stroke-width="2.4"/>
+      <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${style.flag}" ${line(3.4)}/>
       <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wall}" ${line()}/>
       <path d="M-74 -48 ${battlement} v10 h-148Z" fill="${wall}" ${line()}/>
       ${cover ? `<path d="${ledges}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledges}" stroke="${cover[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
       ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
       ${
-        form !== 'enemy'
+        houseForm !== 'enemy'
           ? oakGate(line())
           : fireGate(
               line(),

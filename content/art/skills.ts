@@ -1,4 +1,4 @@
-// Pictures of skills: one thing that fills the cell, before a cut or a magic ring in the colours of the career.
+// Skill icons: a large emoji or weapon, in front of a slash or a magic ring in the colours of the career.
 
 import { box } from '../kit/shapes';
 import { arrow, slash } from './effects';
@@ -7,18 +7,18 @@ import { draw, INK, outlined, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillPictureStyle {
-  /** A colour icon: fire, snowflake, high-voltage, leafy-green … Or a number: so many of the weapons. */
+  /** Emoji such as 'fire' or 'snowflake', or the number of weapons. */
   thing: string | number;
   weapon: Weapon;
-  /** Light and strong colour of what glows behind. */
+  /** Light and dark colour of the background glow. */
   glow: [string, string];
-  /** Sorcerers draw a ring instead of a cut. */
+  /** Draws a magic ring instead of a slash, for sorcerers. */
   ring?: boolean;
-  /** A sign in the corner: a plus where something known becomes stronger, a crown at the top of a tree of cards. */
+  /** Badge in the corner: a plus for upgrades, a crown for the last card of a tree. */
   mark?: 'plus' | 'crown';
 }
 
-/** Height above and below the grip, as the weapons are drawn. */
+/** Extent of each weapon above and below its grip. */
 const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = {
   sword: [52, 12],
   spear: [78, 28],
@@ -28,29 +28,27 @@ const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = 
 };
 const ARROW = 34;
 
-/** 170 × 170 around (0, 0). */
+/** 170 × 170, centred on (0, 0). */
 export function skillPicture({ thing, weapon, glow, ring, mark }: SkillPictureStyle): string {
-  const behind = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
+  const background = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
-    ${behind}
+    ${background}
     ${typeof thing === 'string' ? place(emoji(thing, 112, { line: 4 }), { y: 6 }) : weapons(weapon, thing)}
     ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { line: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
-/**
- * One weapon lies across the cell; several are spread like a hand of cards. Instead of several bows, arrows are shown.
- */
+/** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
 function weapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
   const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : outlined(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (above + below);
-  const standing = (foot: number): string => place(drawing, { y: foot - below * scale, s: scale });
-  if (count === 1) return place(standing(length / 2), { r: 42 });
+  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, s: scale });
+  if (count === 1) return place(placeWeapon(length / 2), { r: 42 });
   return Array.from({ length: count }, (_, i) =>
-    place(standing(0), { y: 70, r: (i - (count - 1) / 2) * 34 }),
+    place(placeWeapon(0), { y: 70, r: (i - (count - 1) / 2) * 34 }),
   ).join('');
 }
 
@@ -63,8 +61,8 @@ const plus = (): string =>
 
 function magicRing([light, strong]: [string, string]): string {
   const rays = Array.from({ length: 8 }, (_, i) => {
-    const turn = `rotate(${i * 45 + 22}) translate(0 -62)`;
-    return `<path transform="${turn}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${INK}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
+    const transform = `rotate(${i * 45 + 22}) translate(0 -62)`;
+    return `<path transform="${transform}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${INK}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
   });
   return `
     <circle r="62" fill="none" stroke="${strong}" stroke-width="7" opacity=".9"/>

@@ -1,14 +1,15 @@
-// Small tools for drawings in SVG. A drawing is markup around its own origin; `picture` frames it for an atlas.
+// Helpers for SVG drawings. A drawing is markup around its own origin. `picture` turns it into an image of a certain
+// size.
 
 import type { Picture } from '#screen/elements';
 
-/** Outline of everything that fights or can be tapped. */
+/** Outline colour of roles and buttons. */
 export const INK = '#2b1a3c';
 
-let count = 0;
-const newId = (): string => `i${count++}`;
+let idCount = 0;
+const newId = (): string => `i${idCount++}`;
 
-/** [place 0 to 1, colour, opacity] */
+/** Gradient stop: position from 0 to 1, colour, opacity. */
 export type Stop = [number, string, number?];
 
 const stopTags = (stops: Stop[]): string =>
@@ -19,9 +20,11 @@ const stopTags = (stops: Stop[]): string =>
     )
     .join('');
 
-/** Makes paints for one drawing; each call gives the text for a fill or stroke. */
+/**
+ * Adds gradients, clip paths and filters to a drawing. Each call returns the value for an attribute, such as `fill`.
+ */
 export interface DefsBuilder {
-  /** A gradient from top to bottom, or towards (x2, y2). */
+  /** Linear gradient from top to bottom, or towards (x2, y2). */
   (top: string, bottom: string, x2?: number, y2?: number): string;
   linear(stops: Stop[], x1?: number, y1?: number, x2?: number, y2?: number): string;
   radial(stops: Stop[], cx?: number, cy?: number, r?: number): string;
@@ -29,16 +32,16 @@ export interface DefsBuilder {
   filter(markup: string): string;
 }
 
-/** A drawing with paints of its own. */
+/** Creates a drawing with its own gradients, clip paths and filters. */
 export function draw(body: (paint: DefsBuilder) => string): string {
   const defs: string[] = [];
-  const add = (make: (id: string) => string): string => {
+  const addDefinition = (createElement: (id: string) => string): string => {
     const id = newId();
-    defs.push(make(id));
+    defs.push(createElement(id));
     return `url(#${id})`;
   };
   const linear: DefsBuilder['linear'] = (stops, x1 = 0, y1 = 0, x2 = 0, y2 = 1) =>
-    add(
+    addDefinition(
       (id) =>
         `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stopTags(stops)}</linearGradient>`,
     );
@@ -55,12 +58,12 @@ export function draw(body: (paint: DefsBuilder) => string): string {
     )) as DefsBuilder;
   paint.linear = linear;
   paint.radial = (stops, cx = 0.5, cy = 0.5, r = 0.5) =>
-    add(
+    addDefinition(
       (id) => `<radialGradient id="${id}" cx="${cx}" cy="${cy}" r="${r}">${stopTags(stops)}</radialGradient>`,
     );
-  paint.clip = (shape) => add((id) => `<clipPath id="${id}">${shape}</clipPath>`);
+  paint.clip = (shape) => addDefinition((id) => `<clipPath id="${id}">${shape}</clipPath>`);
   paint.filter = (markup) =>
-    add(
+    addDefinition(
       (id) =>
         `<filter id="${id}" x="-100%" y="-60%" width="300%" height="220%" color-interpolation-filters="sRGB">${markup}</filter>`,
     );
@@ -82,12 +85,12 @@ export function place(
   markup: string,
   { x = 0, y = 0, r = 0, s = 1, sx = s, sy = s, opacity }: Placement,
 ): string {
-  const turn = r ? ` rotate(${r})` : '';
+  const rotation = r ? ` rotate(${r})` : '';
   const scale = sx !== 1 || sy !== 1 ? ` scale(${sx} ${sy})` : '';
-  return `<g transform="translate(${x} ${y})${turn}${scale}"${opacity === undefined ? '' : ` opacity="${opacity}"`}>${markup}</g>`;
+  return `<g transform="translate(${x} ${y})${rotation}${scale}"${opacity === undefined ? '' : ` opacity="${opacity}"`}>${markup}</g>`;
 }
 
-/** Draws an even line of the given width around everything in the markup. */
+/** Adds an outline of the given width around the markup. */
 export function outlined(markup: string, width = 1.5, color = INK): string {
   return draw((paint) => {
     const filter = paint.filter(`
@@ -101,18 +104,18 @@ export function outlined(markup: string, width = 1.5, color = INK): string {
   });
 }
 
-/** Numbers the ids anew, so that the same drawing is always the same text and the build finds it in its cache. */
+/** Renumbers all IDs, so that equal drawings have equal markup, which the build's cache requires. */
 function renumber(markup: string): string {
   const ids = new Map<string, string>();
-  return markup.replace(/(id="|url\(#|href="#)([\w-]+)/g, (_all, before: string, id: string) => {
+  return markup.replace(/(id="|url\(#|href="#)([\w-]+)/g, (_all, prefix: string, id: string) => {
     if (!ids.has(id)) ids.set(id, `a${ids.size}`);
-    return before + ids.get(id);
+    return prefix + ids.get(id);
   });
 }
 
 /**
- * A part that is drawn on a canvas of its own. Soft edges cost by the size of their canvas, so a crowd of figures on a
- * large view takes many seconds without this. `scale` is the size at which the part is placed.
+ * Embeds markup as a separate image. The cost of soft edges grows with their canvas, so that many figures on a large
+ * image would take many seconds without this. `scale` is the scale at which the image is placed.
  */
 export function embedAsImage(
   markup: string,
@@ -120,13 +123,13 @@ export function embedAsImage(
   scale = 1,
 ): string {
   const { svg } = picture(width, height, markup, { from: [x, y] });
-  const sized = svg.replace('<svg', `<svg width="${width}" height="${height}"`);
-  const data = Buffer.from(sized).toString('base64');
+  const sizedSvg = svg.replace('<svg', `<svg width="${width}" height="${height}"`);
+  const data = Buffer.from(sizedSvg).toString('base64');
   return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
 }
 
 type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
-  /** The part of the drawing that is shown; by default from its origin. */
+  /** Top left corner of the visible part, by default the origin. */
   from?: [number, number];
 };
 
@@ -136,13 +139,13 @@ export function picture(
   markup: string,
   options: PictureOptions = {},
 ): Picture {
-  const { from = [0, 0], ...rest } = options;
-  const inner = renumber(markup);
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${from[0]} ${from[1]} ${width} ${height}">${inner}</svg>`;
-  return { kind: 'picture', size: [width, height], svg, ...rest };
+  const { from = [0, 0], ...pictureOptions } = options;
+  const body = renumber(markup);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${from[0]} ${from[1]} ${width} ${height}">${body}</svg>`;
+  return { kind: 'picture', size: [width, height], svg, ...pictureOptions };
 }
 
-/** Random numbers from 0 to 1 that are the same at every build. */
+/** Returns a generator of random numbers from 0 to 1, which are the same in every build. */
 export function randomFrom(seed: number): () => number {
   let state = seed;
   return () => {

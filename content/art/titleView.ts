@@ -1,4 +1,4 @@
-// The title picture: the castle at dusk with a company of heroes before it.
+// Title screen: the castle at dusk with heroes in front of it.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../figures/drawPose';
@@ -7,7 +7,7 @@ import { DUSK, LAND_HEIGHT, landscape, OVERSCAN } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, embedAsImage, picture, place, randomFrom } from './svg';
 
-/** Figure, x, y, scale, clip, time; from the back to the front. */
+/** Figure, x, y, scale, clip, time. Distant figures come first. */
 const TITLE_FIGURES: [string, number, number, number, string, number][] = [
   ['koala', 60, 770, 1.2, 'idle', 0.2],
   ['polar', 178, 754, 1.3, 'idle', 0.2],
@@ -20,19 +20,19 @@ const TITLE_FIGURES: [string, number, number, number, string, number][] = [
   ['fox', 318, 916, 2, 'win', 0.04],
 ];
 
-/** The room that a figure takes, with weapon and hat: left and top edge, seen from its feet, width and height. */
-const FIGURE_ROOM: [number, number, number, number] = [-80, -110, 160, 130];
+/** Bounding box of a figure with weapon and hat: left and top relative to its feet, width, height. */
+const FIGURE_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
 
 interface TitleView {
   picture: Picture;
-  /** Rows above the usual top edge. */
+  /** Extra height above the standard top edge. */
   spare: number;
-  /** Shade at the lower edge, under the buttons. */
+  /** Gradient at the bottom edge, behind the buttons. */
   foot: Picture;
 }
 
 export function titleView(): TitleView {
-  const view = landscape({
+  const scene = landscape({
     light: DUSK,
     horizon: 560,
     sun: [470, 420],
@@ -52,7 +52,7 @@ export function titleView(): TitleView {
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
       ${TITLE_FIGURES.map(([id, x, y, s, clip, time]) => {
-        const figure = embedAsImage(drawPose(design(id), { clip, time }), FIGURE_ROOM, s);
+        const figure = embedAsImage(drawPose(design(id), { clip, time }), FIGURE_BOUNDS, s);
         return place(figure, { x, y, s });
       }).join('')}`,
   });
@@ -65,7 +65,7 @@ export function titleView(): TitleView {
     return `<rect width="8" height="292" fill="${fill}"/>`;
   });
   return {
-    picture: picture(640, LAND_HEIGHT, view, {
+    picture: picture(640, LAND_HEIGHT, scene, {
       from: [0, -OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,

@@ -1,4 +1,4 @@
-// Tools that no icon collection has, around (0, 0).
+// Tools that the icon library doesn't have, centred on (0, 0).
 
 import { EQUIPMENT } from './equipment';
 import { gem, isGem } from './gems';
@@ -12,7 +12,7 @@ const DRILL = draw(
   <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
 );
 
-/** A drill that points down, 128 high. From 0 to 1, `turn` moves its grooves on. */
+/** Drill that points down, 128 px high. `turn` rotates its grooves, from 0 to 1. */
 export function drill(turn = 0): string {
   const grooves = [0, 1, 2].map((i) => {
     const y = -10 + ((i + turn) % 3) * 22;
@@ -22,7 +22,7 @@ export function drill(turn = 0): string {
   return DRILL + grooves.join('');
 }
 
-/** A colour icon of the collection, or a thing that it lacks. */
+/** Draws an icon from the icon library, or one of our own drawings. */
 export function iconDrawing(name: string, size: number): string {
   if (name in EQUIPMENT) return place(EQUIPMENT[name], { s: size / 104 });
   if (name === 'drill') return place(drill(), { r: -35, s: size / 120 });

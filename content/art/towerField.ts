@@ -1,4 +1,4 @@
-// The floors of the tower: halls of stone at night, lit by lamps at their walls. As large as the fields outside.
+// Battlefields of the tower: stone halls with lamps. They have the size of the other battlefields.
 
 import { darker, lighter, mix } from './color';
 import { type DefsBuilder, draw, randomFrom } from './svg';
@@ -9,7 +9,7 @@ interface HallStyle {
   light: string;
 }
 
-/** The looks of the halls, from the lowest floor upwards. Above the last one they begin again. */
+/** Styles of the halls, from the lowest floor up. They repeat above the last one. */
 export const HALLS: HallStyle[] = [
   { stone: '#7a6cc0', carpet: '#a04fa8', light: '#ffc46a' },
   { stone: '#5b78b8', carpet: '#5a4fc0', light: '#8fe8ff' },
@@ -36,7 +36,7 @@ function slabs({ stone }: HallStyle, top: number, bottom: number): string {
   return markup;
 }
 
-/** Moonlight falls through high windows. */
+/** Moonlight from high windows. */
 const moonlight = (): string =>
   [300, 560, 820]
     .map((y, i) => `<path d="M${i % 2 ? 470 : 90} ${y} h90 l60 110 h-90z" fill="#e6e0ff" opacity=".1"/>`)
@@ -61,7 +61,7 @@ function walls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bot
   return markup;
 }
 
-/** The enemy holds the stage at the far end. */
+/** Stage with the enemy's house at the far end. */
 function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
   const dark = darker(stone, 0.26);
   return `
@@ -73,17 +73,17 @@ function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(dark, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
 
-/** Draws the field of a floor, from the row `top` to the row `bottom`. */
-export const towerField = (look: HallStyle, top: number, bottom: number): string =>
+/** Draws a hall from y = `top` to y = `bottom`. */
+export const towerField = (style: HallStyle, top: number, bottom: number): string =>
   draw((paint) => {
-    const { stone, carpet } = look;
+    const { stone, carpet } = style;
     const edge = `<rect x="${CARPET.x + 5}" y="${STAGE}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
       <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
-      ${slabs(look, STAGE - 4 * ROW, bottom)}
+      ${slabs(style, STAGE - 4 * ROW, bottom)}
       <rect x="${CARPET.x}" y="${STAGE}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
       ${edge}<g transform="translate(${CARPET.width - 14} 0)">${edge}</g>
-      ${moonlight()}${stage(look, paint, top)}${walls(look, paint, top, bottom)}
+      ${moonlight()}${stage(style, paint, top)}${walls(style, paint, top, bottom)}
       <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
       <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
       <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;

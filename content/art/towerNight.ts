@@ -1,4 +1,4 @@
-// Night around the tower: behind the choice of those who go up.
+// The tower at night: background of the preparation screen.
 
 import type { Picture } from '#screen/elements';
 import { once } from '../kit/shapes';
@@ -8,9 +8,9 @@ import { draw, picture, place, randomFrom } from './svg';
 
 const WIDTH = 640;
 const HEIGHT = 1136 + 2 * OVERSCAN;
-const MIDDLE = WIDTH / 2;
+const CENTER_X = WIDTH / 2;
 const FLOORS = 9;
-/** Houses around the tower, which stands in the city of shadows: x, y, size. */
+/** Houses around the tower: x, y, size. */
 const CITY = [
   [60, 1190, 1.5],
   [196, 1196, 1.1],
@@ -18,7 +18,7 @@ const CITY = [
   [462, 1196, 1.1],
 ];
 
-/** The picture is as high as the tallest screens. */
+/** As high as the tallest screens. */
 export function towerNight(): Picture {
   return once('towerNight', () =>
     picture(
@@ -31,16 +31,16 @@ export function towerNight(): Picture {
           return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;
         });
         const floors = Array.from({ length: FLOORS }, (_, i) => {
-          const half = 74 + i * 9;
+          const halfWidth = 74 + i * 9;
           const y = 150 + i * 140;
-          const window = `<path d="M${MIDDLE - 15} ${y + 96} V${y + 58} a15 17 0 0 1 30 0 V${y + 96}Z" fill="#ffc94a" opacity=".5"/>`;
-          return `<path d="M${MIDDLE - half} ${y} H${MIDDLE + half} L${MIDDLE + half + 9} ${y + 140} H${MIDDLE - half - 9}Z" fill="${paint('#4b3a96', '#33266e')}"/>
-            <rect x="${MIDDLE - half - 10}" y="${y - 10}" width="${2 * half + 20}" height="22" rx="6" fill="#5d4ab0"/>${window}`;
+          const window = `<path d="M${CENTER_X - 15} ${y + 96} V${y + 58} a15 17 0 0 1 30 0 V${y + 96}Z" fill="#ffc94a" opacity=".5"/>`;
+          return `<path d="M${CENTER_X - halfWidth} ${y} H${CENTER_X + halfWidth} L${CENTER_X + halfWidth + 9} ${y + 140} H${CENTER_X - halfWidth - 9}Z" fill="${paint('#4b3a96', '#33266e')}"/>
+            <rect x="${CENTER_X - halfWidth - 10}" y="${y - 10}" width="${2 * halfWidth + 20}" height="22" rx="6" fill="#5d4ab0"/>${window}`;
         });
         return `<rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#1d1450', '#6a3fa8')}"/>
           <g fill="#fff" opacity=".7">${stars.join('')}</g>
           <circle cx="510" cy="330" r="62" fill="#ffe9b0" opacity=".85"/><circle cx="484" cy="316" r="54" fill="#2a1c66"/>
-          <g opacity=".8"><path d="M${MIDDLE - 84} 142 L${MIDDLE} 20 L${MIDDLE + 84} 142Z" fill="#7a3f9e"/>${floors.join('')}</g>
+          <g opacity=".8"><path d="M${CENTER_X - 84} 142 L${CENTER_X} 20 L${CENTER_X + 84} 142Z" fill="#7a3f9e"/>${floors.join('')}</g>
           <g opacity=".7">${CITY.map(([x, y, size]) => place(houses, { x, y, s: size })).join('')}</g>
           <path d="M0 1190 Q160 1160 320 1200 Q480 1160 640 1186 V${HEIGHT} H0Z" fill="${paint('#3d2a72', '#2b1a56')}"/>`;
       }),

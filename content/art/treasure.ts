@@ -1,10 +1,10 @@
-// The kingdom's own coin and chests, around (0, 0).
+// Coins, goblets and chests, centred on (0, 0).
 
 import { emoji } from './icons';
 import { PAW } from './paw';
 import { draw, INK, place } from './svg';
 
-/** A cup full of diamonds, some 1.2 × its size high. */
+/** Goblet full of diamonds. Its height is about 1.2 × `size`. */
 export const goblet = (size: number): string =>
   [
     [-0.22, -0.44, 0.36],
@@ -14,7 +14,7 @@ export const goblet = (size: number): string =>
     .map(([x, y, share]) => place(emoji('gem-stone', size * share), { x: x * size, y: y * size }))
     .join('') + place(emoji('trophy', size), { y: size * 0.1 });
 
-/** 36 wide with its line. */
+/** 36 px wide, including the outline. */
 export const coin = (): string =>
   draw(
     (paint) => `
@@ -32,30 +32,30 @@ const CHESTS = {
 } as const;
 type ChestKind = keyof typeof CHESTS;
 
-/** 64 × 64. Where the chest is drawn larger, `line` below 1 makes its lines thinner. */
-export function chest(kind: ChestKind, open = false, line = 1): string {
-  const rim = (width: number): string =>
+/** Draws a chest of 64 × 64. Use a `line` below 1 for chests that are scaled up, to keep their outlines thin. */
+export function chest(kind: ChestKind, isOpen = false, line = 1): string {
+  const outlineOf = (width: number): string =>
     `stroke="${INK}" stroke-width="${width * line}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
   return draw((paint) => {
     const body = paint(light, dark);
     const gold = paint('#fff0a0', '#f0930f');
-    const lid = open
-      ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${rim(4)}/>
+    const lid = isOpen
+      ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${outlineOf(4)}/>
          <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${INK}" opacity=".45"/>
          <ellipse cy="-5" rx="24" ry="8" fill="${paint.radial([
            [0, '#fffbe0'],
            [1, '#ffc93c'],
-         ])}" ${rim(4)}/>
+         ])}" ${outlineOf(4)}/>
          <g fill="${gold}" stroke="#b3560a" stroke-width="1.6"><circle cx="-9" cy="-8" r="6"/><circle cx="5" cy="-10" r="6.5"/></g>
          <path d="M14 -12 l6 5 -6 7 -6 -7z" fill="#7ce0ff" stroke="#1c57c4" stroke-width="1.6"/>`
-      : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${body}" ${rim(4)}/>
+      : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${body}" ${outlineOf(4)}/>
          <path d="M-21 -12 Q-19 -22 -9 -22.5" stroke="#fff" stroke-opacity=".6" stroke-width="4" fill="none" stroke-linecap="round"/>`;
-    const bands = open ? 5 : -27;
+    const bands = isOpen ? 5 : -27;
     return `${lid}
-      <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${body}" ${rim(4)}/>
-      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bands} h8 V26 h-8z M13 ${bands} h8 V26 h-8z" fill="${gold}" ${rim(2.6)}/>
-      <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${gold}" ${rim(3)}/>
+      <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${body}" ${outlineOf(4)}/>
+      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bands} h8 V26 h-8z M13 ${bands} h8 V26 h-8z" fill="${gold}" ${outlineOf(2.6)}/>
+      <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${gold}" ${outlineOf(3)}/>
       <circle cy="2" r="2.6" fill="${INK}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${INK}"/>`;
   });
 }

@@ -1,4 +1,4 @@
-// Weapons and what the other hand holds. The grip is at (0, 0), weapons point upwards.
+// Weapons and off-hand items. The grip is at (0, 0), and weapons point up.
 
 import { darker, lighter } from './color';
 import { draw } from './svg';
@@ -101,7 +101,7 @@ export const WEAPONS = {
 };
 export type Weapon = keyof typeof WEAPONS;
 
-/** Points to the right, its feathers between the fingers. */
+/** Arrow that points to the right. The fingers hold its fletching. */
 export const ARROW = `
   <rect x="-2" y="-1.3" width="36" height="2.6" fill="#b77b46"/>
   <path d="M42 0 L32 -5 L34 0 L32 5Z" fill="#f4f8ff"/>

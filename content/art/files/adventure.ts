@@ -1,4 +1,4 @@
-// The adventure map with its places, and the gates of the campaigns.
+// Outpost map with its buildings, and the gates of the campaigns.
 
 import type { Picture } from '#screen/elements';
 import { menuEdge } from '../../kit/panels';
@@ -9,7 +9,7 @@ import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
 import { draw, INK, picture, place, randomFrom } from '../svg';
 
-const PLACES: Record<string, [venture: OutpostKind, name: string]> = {
+const BUILDINGS: Record<string, [venture: OutpostKind, name: string]> = {
   venture_1: ['bay', '藏宝海湾'],
   venture_2: ['tide', '暗潮秘境'],
   venture_3: ['forest', '低语森林'],
@@ -20,18 +20,18 @@ const PLACES: Record<string, [venture: OutpostKind, name: string]> = {
   zz: ['tower', '战役'],
 };
 const SIZE: [number, number] = [184, 176];
-const places = Object.entries(PLACES).flatMap(([key, [venture, name]]): Picture[] =>
+const buildings = Object.entries(BUILDINGS).flatMap(([key, [venture, name]]): Picture[] =>
   ['open', 'lock'].map((state) => {
-    const art = OUTPOST_DRAWINGS[venture]();
-    const word = place(lettering(name, { size: 24, line: 6 }), { y: 30 });
-    return picture(...SIZE, (state === 'open' ? art : lockedDrawing(art)) + word, {
+    const drawing = OUTPOST_DRAWINGS[venture]();
+    const title = place(lettering(name, { size: 24, line: 6 }), { y: 30 });
+    return picture(...SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
       from: [-92, -126],
       file: `img/adventure/${key}_${state}.png`,
     });
   }),
 );
 const detailPictures = [1, 2, 3, 4].map((id) =>
-  picture(184, 146, OUTPOST_DRAWINGS[PLACES[`venture_${id}`][0]](), {
+  picture(184, 146, OUTPOST_DRAWINGS[BUILDINGS[`venture_${id}`][0]](), {
     from: [-92, -124],
     file: `img/adventure/${id}.png`,
   }),
@@ -41,10 +41,10 @@ const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
 const map = (): string => {
   const random = randomFrom(77);
-  const end = 1136 + OVERSCAN;
+  const lastY = 1136 + OVERSCAN;
   return draw(
     (paint) => `
-    <rect y="${-OVERSCAN}" width="640" height="${end + OVERSCAN}" fill="${paint('#a9e470', '#6fb84a')}"/>
+    <rect y="${-OVERSCAN}" width="640" height="${lastY + OVERSCAN}" fill="${paint('#a9e470', '#6fb84a')}"/>
     <path d="M0 ${-OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
     <path d="M0 ${-OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
     <path d="M0 ${-OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
@@ -55,7 +55,7 @@ const map = (): string => {
     <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
     <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
     <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
-    ${meadow(random, 90, 0, 640, 430, end)}
+    ${meadow(random, 90, 0, 640, 430, lastY)}
     ${[420, 452, 520, 640, 700, 860, 930].map((y, i) => pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1)).join('')}
     ${[470, 560, 650, 900, 960].map((y, i) => tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15)).join('')}
     ${tree(330, 690, 0.7)}${pine(296, 676, 0.6)}${bush(362, 694, 0.6)}${bush(320, 930, 0.8)}${tree(240, 960, 0.8)}${bush(590, 1010, 1)}
@@ -82,7 +82,7 @@ const night = (): string => {
 };
 const GATE = 1100;
 const gates = [
-  /** The card of this campaign shows the lower part, as much as fits into it. */
+  /** The card of this campaign shows the bottom part, as much as fits. */
   picture(
     600,
     GATE,
@@ -110,10 +110,10 @@ const gates = [
   ),
 ];
 
-/** Upper and lower edges for those menus that load them as files. */
+/** Top and bottom edges for menus that load them as files. */
 const edges: Picture[] = [
   { ...menuEdge(62, 'top'), file: 'fguibg/common/topDi1.png' },
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
-export default [...places, ...detailPictures, view, ...gates, ...edges] satisfies Picture[];
+export default [...buildings, ...detailPictures, view, ...gates, ...edges] satisfies Picture[];

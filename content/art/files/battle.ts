@@ -1,4 +1,4 @@
-// What the battle's screen loads by path: cards, the dock below them, panels, and the numbers that fly up.
+// Images that the battle UI loads by path: cards, the dock below them, panels, and damage numbers.
 
 import type { Picture } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
@@ -9,7 +9,7 @@ import { lettering } from '../lettering';
 import { battleNumbers } from '../numbers';
 import { draw, INK, picture } from '../svg';
 
-/** Backgrounds of the heroes' cards at the lower edge of the screen. */
+/** Backgrounds of the hero cards at the bottom edge. */
 const heroCards = Array.from(
   { length: HeroMaxQuality },
   (_, i): Picture => ({
@@ -18,7 +18,7 @@ const heroCards = Array.from(
   }),
 );
 
-/** Background of a card that is offered; the career's colour comes over its upper half. */
+/** Background of an offered card. An image in the career's colour covers its top half. */
 const offeredCard = picture(
   198,
   380,
@@ -59,7 +59,7 @@ const dock = picture(
   { file: fguibg('DiBian') },
 );
 
-/** The circle with which the player aims a tactic. It is white: the screen colours it by whether the place will do. */
+/** Target circle of a tactic. It is white, because the battle UI tints it: valid or invalid position. */
 const aimCircle = picture(
   300,
   300,
@@ -69,20 +69,20 @@ const aimCircle = picture(
       [0.75, '#ffffff', 0.3],
       [1, '#ffffff', 0.55],
     ]);
-    const ticks = [0, 90, 180, 270].map(
-      (turn) => `<path d="M0 -142 L13 -117 H-13Z" transform="rotate(${turn})"/>`,
+    const arrowheads = [0, 90, 180, 270].map(
+      (rotation) => `<path d="M0 -142 L13 -117 H-13Z" transform="rotate(${rotation})"/>`,
     );
-    // The screen colours only what is white. The dark ink stays, so that the circle is seen on snow and sand.
+    // Tinting only changes the white parts. The dark outline keeps the circle visible on snow and sand.
     return `<circle r="140" fill="${light}"/>
-      <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${ticks.join('')}</g></g>
+      <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${arrowheads.join('')}</g></g>
       <circle r="108" fill="none" stroke="${INK}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
       <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>
-      <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${ticks.join('')}</g>`;
+      <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${arrowheads.join('')}</g>`;
   }),
   { from: [-150, -150], file: fguibg('JiNengShiFangFanWei') },
 );
 
-const band = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
+const titleBand = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
   picture(
     width,
     height,
@@ -94,7 +94,7 @@ const band = (width: number, height: number, top: string, bottom: string, name: 
     ),
     { file: fguibg(name) },
   );
-const well = (width: number, height: number, name: string): Picture =>
+const inset = (width: number, height: number, name: string): Picture =>
   picture(
     width,
     height,
@@ -103,14 +103,14 @@ const well = (width: number, height: number, name: string): Picture =>
   );
 
 const panels = [
-  band(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
-  band(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
-  well(508, 44, 'XiaoBiaoTiDi'),
-  well(508, 56, 'WenZiDi01'),
-  well(508, 150, 'WenZiDi02'),
+  titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
+  titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
+  inset(508, 44, 'XiaoBiaoTiDi'),
+  inset(508, 56, 'WenZiDi01'),
+  inset(508, 150, 'WenZiDi02'),
 ];
 
-/** Titles over groups of cards: those of a career, and those for everybody. */
+/** Titles of card groups: general ones, and one for each career. */
 const groups = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
   picture(
     140,

@@ -1,4 +1,4 @@
-// Signs and names of the forms that the house can take.
+// Icons and names of the house's forms.
 
 import type { Picture } from '#screen/elements';
 import { towerUnlockSetting } from '../../tables/castle';
@@ -13,7 +13,7 @@ const FORMS: Record<number, { name: string; icon: string; colors: [string, strin
   604: { name: '雷火炮台', icon: 'high-voltage', colors: ['#ffb0a0', '#cf2340'] },
 };
 
-/** What the house can do in all its forms, by the number of the skill. */
+/** Skills of all forms, by skill ID. */
 const SKILLS: Record<number, [icon: string, colors: [string, string]]> = {
   8002: ['rock', ['#ffe98a', '#e58a12']],
   8003: ['droplet', ['#c8f58a', '#3d9a34']],
@@ -35,7 +35,7 @@ const medal = (name: string, icon: string, colors: [string, string]): Picture =>
     { file: `img/castle/${name}.png` },
   );
 
-const skills = Object.entries(SKILLS).map(([id, look]) => medal(`skill_${id}`, ...look));
+const skills = Object.entries(SKILLS).map(([id, style]) => medal(`skill_${id}`, ...style));
 const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
   const { name, icon, colors } = FORMS[id];
   return [

@@ -1,4 +1,4 @@
-// Faces that players send each other, by their numbers in the table.
+// Chat emojis, by their IDs in the table.
 
 import { chatEmotionsSetting } from '../../tables/texts';
 import { emoji } from '../icons';

@@ -1,4 +1,4 @@
-// The dressing room: outfits on their hangers, their names, and what is said of them while they are on sale.
+// Fashion screen: fashions on hangers, their names, and their sale banners.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
@@ -14,8 +14,8 @@ import { draw, INK, picture, place } from '../svg';
 
 const FOLDER = 'img/fashion';
 
-/** A stage between curtains, with a mirror behind it. */
-const room = picture(
+/** Stage between curtains, with a mirror in the background. */
+const dressingRoom = picture(
   640,
   1472,
   draw((paint) => {
@@ -45,7 +45,7 @@ const room = picture(
 );
 
 const CARD = { width: 124, height: 148 };
-const grounds = QUALITIES.flatMap((quality, i) =>
+const backgrounds = QUALITIES.flatMap((quality, i) =>
   quality ? { ...heroBackground(i, CARD.width, CARD.height), file: `fguibg/fashion/card_bg_${i}.png` } : [],
 );
 
@@ -64,10 +64,10 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
         file: `${FOLDER}/fashionname/${file}.png`,
       },
     );
-  const ground = draw((paint) => {
+  const background = draw((paint) => {
     const { width, height } = SALE;
-    const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
-    return `<g clip-path="${shape}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
+    const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
+    return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
       <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
       <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame[0]}" stroke="${INK}" stroke-width="4"/>
@@ -79,7 +79,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
     }),
     title(40, nameArt),
     title(30, `s_${nameArt}`),
-    picture(SALE.width, SALE.height, ground, { density: 1.5, file: `fguibg/fashionbuy/bg_${id}.png` }),
+    picture(SALE.width, SALE.height, background, { density: 1.5, file: `fguibg/fashionbuy/bg_${id}.png` }),
     picture(
       520,
       104,
@@ -92,4 +92,4 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
   ];
 });
 
-export default [room, ...grounds, ...outfits] satisfies Picture[];
+export default [dressingRoom, ...backgrounds, ...outfits] satisfies Picture[];

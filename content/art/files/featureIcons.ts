@@ -1,4 +1,4 @@
-// Buttons of all features by the ids of their screens: a tile with its icon and name.
+// Buttons of all features by module ID: a tile with icon and name.
 
 import type { Picture } from '#screen/elements';
 import { ModuleId } from '../../../src/data/features';
@@ -17,15 +17,15 @@ const TILES = {
   green: ['#e6ffc4', '#63bf4a'],
 } as const;
 
-/** Presents for 1, 7 or 30 days: how far the colours of their icon are turned, in degrees. */
+/** Hue rotation in degrees for the icons of 1-day, 7-day and 30-day packs. */
 const HUE_BY_DAYS = { 1: 0, 7: 165, 30: 240 } as const;
 
 interface FeatureIcon {
   icon: string;
-  /** The number of days that is written on the icon. */
+  /** Number of days, written on the icon. */
   mark?: keyof typeof HUE_BY_DAYS;
   tile?: keyof typeof TILES;
-  /** A short name for the button, where that of the table is too long. */
+  /** Short name for the button, if the name in the table is too long. */
   name?: string;
 }
 
@@ -102,8 +102,8 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
 
 export const hasFeatureIcon = (id: number): boolean => id in FEATURE_ICONS;
 
-/** The icon alone, around the origin. */
-function symbol({ icon, mark }: FeatureIcon, size: number): string {
+/** Draws the icon without its tile, centred on the origin. */
+function drawIcon({ icon, mark }: FeatureIcon, size: number): string {
   if (icon === 'CHEST') return place(chest('royal'), { s: size / 58 });
   if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
   if (!mark) return emoji(icon, size);
@@ -111,33 +111,33 @@ function symbol({ icon, mark }: FeatureIcon, size: number): string {
   return emoji(icon, size, { change: { hue: HUE_BY_DAYS[mark] } }) + place(days, { y: size * 0.2 });
 }
 
-/** Icon and short name of a feature, for tabs. */
+/** Returns the icon and short name of a feature, for tabs. */
 export function featureLabel(id: number, size: number): { icon: string; name: string } {
-  const look = FEATURE_ICONS[id];
+  const featureIcon = FEATURE_ICONS[id];
   return {
-    icon: symbol(look, size),
-    name: look.name ?? moduleOpenSetting.find((row) => row.id === id)!.name,
+    icon: drawIcon(featureIcon, size),
+    name: featureIcon.name ?? moduleOpenSetting.find((row) => row.id === id)!.name,
   };
 }
 
-export function featureTile(look: FeatureIcon, name = ''): string {
-  const [light, dark] = TILES[look.tile ?? 'paper'];
+export function featureTile(featureIcon: FeatureIcon, name = ''): string {
+  const [light, dark] = TILES[featureIcon.tile ?? 'paper'];
   return draw(
     (paint) => `
     ${box(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${box(9, 1, 58, 58, 19, INK)}
     ${box(12, 4, 52, 52, 16, '#ffffff')}${box(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
-    ${place(symbol(look, 46), { x: 38, y: 28 })}
+    ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
     ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
   );
 }
 
-/** Features without a look are never shown as a button. */
+/** Features without an icon never have a button. */
 export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
-  const look = FEATURE_ICONS[id];
-  if (!look) return [];
+  const featureIcon = FEATURE_ICONS[id];
+  if (!featureIcon) return [];
   return [
-    picture(76, 76, featureTile(look, look.name ?? name), { file: `img/funicon/${id}.png` }),
-    // For places where the name stands beside the button: larger, and without it.
-    picture(66, 66, featureTile(look), { from: [5, -1], file: `img/module/${id}.png`, density: 4 }),
+    picture(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
+    // Larger version without the name, for screens that show it next to the button.
+    picture(66, 66, featureTile(featureIcon), { from: [5, -1], file: `img/module/${id}.png`, density: 4 }),
   ];
 });

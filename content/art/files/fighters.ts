@@ -1,4 +1,4 @@
-// Faces and names of everybody who fights, and what stands for their skills and cards.
+// Portraits and names of heroes and monsters, and icons of skills and cards.
 
 import type { Picture } from '#screen/elements';
 import { CardEffectType, CardKind } from '../../../src/data/levelData';
@@ -15,7 +15,7 @@ import { picture, place } from '../svg';
 
 const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
 
-const faces = heroes.flatMap(({ id, avatar, name }): Picture[] => [
+const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
   portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
   portrait(figure(avatar), 34, `img/material/hero/small/${id}.png`),
   picture(200, 44, lettering(name, { size: 34 }), {
@@ -27,7 +27,7 @@ const enemies = allMonsters.map(({ id, avatar }) =>
   portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
-const LOOKS: Omit<SkillPictureStyle, 'thing'>[] = [
+const CAREER_STYLES: Omit<SkillPictureStyle, 'thing'>[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -36,49 +36,52 @@ const LOOKS: Omit<SkillPictureStyle, 'thing'>[] = [
   { weapon: 'staff', glow: ['#f6e6ff', '#a36bff'], ring: true },
 ];
 const SIZE = 100;
-const small = (markup: string, file: string): Picture =>
+const createSmallIcon = (markup: string, file: string): Picture =>
   picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
-const skill = (career: number, look: Pick<SkillPictureStyle, 'thing' | 'mark'>, file: string): Picture =>
-  small(skillPicture({ ...LOOKS[career], ...look }), file);
+const createSkillIcon = (
+  career: number,
+  look: Pick<SkillPictureStyle, 'thing' | 'mark'>,
+  file: string,
+): Picture => createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...look }), file);
 
-/** What the picture of a skill shows. The ordinary blow has no icon: one weapon is shown. */
+/** Returns the emoji of a skill. Basic attacks have none: 1 draws a single weapon. */
 const skillIconOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
 const skills = skillIcons.map(({ id, career }) =>
-  skill(career, { thing: skillIconOf(id) }, `img/skill/${id}.png`),
+  createSkillIcon(career, { thing: skillIconOf(id) }, `img/skill/${id}.png`),
 );
-/** A tactic is known by one thing that fills the cell, also on the small buttons of the battle. */
+/** Tactics have a single large emoji, which is also recognizable on the small buttons of the battle UI. */
 const tactics = skillIcons
   .filter(({ id }) => leaderSkillIds.includes(id))
   .flatMap(({ id, icon }) =>
     ['img/fightskill', 'img/material/fightskill'].map((folder) =>
-      small(emoji(icon!, 130, { line: 4 }), `${folder}/${id}.png`),
+      createSmallIcon(emoji(icon!, 130, { line: 4 }), `${folder}/${id}.png`),
     ),
   );
 const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
-  small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
+  createSmallIcon(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
 );
 
-/** What the picture of a card shows: that depends on the first thing that the card does. */
+/** Returns the content of a card's icon, which depends on the card's first effect. */
 const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'thing' | 'mark'> => {
-  const [type, brought] = effect.split(':').map(Number);
-  if (type === CardEffectType.skill) return { thing: skillIconOf(brought) };
-  if (type === CardEffectType.skillLevel) return { thing: skillIconOf(brought), mark: 'plus' };
+  const [type, skillId] = effect.split(':').map(Number);
+  if (type === CardEffectType.skill) return { thing: skillIconOf(skillId) };
+  if (type === CardEffectType.skillLevel) return { thing: skillIconOf(skillId), mark: 'plus' };
   if (type === CardEffectType.dispatchNum) return { thing: 'postal-horn' };
   if (type === CardEffectType.dispatchTime) return { thing: 'stopwatch' };
   if (type === CardEffectType.attack) return { thing: 3 };
-  // Cards for more damage: the one at the root of the tree, the one at its top, and those between them.
-  const place = id % 100;
-  if (place === 1) return { thing: 1, mark: 'plus' };
-  return place === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
+  // Damage cards: number 1 is the first one of the tree, and number 10 the last one.
+  const cardNumber = id % 100;
+  if (cardNumber === 1) return { thing: 1, mark: 'plus' };
+  return cardNumber === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
 };
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) =>
-    skill(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
+    createSkillIcon(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
   );
-/** Pictures of groups of cards: those for everybody, then those of the careers. The numbers are fixed. */
+/** Icons of card groups: the general group, then one for each career. The code uses these IDs. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
-  skill(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
+  createSkillIcon(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
-export default [...faces, ...enemies, ...skills, ...tactics, ...placeholders, ...cards, ...groups];
+export default [...portraits, ...enemies, ...skills, ...tactics, ...placeholders, ...cards, ...groups];

@@ -1,4 +1,4 @@
-// Frames of items and heroes by quality, and the veil over a hero who can't be chosen.
+// Frames of items and heroes by quality, and the overlay for heroes that can't be selected.
 
 import type { Picture } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
@@ -14,8 +14,13 @@ const heroes = Array.from({ length: HeroMaxQuality }, (_, i): Picture => {
   return { ...heroBackground(quality, 100, 100), file: `img/material/heroframe/item_${i + 1}.png` };
 });
 
-const veil = picture(100, 100, '<rect width="100" height="100" rx="18" fill="#1f1747" opacity=".6"/>', {
-  file: 'img/material/heroframe/item_mask.png',
-});
+const lockedOverlay = picture(
+  100,
+  100,
+  '<rect width="100" height="100" rx="18" fill="#1f1747" opacity=".6"/>',
+  {
+    file: 'img/material/heroframe/item_mask.png',
+  },
+);
 
-export default [...items, ...heroes, veil];
+export default [...items, ...heroes, lockedOverlay];

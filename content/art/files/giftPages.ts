@@ -1,4 +1,4 @@
-// What lies behind the words at the top of the gift pages: who brings the presents, and for how long they are.
+// Headers of the gift pages: a merchant, and the duration of the packs.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
@@ -9,7 +9,7 @@ import { draw, INK, picture, place } from '../svg';
 import { featureLabel } from './featureIcons';
 
 const [WIDTH, HEIGHT] = [612, 113];
-/** The words stand on the right, on the dark of all plates. */
+/** The text is on the right. All plates are dark there. */
 const DARK = '#2a2261';
 
 const PAGES: [id: number, who: string, color: string][] = [
@@ -19,13 +19,13 @@ const PAGES: [id: number, who: string, color: string][] = [
   [704, 'lion', '#e0507a'],
 ];
 
-export default PAGES.map(([id, who, color]) =>
+export default PAGES.map(([id, merchant, color]) =>
   picture(
     WIDTH,
     HEIGHT,
     draw((paint) => {
-      const inside = paint.clip(box(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
-      const ground = paint.linear(
+      const clipPath = paint.clip(box(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
+      const background = paint.linear(
         [
           [0, color, 1],
           [0.24, color, 1],
@@ -41,9 +41,9 @@ export default PAGES.map(([id, who, color]) =>
         [1, '#ffffff', 0],
       ]);
       return `${box(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
-        <g clip-path="${inside}">${box(0, 0, WIDTH, HEIGHT, 0, ground)}
+        <g clip-path="${clipPath}">${box(0, 0, WIDTH, HEIGHT, 0, background)}
           <g fill="${light}" transform="translate(104 62)">${rayFan(240, 12)}</g>
-          ${place(drawPose(design(who), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
+          ${place(drawPose(design(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
         </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),
     { file: `img/gift/banner${id}.png` },

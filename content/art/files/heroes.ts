@@ -1,4 +1,4 @@
-// Grounds of what is told of heroes: resonance, the book of heroes, new arrivals.
+// Backgrounds of hero screens: resonance, handbook and new heroes.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
@@ -10,14 +10,14 @@ const figureAt = (avatar: string, x: number, y: number, s: number): string =>
   place(drawPose(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
 
 const [WIDTH, HEIGHT] = [552, 176];
-/** A picture for the head of a popup, above its sheet. */
-const head = (name: string, scene: (paint: DefsBuilder) => string): Picture =>
+/** Image for the top of a popup. */
+const popupHeader = (name: string, scene: (paint: DefsBuilder) => string): Picture =>
   picture(
     WIDTH,
     HEIGHT,
     draw((paint) => {
-      const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
-      return `<g clip-path="${shape}">${scene(paint)}</g>`;
+      const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
+      return `<g clip-path="${clipPath}">${scene(paint)}</g>`;
     }),
     { density: 1.5, file: `fguibg/hero/${name}.png` },
   );
@@ -29,8 +29,8 @@ const sparks = (places: [number, number, number][]): string =>
     )
     .join('');
 
-/** The strongest stand together in a circle of light. */
-const resonance = head(
+/** The strongest heroes in a circle of light. */
+const resonance = popupHeader(
   'GongMingDiBan',
   (paint) => `
   <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#5b2fb8', '#b06bff')}"/>
@@ -48,22 +48,22 @@ const resonance = head(
   ])}`,
 );
 
-/** A shelf of figures, as collectors have them. */
-const plank = (y: number): string =>
+/** Shelf with collectible figures. */
+const shelfBoard = (y: number): string =>
   `<rect y="${y}" width="${WIDTH}" height="14" fill="#a8663a"/><rect y="${y}" width="${WIDTH}" height="4" fill="#e0a368"/><rect y="${y + 14}" width="${WIDTH}" height="8" fill="#2b1a3c" opacity=".25"/>`;
 const SHELF_FIGURES = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
-const shelf = head(
+const shelf = popupHeader(
   'TuJianDi',
   (paint) => `
   <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#6b3b2a', '#8f5636')}"/>
   ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
   <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
   ${SHELF_FIGURES.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
-  ${plank(156)}`,
+  ${shelfBoard(156)}`,
 );
 
-/** Night sky above the hill where new heroes arrive. */
-const arrival = picture(
+/** Night sky over the hill on which new heroes appear. */
+const newHero = picture(
   640,
   1472,
   draw((paint) => {
@@ -88,4 +88,4 @@ const arrival = picture(
   { density: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },
 );
 
-export default [resonance, shelf, arrival] satisfies Picture[];
+export default [resonance, shelf, newHero] satisfies Picture[];

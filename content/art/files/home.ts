@@ -1,10 +1,10 @@
-// Pictures of the first page and of rewards that the screens load by path.
+// Images of the lobby's first page and of rewards, loaded by path.
 
 import type { Picture } from '#screen/elements';
 import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
-/** The guest's table. */
+/** Table of the tavern guest. */
 const table = picture(
   100,
   52,
@@ -19,12 +19,12 @@ const table = picture(
   { file: 'fguibg/challenge/ZhuoZi.png' },
 );
 
-/** Band of light behind what was won. */
-const won = picture(
+/** Light band behind rewards. */
+const rewardBand = picture(
   640,
   360,
   draw((paint) => {
-    const band = paint.linear(
+    const lightBand = paint.linear(
       [
         [0, '#2f2872', 0],
         [0.2, '#2f2872', 0.9],
@@ -47,13 +47,13 @@ const won = picture(
       1,
       0,
     );
-    return `<rect width="640" height="360" fill="${band}"/><rect width="640" height="5" fill="${edge}"/><rect y="355" width="640" height="5" fill="${edge}"/>`;
+    return `<rect width="640" height="360" fill="${lightBand}"/><rect width="640" height="5" fill="${edge}"/><rect y="355" width="640" height="5" fill="${edge}"/>`;
   }),
   { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
 );
 
-/** A band of night with golden edges, behind a feature that has just opened. */
-const openBand = picture(
+/** Dark band with golden edges, behind a newly unlocked feature. */
+const unlockBand = picture(
   640,
   356,
   draw((paint) => {
@@ -73,7 +73,7 @@ const openBand = picture(
   }),
   { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
 );
-const openGlow = picture(
+const unlockGlow = picture(
   400,
   400,
   draw((paint) => {
@@ -87,4 +87,4 @@ const openGlow = picture(
   { density: 1, file: 'fguibg/moduleunlock/effect.png' },
 );
 
-export default [table, won, openBand, openGlow] satisfies Picture[];
+export default [table, rewardBand, unlockBand, unlockGlow] satisfies Picture[];

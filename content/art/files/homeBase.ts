@@ -1,4 +1,4 @@
-// Backgrounds of heroes, castle and shop, and the buildings of the castle.
+// Backgrounds of the hero, castle and shop screens, and the buildings of the castle.
 
 import type { Picture } from '#screen/elements';
 import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
@@ -11,21 +11,21 @@ import { rayFan } from '../light';
 import { bush, house, tree } from '../scenery';
 import { draw, picture, place } from '../svg';
 
-/** The lawn on which a team is put together. */
+/** Lawn of the formation screen. */
 const lawn = picture(640, 470, battlefield(LANDS.meadow), {
   from: [0, 300],
   density: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
-/** Stage of one hero, in the head of a popup. */
+/** Background of a hero at the top of a popup. */
 const stage = (name: string, top: string, bottom: string): Picture =>
   picture(
     552,
     300,
     draw((paint) => {
-      const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V300 H0 V20 Q0 0 20 0Z"/>');
-      return `<g clip-path="${shape}"><rect width="552" height="300" fill="${paint(top, bottom)}"/>
+      const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V300 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${clipPath}"><rect width="552" height="300" fill="${paint(top, bottom)}"/>
         <g transform="translate(276 170)" fill="#fff" opacity=".16">${rayFan(500, 14)}</g>
         <ellipse cx="276" cy="288" rx="240" ry="56" fill="#b99c68"/><ellipse cx="276" cy="282" rx="240" ry="54" fill="#f2e2b8"/>
         <ellipse cx="276" cy="280" rx="170" ry="34" fill="#e6d09a"/></g>`;
@@ -33,7 +33,7 @@ const stage = (name: string, top: string, bottom: string): Picture =>
     { density: 1.5, file: `fguibg/hero/${name}.png` },
   );
 
-/** Six buildings stand on the hills of the kingdom. */
+/** Hills with space for six buildings. */
 const hills = picture(
   640,
   1472,
@@ -52,18 +52,20 @@ const hills = picture(
 );
 
 const CARD = { width: 300, height: 284 };
-const plot = (name: string, sky: [string, string], grass: [string, string]): Picture =>
+const landscapePlot = (name: string, sky: [string, string], grass: [string, string]): Picture =>
   picture(
     CARD.width,
     CARD.height,
     draw((paint) => {
       const { width, height } = CARD;
-      const shape = paint.clip(`<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`);
+      const clipPath = paint.clip(
+        `<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`,
+      );
       return `
         <rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>
         <rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>
         <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${paint('#ffe98a', '#e58a12')}"/>
-        <g clip-path="${shape}"><rect width="${width}" height="${height}" fill="${paint(...sky)}"/>
+        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(...sky)}"/>
         <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${paint(...grass)}"/>
         ${tree(40, 158, 0.5)}${tree(264, 160, 0.55)}${bush(24, 206, 0.7)}${bush(280, 208, 0.7)}</g>`;
     }),
@@ -83,7 +85,7 @@ const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   ];
 });
 
-/** Awning over the shop's counter. */
+/** Awning at the top of the shop. */
 const awning = picture(
   640,
   1472,
@@ -112,8 +114,8 @@ export default [
   stage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
   stage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
   hills,
-  plot('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
-  plot('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
+  landscapePlot('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
+  landscapePlot('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
   ...buildings,
   awning,
 ] satisfies Picture[];

@@ -1,4 +1,4 @@
-// The picture behind the gift for a finished chapter.
+// Background of the packs after a chapter.
 
 import type { Picture } from '#screen/elements';
 import { draw, picture, place } from '../svg';

@@ -1,4 +1,4 @@
-// Views of the lands through which the chapters lead, and titles over the skills of a career.
+// Landscapes of the chapters, and titles of the skill lists by career.
 
 import { CAREERS } from '../../kit/palette';
 import { chapters } from '../../world/chapters';

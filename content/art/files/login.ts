@@ -1,4 +1,4 @@
-// What is loaded before any package: the title picture, the advice of the platforms, the page's own sign.
+// Images that load before any package: title screen, age notices of the platforms, and the page's icon.
 
 import type { Picture } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';

@@ -1,4 +1,4 @@
-// Pictures of everything that can be owned, by the icons that its tables name.
+// Icons of everything that players can own, by the icon names of the tables.
 
 import type { Picture } from '#screen/elements';
 import { portrait } from '../../figures/portrait';
@@ -24,7 +24,7 @@ import { coin } from '../treasure';
 const SIZES = { small: 44, middle: 84, big: 128 };
 const sizes = Object.entries(SIZES);
 
-/** Picture of a material. Gold is shown as the kingdom's own coin. */
+/** Draws the icon of a material. Gold coins have their own drawing. */
 const icon = (name: string, size: number, file: string): Picture => {
   const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
@@ -48,17 +48,15 @@ const equippedPictures = [
   unique(rows).map((name) => icon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`)),
 );
 
-/**
- * The head of those who haven't chosen one: the lion, still a prince. All others have the number of their hero + 1000.
- */
-const FIRST_HEAD = 101;
-const HEROES_FROM = 1000;
+/** ID of the default profile picture, the lion. Those of heroes have the hero's ID + 1000. */
+const DEFAULT_HEAD = 101;
+const HERO_HEAD_OFFSET = 1000;
 const heads = headItems.flatMap(({ id }) => {
-  const look =
-    id === FIRST_HEAD
+  const figure =
+    id === DEFAULT_HEAD
       ? { ...figureOf('lion'), hat: undefined }
-      : figureOf(heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar);
-  return sizes.map(([size, pixels]) => portrait(look, pixels, `img/material/head/${size}/${id}.png`));
+      : figureOf(heroes.find((hero) => hero.id === id - HERO_HEAD_OFFSET)!.avatar);
+  return sizes.map(([size, pixels]) => portrait(figure, pixels, `img/material/head/${size}/${id}.png`));
 });
 const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
@@ -70,7 +68,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ),
 );
 
-const PAWS = [-1, 1]
+const PAW_ORNAMENT = [-1, 1]
   .map((side) =>
     place(
       `<g fill="#fff1d6" stroke="${INK}" stroke-width="5" stroke-linejoin="round" paint-order="stroke">${PAW}</g>`,
@@ -79,10 +77,10 @@ const PAWS = [-1, 1]
   )
   .join('');
 const frameOrnament = (name: string): string => place(emoji(name, 27, { line: 2.4 }), { y: -34 });
-/** Metal and ornament of each frame. */
+/** Metal colours and ornament of each frame. */
 const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> = {
   101: ['#d9a46a', '#8a5a34'],
-  201: ['#ffc2a8', '#d0705a', PAWS],
+  201: ['#ffc2a8', '#d0705a', PAW_ORNAMENT],
   202: ['#9ee07a', '#3f8f4a', frameOrnament('four-leaf-clover')],
   203: ['#f2f7ff', '#8fa3c7', frameOrnament('crossed-swords')],
   204: ['#ffe680', '#d98a1f', frameOrnament('crown')],

@@ -1,4 +1,4 @@
-// Medals of all ranks; the number is written on them by the game.
+// Medals of all ranks. The game writes the number on them.
 
 import type { Picture } from '#screen/elements';
 import { QUALITIES } from '../../kit/palette';
@@ -12,8 +12,8 @@ const medal = (type: number): string => {
   const { frame, fill } = QUALITIES[Math.min(type, QUALITIES.length - 1)]!;
   const star = Array.from({ length: POINTS * 2 }, (_, i) => {
     const angle = (i / POINTS) * Math.PI;
-    const far = i % 2 ? 76 : 92;
-    return `${(110 + Math.sin(angle) * far).toFixed(1)} ${(128 - Math.cos(angle) * far).toFixed(1)}`;
+    const distance = i % 2 ? 76 : 92;
+    return `${(110 + Math.sin(angle) * distance).toFixed(1)} ${(128 - Math.cos(angle) * distance).toFixed(1)}`;
   });
   return draw(
     (paint) => `

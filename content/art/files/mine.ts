@@ -1,4 +1,4 @@
-// The mine: its walls, and the way down.
+// The mine: walls and entrance.
 
 import type { Picture } from '#screen/elements';
 import { emoji } from '../icons';
@@ -19,15 +19,15 @@ const walls = picture(640, 1136 + 2 * OVERSCAN, cave, {
   file: 'fguibg/minecave/WaKuangBj.png',
 });
 
-/** Wooden beams over the mouth of the mine, with a lamp and what one hopes to find. */
-const mouth = (height: number, file: string): Picture =>
+/** Wooden beams over the entrance, with a lamp and some treasures. */
+const entrance = (height: number, file: string): Picture =>
   picture(
     640,
     height,
     draw((paint) => {
       const wood = paint('#d99a5b', '#8a4f26');
-      const beam = (x: number, y: number, w: number, h: number, turn = 0): string =>
-        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${turn} ${x + w / 2} ${y + h / 2})"/>`;
+      const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
+        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
       const light = paint.radial([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],
@@ -45,4 +45,4 @@ const mouth = (height: number, file: string): Picture =>
     { file: `fguibg/minecave/${file}.png` },
   );
 
-export default [walls, mouth(240, 'bannerLong'), mouth(230, 'bannerShort')] satisfies Picture[];
+export default [walls, entrance(240, 'bannerLong'), entrance(230, 'bannerShort')] satisfies Picture[];

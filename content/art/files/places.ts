@@ -1,4 +1,4 @@
-// Whole views behind the screens.
+// Full-screen backgrounds.
 
 import type { Picture } from '#screen/elements';
 import { battlefield, FIELD_OVERSCAN } from '../battlefield';
@@ -17,7 +17,7 @@ const lobby = picture(640, LAND_HEIGHT, plazaView(), {
 
 const fields = [
   ...Object.values(LANDS).map(battlefield),
-  ...HALLS.map((look) => towerField(look, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
+  ...HALLS.map((hall) => towerField(hall, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
   picture(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
     from: [0, -FIELD_OVERSCAN],

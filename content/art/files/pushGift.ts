@@ -1,4 +1,4 @@
-// Offers for a short while: a ground, somebody who praises the offer, and its name.
+// Limited-time offers: background, merchant and title.
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
@@ -8,7 +8,7 @@ import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, picture, place } from '../svg';
 
-const GROUND = { width: 520, height: 176 };
+const BACKGROUND = { width: 520, height: 176 };
 const SELLERS: [figure: string, top: string, bottom: string][] = [
   ['fox', '#ff9a6b', '#c42f5a'],
   ['rabbit', '#7fb4ff', '#4b36b8'],
@@ -16,17 +16,19 @@ const SELLERS: [figure: string, top: string, bottom: string][] = [
 
 export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRole }, i): Picture[] => {
   const [seller, top, bottom] = SELLERS[i % SELLERS.length];
-  const pack = shopProductSetting.find(({ id }) => id === productID)!.functionID2;
-  const { name } = activitySetting.find(({ id }) => id === pack)!;
+  const packId = shopProductSetting.find(({ id }) => id === productID)!.functionID2;
+  const { name } = activitySetting.find(({ id }) => id === packId)!;
   const figure = fighterFigures.find(({ id }) => id === seller)!;
-  const file = (part: string) => ({ file: `img/gift/${part}.png` });
+  const file = (name: string) => ({ file: `img/gift/${name}.png` });
   return [
     picture(
-      GROUND.width,
-      GROUND.height,
+      BACKGROUND.width,
+      BACKGROUND.height,
       draw((paint) => {
-        const shape = paint.clip(`<rect width="${GROUND.width}" height="${GROUND.height}" rx="18"/>`);
-        return `<g clip-path="${shape}"><rect width="100%" height="100%" fill="${paint(top, bottom)}"/>
+        const clipPath = paint.clip(
+          `<rect width="${BACKGROUND.width}" height="${BACKGROUND.height}" rx="18"/>`,
+        );
+        return `<g clip-path="${clipPath}"><rect width="100%" height="100%" fill="${paint(top, bottom)}"/>
           <g fill="#fff" opacity=".16" transform="translate(96 96)">${rayFan(460, 14)}</g></g>`;
       }),
       file(pushBg),

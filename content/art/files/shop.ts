@@ -1,4 +1,4 @@
-// Gems that are sold, the more the larger the heap.
+// Heaps of diamonds for sale, which grow with their number.
 
 import type { Picture } from '#screen/elements';
 import { sellIngotsSetting } from '../../tables/shop';

@@ -1,4 +1,4 @@
-// Advice after a defeat: a picture for each way to become stronger.
+// Tips after a lost battle, with an icon for each way to get stronger.
 
 import type { Picture } from '#screen/elements';
 import { box, SHADOW } from '../../kit/shapes';
@@ -29,7 +29,7 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     ),
     { file: `img/strategy/${name}.png` },
   ),
-  // Light falls over the card from the side of the icon.
+  // Light that fades out from the icon towards the other side of the card.
   picture(
     504,
     120,

@@ -39,8 +39,8 @@ const grounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
 
 const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot', 'cup-with-straw', 'sake'];
 
-/** Planks, shelves full of drinks, warm lamps; the floor begins at `floor`. */
-function room(width: number, height: number, floor: number, shelves: number[]): string {
+/** Wooden walls with shelves and lamps. The floor starts at y = `floor`. */
+function drawRoom(width: number, height: number, floor: number, shelves: number[]): string {
   return draw((paint) => {
     const wall = paint.linear([
       [0, '#5a3422'],
@@ -84,9 +84,9 @@ function room(width: number, height: number, floor: number, shelves: number[]): 
 export default [
   ...guests,
   ...grounds,
-  picture(640, 1472, room(640, 1472, 760, [490, 625]), {
+  picture(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
     density: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',
   }),
-  picture(552, 300, room(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
+  picture(552, 300, drawRoom(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
 ] satisfies Picture[];

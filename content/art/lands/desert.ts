@@ -1,21 +1,21 @@
-// The waste of bones: dunes, cracked earth, and the ribs of a beast so large that one fights inside it.
+// Desert: dunes, cracked earth, and the ribs of a giant skeleton around the battlefield.
 
 import { place } from '../svg';
 import { ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
 import type { Land } from './land';
 
-const heap = (width: number): string =>
+const sandHeap = (width: number): string =>
   `<ellipse cx="3" cy="3" rx="${width}" ry="${width * 0.3}" fill="#c99a58"/><ellipse rx="${width}" ry="${width * 0.28}" fill="#f3d89c"/>`;
 
 const rib = `
   <path d="M-8 6 Q24 4 44 -2 Q24 12 -4 12Z" fill="#8a5f3c" opacity=".3"/>
   <path d="M-15 4 Q-20 -56 34 -76 Q9 -48 11 4 Q0 10 -15 4Z" fill="#fffaea"/>
-  <path d="M1 7 Q-2 -44 34 -76 Q9 -48 11 4Q6 7 1 7Z" fill="#d6c09a"/>${heap(19)}`;
+  <path d="M1 7 Q-2 -44 34 -76 Q9 -48 11 4Q6 7 1 7Z" fill="#d6c09a"/>${sandHeap(19)}`;
 
 const otherRib = `
   <path d="M8 6 Q-24 4 -44 -2 Q-24 12 4 12Z" fill="#8a5f3c" opacity=".3"/>
   <path d="M15 4 Q20 -56 -34 -76 Q-9 -48 -11 4 Q0 10 15 4Z" fill="#fffaea"/>
-  <path d="M15 4 Q20 -56 -34 -76 Q6 -52 5 7 Q11 6 15 4Z" fill="#d6c09a"/>${heap(19)}`;
+  <path d="M15 4 Q20 -56 -34 -76 Q6 -52 5 7 Q11 6 15 4Z" fill="#d6c09a"/>${sandHeap(19)}`;
 
 const cactus = `
   <ellipse cx="7" cy="1" rx="22" ry="6" fill="#8a5f3c" opacity=".3"/>
@@ -36,7 +36,7 @@ const skull = `
   <path d="M-40 -42 Q-40 -72 0 -72 Q40 -72 40 -42 Q40 -26 26 -22 L22 0 Q0 8 -22 0 L-26 -22 Q-40 -26 -40 -42Z" fill="#fffaea"/>
   <path d="M12 -71 Q40 -68 40 -42 Q40 -26 26 -22 L22 0 Q14 4 6 4 Q20 -30 12 -71Z" fill="#dcc8a2"/>
   <path d="M-28 -44 Q-16 -50 -8 -38 Q-10 -26 -20 -26 Q-30 -30 -28 -44Z M28 -44 Q16 -50 8 -38 Q10 -26 20 -26 Q30 -30 28 -44Z M0 -24 L6 -13 H-6Z" fill="#6b4634"/>
-  <path d="M-12 4 V-6 M-4 5 V-6 M4 5 V-6 M12 4 V-6" stroke="#a98c68" stroke-width="3"/>${place(heap(34), { y: 6 })}`;
+  <path d="M-12 4 V-6 M-4 5 V-6 M4 5 V-6 M12 4 V-6" stroke="#a98c68" stroke-width="3"/>${place(sandHeap(34), { y: 6 })}`;
 
 const mesa = `
   <ellipse cx="10" cy="2" rx="66" ry="12" fill="#8a5f3c" opacity=".3"/>
@@ -47,7 +47,7 @@ const mesa = `
 
 const bone = `<path d="M-13 -3 a4 4 0 1 0 -3 5 a4 4 0 1 0 5 2 L11 3 a4 4 0 1 0 5 -3 a4 4 0 1 0 -4 -4Z" fill="#fffaea"/>`;
 
-/** A dune, whose steep side lies in the shade. */
+/** Dune with its steep side in the shade. */
 const dune = (x: number, y: number, width: number, height: number): string => `
   <path d="M${x} ${y} q${width * 0.3} ${-height} ${width * 0.55} ${-height * 0.4} t${width * 0.45} ${height * 0.4} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5}Z" fill="#fff0c4" opacity=".4"/>
   <path d="M${x + width} ${y} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5} q${width * 0.3} ${height * 1.1} ${width * 0.55} ${height * 0.9} t${width * 0.45} ${-height * 0.9}Z" fill="#c4935a" opacity=".26"/>`;
@@ -60,19 +60,19 @@ export const desert: Land = {
     const waves = Array.from({ length: 44 }, (_, i) =>
       ripple(236 + i * 25, 5 + (i % 3), 74 + (i % 4) * 9, -30 - (i % 5) * 17),
     );
-    const dry = [
+    const crackedEarth = [
       { x: 420, y: 300, width: 180, height: 110 },
       { x: 60, y: 520, width: 210, height: 130 },
       { x: 380, y: 720, width: 200, height: 120 },
     ].map((area) => {
       const [rx, ry] = [area.width / 2, area.height / 2];
-      const shape = paint.clip(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
-      const plates = slabs(random, area, [40, 30], 2, 0.3);
-      return `<g clip-path="${shape}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${plates.join('')}" fill="#ecd9b2"/></g>`;
+      const clipPath = paint.clip(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
+      const earthPlates = slabs(random, area, [40, 30], 2, 0.3);
+      return `<g clip-path="${clipPath}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
     });
     return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
-      <g opacity=".45">${dry.join('')}</g>
+      <g opacity=".45">${crackedEarth.join('')}</g>
       <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), r: Math.round(random() * 180), s: 0.7 })).join('')}</g>`;
   },
   far: {

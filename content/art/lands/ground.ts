@@ -1,4 +1,4 @@
-// Shapes that lie flat on the ground of a land.
+// Flat shapes on the ground.
 
 import { place } from '../svg';
 
@@ -11,10 +11,10 @@ export interface Area {
   width: number;
   height: number;
 }
-/** The whole ground below the enemy's end, with what only tall screens show. */
+/** Ground below the enemy's area, including the parts that only tall screens show. */
 export const GROUND_AREA: Area = { x: 0, y: 200, width: 640, height: 1104 };
 
-/** Draws at least `count` things, evenly spread over an area. */
+/** Draws at least `count` objects, evenly distributed over an area. */
 export function scatter<T>(
   random: () => number,
   count: number,
@@ -25,9 +25,9 @@ export function scatter<T>(
   const rows = Math.ceil(count / columns);
   return Array.from({ length: columns * rows }, (_, i) => {
     const [column, row] = [i % columns, Math.floor(i / columns)];
-    const shift = row % 2 ? 0.25 : -0.25;
+    const offset = row % 2 ? 0.25 : -0.25;
     return draw(
-      x + ((column + 0.5 + shift + (random() - 0.5) * 0.5) * width) / columns,
+      x + ((column + 0.5 + offset + (random() - 0.5) * 0.5) * width) / columns,
       y + ((row + random()) * height) / rows,
     );
   });
@@ -37,33 +37,30 @@ export type Point = [number, number];
 const path = (points: Point[]): string =>
   `M${points.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}Z`;
 
-/**
- * Slabs with six corners that fill an area, each with a gap around it. `uneven` moves their corners, as a share of
- * their size.
- */
+/** Returns hexagonal slabs that fill an area. `uneven` moves their corners randomly, as a fraction of their size. */
 export function slabs(
   random: () => number,
   { x, y, width, height }: Area,
-  [across, down]: Point,
+  [slabWidth, slabHeight]: Point,
   gap: number,
-  uneven: number,
+  unevenness: number,
 ): string[] {
   const corners = new Map<string, Point>();
-  // Neighbours share their corners: each is known by its place on a grid of half slabs and third rows.
-  const corner = (column: number, third: number): Point => {
-    const key = `${column} ${third}`;
-    const known = corners.get(key);
-    if (known) return known;
-    const made: Point = [
-      x + (column * across) / 2 + (random() - 0.5) * uneven * across,
-      y + (third * down) / 3 + (random() - 0.5) * uneven * down,
+  // Neighbours share their corners. The key is a position on a grid of half columns and third rows.
+  const corner = (column: number, thirdRow: number): Point => {
+    const key = `${column} ${thirdRow}`;
+    const existing = corners.get(key);
+    if (existing) return existing;
+    const created: Point = [
+      x + (column * slabWidth) / 2 + (random() - 0.5) * unevenness * slabWidth,
+      y + (thirdRow * slabHeight) / 3 + (random() - 0.5) * unevenness * slabHeight,
     ];
-    corners.set(key, made);
-    return made;
+    corners.set(key, created);
+    return created;
   };
-  const found: string[] = [];
-  for (let row = 0; row * down <= height + down; row++)
-    for (let i = 0; i * across <= width + across; i++) {
+  const paths: string[] = [];
+  for (let row = 0; row * slabHeight <= height + slabHeight; row++)
+    for (let i = 0; i * slabWidth <= width + slabWidth; i++) {
       const left = 2 * i - (row % 2 ? 1 : 2);
       const top = 3 * row - 2;
       const points = [
@@ -74,32 +71,32 @@ export function slabs(
         corner(left, top + 2),
         corner(left, top),
       ];
-      const middle: Point = [0, 1].map(
+      const center: Point = [0, 1].map(
         (axis) => points.reduce((sum, point) => sum + point[axis], 0) / 6,
       ) as Point;
-      found.push(
+      paths.push(
         path(
           points.map(([px, py]) => {
-            const [dx, dy] = [middle[0] - px, middle[1] - py];
-            const share = gap / Math.hypot(dx, dy);
-            return [px + dx * share, py + dy * share];
+            const [dx, dy] = [center[0] - px, center[1] - py];
+            const fraction = gap / Math.hypot(dx, dy);
+            return [px + dx * fraction, py + dy * fraction];
           }),
         ),
       );
     }
-  return found;
+  return paths;
 }
 
-/** A line across the ground that swings around y. */
-export function ripple(y: number, swing: number, length: number, from: number): string {
-  const bows = Array.from(
-    { length: Math.ceil((640 - from) / length) },
-    (_, i) => `q${length / 2} ${i % 2 ? swing : -swing} ${length} 0`,
+/** Returns the path of a horizontal wave around y. */
+export function ripple(y: number, amplitude: number, length: number, startX: number): string {
+  const waves = Array.from(
+    { length: Math.ceil((640 - startX) / length) },
+    (_, i) => `q${length / 2} ${i % 2 ? amplitude : -amplitude} ${length} 0`,
   );
-  return `M${from} ${y}${bows.join('')}`;
+  return `M${startX} ${y}${waves.join('')}`;
 }
 
-/** Scattered copies of a flat drawing, each turned and grown by chance. */
+/** Places a flat drawing with a random rotation and size. */
 export const placeRotated = (
   random: () => number,
   drawing: string,
@@ -114,14 +111,14 @@ export const placeRotated = (
     s: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
   });
 
-/** A curve: [its start, the point towards which it bends, its end]. */
+/** Quadratic Bézier curve: start, control point, end. */
 export type Bezier = [Point, Point, Point];
-/** The place after this share of a curve, and the direction there. */
-export function pointAlong([from, over, to]: Bezier, share: number): { at: Point; ahead: Point } {
-  const rest = 1 - share;
-  const both = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];
+/** Returns the position and the direction at a fraction of the curve. */
+export function pointAlong([from, control, to]: Bezier, t: number): { at: Point; ahead: Point } {
+  const s = 1 - t;
+  const pointOf = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];
   return {
-    at: both((axis) => rest ** 2 * from[axis] + 2 * share * rest * over[axis] + share ** 2 * to[axis]),
-    ahead: both((axis) => rest * (over[axis] - from[axis]) + share * (to[axis] - over[axis])),
+    at: pointOf((axis) => s ** 2 * from[axis] + 2 * t * s * control[axis] + t ** 2 * to[axis]),
+    ahead: pointOf((axis) => s * (control[axis] - from[axis]) + t * (to[axis] - control[axis])),
   };
 }

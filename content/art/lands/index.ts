@@ -1,4 +1,4 @@
-// The lands through which the chapters lead. Levels know the picture of their land by its place in this list.
+// The lands of the campaign. Never reorder them, because levels refer to them by index.
 
 import { desert } from './desert';
 import type { Land } from './land';

@@ -1,46 +1,47 @@
-// What a land consists of. `battlefield` lays its field out, `landView` its picture in windows.
+// Definition of a land. `battlefield` draws its battlefield, and `landView` its landscape in popups.
 
 import type { DefsBuilder } from '../svg';
 
-/** A drawing around its foot, and where it stands. Light comes from the upper left: nothing is mirrored. */
+/** Drawing with the position of its base. Drawings can't be mirrored, because light comes from the top left. */
 export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: number];
 
-/** From the far end to the near one. */
+/** From the far end to the near end. */
 type Tones = [far: string, middle: string, near: string];
 
 export interface Land {
-  /** Starts the random numbers that strew things over the ground and along the border. */
+  /** Seed for the random positions of objects on the ground and along the border. */
   seed: number;
   ground: Tones;
-  /** Colour of the shade, at both sides and below the ledge. */
+  /** Colour of shadows at both sides and below the ledge. */
   shade: string;
-  /** Flat things all over the ground. Whoever fights stands on them: the quieter, the better he is seen. */
+  /** Flat details all over the ground. Keep them subtle, so that roles stand out. */
   surface(random: () => number, paint: DefsBuilder): string;
-  /** The enemy's end. */
+  /** Area of the enemy. */
   far: {
     ground: Tones;
     surface(random: () => number, paint: DefsBuilder): string;
     /**
-     * The line between both sides: its heights, evenly spread. Straight lines join them if it is sharp, else curves.
+     * Heights of the border between both sides, at equal distances. They are joined by straight lines if `isSharp` is
+     * set, else by curves.
      */
     line: number[];
     isSharp?: boolean;
-    /** The ledge below this line: its light upper edge, and its front. */
+    /** Ledge below the border: its light top edge, and its front. */
     ledge: [edge: string, front: string];
-    /** Colours of the place under the house: its rim, its ground, and what glows in the cracks around it. */
+    /** Colours of the ground under the enemy's house: rim, surface, and the glow in its cracks. */
     site: [rim: string, ground: string, glow: string];
-    /** Colours of what lies on the roofs of the house, and things that stand before its walls, which are 190 wide. */
+    /** Enemy's house: colours of the cover on its roofs, and objects in front of its walls, which are 190 px wide. */
     castle: { cover: [light: string, dark: string]; things: PlacedDrawing[] };
   };
-  /** Colours of the place where the player's house stands: its rim, its ground, its stones. */
+  /** Colours of the ground under the player's house: rim, surface and stones. */
   yard: [rim: string, ground: string, stones: string];
   /**
-   * What stands along both edges, in turn, every so many pixels. `inside` is its distance from the edge; lanes begin at
-   * 27. The right edge can have a drawing of its own.
+   * Objects along both edges, in turn, one every `every` pixels. `inside` is the distance from the edge. Lanes begin
+   * at 27. The right edge can have a different drawing.
    */
   border: { things: [drawing: string, inside: number, right?: string][]; every: number };
-  /** Large things by which one knows the land, above and below the lanes. */
+  /** Large, characteristic objects above and below the lanes. */
   landmarks: PlacedDrawing[];
-  /** The land as windows show it (`landView.ts`), 552 × 210 with the horizon at y 112: things far away come first. */
+  /** Landscape for popups (`landView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
   view: { sky: [string, string]; sun: string; hills: [string, string]; things: PlacedDrawing[] };
 }

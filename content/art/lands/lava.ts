@@ -1,4 +1,4 @@
-// The gorge of fire: slabs of basalt over glowing depths, columns above the streams at both sides.
+// Volcanic gorge: basalt slabs over lava, with columns along the streams on both sides.
 
 import { darker } from '../color';
 import { place } from '../svg';
@@ -17,7 +17,7 @@ const spikes = `
   <path d="M-26 2 L-20 -26 L-10 -12 L2 -50 L12 -14 L20 -28 L26 2 Q0 8 -26 2Z" fill="#6b5060"/><path d="M2 -50 L12 -14 L20 -28 L26 2 Q14 5 4 5Z" fill="#3d2a3a"/>
   <path d="M-12 3 L-8 -8 L-12 -14 M6 4 L8 -8" stroke="#ff9440" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
 
-const burnt = `
+const burntTree = `
   <ellipse cx="6" cy="1" rx="20" ry="5" fill="#2a1420" opacity=".35"/>
   <g fill="none" stroke-linecap="round" stroke-linejoin="round"><path d="M0 0 Q-3 -24 2 -42 L-4 -60 M1 -34 L18 -50 L18 -60 M-1 -24 L-16 -38" stroke="#3a2530" stroke-width="8"/>
   <path d="M-2 -2 Q-5 -24 0 -42 L-5 -58 M-2 -25 L-16 -38" stroke="#7d626a" stroke-width="2.500"/></g>`;
@@ -30,32 +30,32 @@ const volcano = `
   <path d="M-14 -85 Q-16 -60 -26 -44 Q-30 -36 -24 -32 Q-18 -34 -17 -42 Q-6 -60 -4 -83Z M4 -83 Q6 -50 2 -28 Q0 -12 8 -8 Q15 -12 12 -26 Q16 -56 16 -86Z" fill="#ff8a30"/>
   <path d="M-10 -84 Q-11 -64 -20 -48 M9 -83 Q10 -50 7 -22" stroke="#ffe07a" stroke-width="3" stroke-linecap="round" fill="none"/>`;
 
-/** Thick slabs, painted in these colours by turns. */
+/** Slabs with a visible thickness, in alternating colours. */
 const basalt = (stones: string[], tones: string[]): string => {
-  const layer = (color: string, shown: string[]): string =>
-    `<path d="${shown.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
-  const tops = tones.map((tone, i) =>
+  const layer = (color: string, visible: string[]): string =>
+    `<path d="${visible.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
+  const topSides = tones.map((tone, i) =>
     layer(
       tone,
       stones.filter((_, at) => at % tones.length === i),
     ),
   );
-  return `${place(layer(darker(tones[0], 0.055), stones), { y: 3.5 })}${tops.join('')}`;
+  return `${place(layer(darker(tones[0], 0.055), stones), { y: 3.5 })}${topSides.join('')}`;
 };
 
 const river = `
   <path d="M142 124 Q150 142 116 156 Q60 174 106 212 H224 Q150 182 180 160 Q198 140 154 124Z" fill="#f0702c"/>
   <path d="M146 126 Q160 144 130 160 Q90 178 132 212 H194 Q132 182 164 160 Q182 140 151 126Z" fill="#ffc04e"/>`;
 
-/** Outline of the stream of lava along the left edge; the right one is its mirror image. */
-const bank = (inset: number): string => {
-  const bows = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
-  return `M-20 200H${20 - inset}${bows}H-20Z`;
+/** Outline of the lava stream along the left edge. The right one is mirrored. */
+const bankPath = (inset: number): string => {
+  const curves = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
+  return `M-20 200H${20 - inset}${curves}H-20Z`;
 };
 const streams = [1, -1]
   .map((side) =>
     place(
-      `<path d="${bank(-5)}" fill="#4a2f38"/><path d="${bank(0)}" fill="#f0702c"/><path d="${bank(6)}" fill="#ffa83e"/><path d="${bank(13)}" fill="#ffe07a"/>`,
+      `<path d="${bankPath(-5)}" fill="#4a2f38"/><path d="${bankPath(0)}" fill="#f0702c"/><path d="${bankPath(6)}" fill="#ffa83e"/><path d="${bankPath(13)}" fill="#ffe07a"/>`,
       { x: side > 0 ? 0 : 640, sx: side, sy: 1 },
     ),
   )
@@ -118,19 +118,19 @@ export const lava: Land = {
     [columns, 90, -50, 1.4],
     [spikes, 250, -30, 1.3],
     [columns, 400, -50, 1.4],
-    [burnt, 500, -30, 1.1],
+    [burntTree, 500, -30, 1.1],
     [columns, 570, -60, 1.3],
     [volcano, 108, 126, 0.66],
     [columns, 36, 92, 1],
-    [burnt, 196, 126, 0.9],
+    [burntTree, 196, 126, 0.9],
     [spikes, 42, 138, 0.8],
     [columns, 604, 76, 1.4],
     [columns, 534, 100, 1.3],
     [columns, 452, 126, 0.9],
     [columns, 586, 136, 1.1],
-    [burnt, 512, 138, 0.9],
+    [burntTree, 512, 138, 0.9],
     [columns, 88, 930, 1],
-    [burnt, 138, 934, 0.9],
+    [burntTree, 138, 934, 0.9],
     [spikes, 566, 934, 1],
   ],
   view: {
@@ -141,13 +141,13 @@ export const lava: Land = {
       [volcano, 130, 134, 1],
       [columns, 268, 128, 1.1],
       [columns, 520, 132, 1.3],
-      [burnt, 330, 138, 0.9],
+      [burntTree, 330, 138, 0.9],
       [columns, 420, 140, 1.2],
       [river, 0, 0],
       [columns, 30, 164, 1.2],
       [spikes, 218, 176, 1.1],
       [columns, 330, 186, 1.3],
-      [burnt, 36, 204, 1.1],
+      [burntTree, 36, 204, 1.1],
       [spikes, 420, 204, 1.2],
     ],
   },

@@ -1,24 +1,24 @@
-// The wood of maples: leaves in drifts on the moss, mushrooms, red crowns.
+// Maple forest: moss with fallen leaves, mushrooms and red treetops.
 
 import { tuft } from '../scenery';
 import { place } from '../svg';
 import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
 import type { Land } from './land';
 
-/** Around its middle, 24 wide. */
+/** Leaf, centred on the origin and 24 px wide. */
 const leaf = (color: string): string =>
   `<path d="M0 -12 L2.600 -7 L5.400 -8.400 L4.800 -2.800 L8 -5.400 L8.600 -3.400 L12 -4 L10.400 -.6 L12 1 L6 5 L6.800 7.200 L1 6.400 L1.200 12 H-1.200 L-1 6.400 L-6.800 7.200 L-6 5 L-12 1 L-10.400 -.6 L-12 -4 L-8.600 -3.400 L-8 -5.400 L-4.800 -2.800 L-5.400 -8.400 L-2.600 -7Z" fill="${color}"/>`;
 const LEAVES = ['#e57a36', '#cf5230', '#f0a63e', '#b8742c'].map(leaf);
 const anyLeaf = (random: () => number): string => LEAVES[Math.floor(random() * LEAVES.length)];
 
-/** The crown of a tree, with the points that leaves give it. */
+/** Treetop with a jagged outline of leaves. */
 const crown = (x: number, y: number, rx: number, ry: number, points: number, fill: string): string => {
-  const tips = Array.from({ length: 2 * points }, (_, i) => {
+  const outline = Array.from({ length: 2 * points }, (_, i) => {
     const angle = (i * Math.PI) / points - Math.PI / 2;
-    const out = i % 2 ? 0.84 : 1;
-    return `${(x + Math.cos(angle) * rx * out).toFixed(1)} ${(y + Math.sin(angle) * ry * out).toFixed(1)}`;
+    const radiusFactor = i % 2 ? 0.84 : 1;
+    return `${(x + Math.cos(angle) * rx * radiusFactor).toFixed(1)} ${(y + Math.sin(angle) * ry * radiusFactor).toFixed(1)}`;
   });
-  return `<path d="M${tips.join('L')}Z" fill="${fill}" stroke="${fill}" stroke-width="3" stroke-linejoin="round"/>`;
+  return `<path d="M${outline.join('L')}Z" fill="${fill}" stroke="${fill}" stroke-width="3" stroke-linejoin="round"/>`;
 };
 
 const maple = ([dark, base, light]: string[]): string => `
@@ -46,13 +46,13 @@ const log = `
 const heap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity=".25"/>
   ${crown(0, -5, 28, 12, 11, '#b8502c')}${crown(-3, -8, 22, 9, 10, '#e58a3a')}${crown(-7, -11, 11, 4, 7, '#ffc25e')}`;
 
-/** A tree with something at its foot, on the side towards the field. */
-const under = (tree: string, what: string): [string, number, string] => {
-  const [left, right] = [13, -17].map((x) => `${tree}${place(what, { x, y: 13, s: 0.8 })}`);
+/** Tree with an object at its base, on the side towards the battlefield. */
+const withObject = (tree: string, object: string): [string, number, string] => {
+  const [left, right] = [13, -17].map((x) => `${tree}${place(object, { x, y: 13, s: 0.8 })}`);
   return [left, 0, right];
 };
 
-/** Leaves lie along these curves, as if the wind had blown them there. */
+/** Curves along which fallen leaves have collected. */
 const DRIFTS: Bezier[] = [
   [
     [-20, 300],
@@ -87,12 +87,12 @@ const DRIFTS: Bezier[] = [
 ];
 const LEAVES_IN_DRIFT = 34;
 const drifts = (random: () => number): string =>
-  DRIFTS.flatMap((bow) =>
+  DRIFTS.flatMap((curve) =>
     Array.from({ length: LEAVES_IN_DRIFT }, (_, i) => {
-      const share = i / LEAVES_IN_DRIFT;
-      const aside = (): number => (random() - 0.5) * 44 * (1 - share * 0.6);
-      const [x, y] = pointAlong(bow, share).at;
-      return placeRotated(random, anyLeaf(random), x + aside(), y + aside(), 0.85);
+      const t = i / LEAVES_IN_DRIFT;
+      const sideOffset = (): number => (random() - 0.5) * 44 * (1 - t * 0.6);
+      const [x, y] = pointAlong(curve, t).at;
+      return placeRotated(random, anyLeaf(random), x + sideOffset(), y + sideOffset(), 0.85);
     }),
   ).join('');
 
@@ -134,12 +134,12 @@ export const maples: Land = {
   yard: ['#a87a4a', '#f0d6a4', '#d6b27a'],
   border: {
     things: [
-      under(RED, mushrooms),
-      under(GOLD, heap),
-      under(ORANGE, mushrooms),
-      under(RED, heap),
-      under(GOLD, mushrooms),
-      under(ORANGE, heap),
+      withObject(RED, mushrooms),
+      withObject(GOLD, heap),
+      withObject(ORANGE, mushrooms),
+      withObject(RED, heap),
+      withObject(GOLD, mushrooms),
+      withObject(ORANGE, heap),
     ],
     every: 98,
   },

@@ -1,4 +1,4 @@
-// The village in the green: mown grass, a path from gate to gate, fences, thatched roofs.
+// Village: mown grass, a path between the houses, fences and thatched roofs.
 
 import { bush, flower, tree, tuft } from '../scenery';
 import { place } from '../svg';
@@ -21,15 +21,15 @@ const haystack = `
   <path d="M4 -39 Q10 -38 15 -32 Q31 -20 27 0 Q18 3 8 3.500 Q20 -18 4 -39Z" fill="#c58d33"/>
   <path d="M-20 -8 Q-20 -22 -9 -30 M-9 -4 Q-9 -14 -4 -22" stroke="#fde08f" stroke-width="4.500" stroke-linecap="round" fill="none"/>`;
 
-const EVERY = 48;
+const FENCE_SPACING = 48;
 const post = (y: number): string =>
   `<path d="M-5 ${y} V${y - 17} Q0 ${y - 24} 5 ${y - 17} V${y}Z" fill="#fff6e2"/><path d="M1 ${y} V${y - 20} Q3 ${y - 20} 5 ${y - 17} V${y}Z" fill="#d9c09a"/>`;
-/** A piece of a fence that runs away from the viewer. */
+/** Section of a fence along the side of the battlefield. */
 const fence = `
-  <path d="M7 -4 V${EVERY}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${EVERY - 10}" stroke="#e3cda6" stroke-width="4"/>
-  ${post(0)}${post(EVERY / 2)}`;
-/** A piece of the fence with a plant behind it, outside of the field. */
-const beside = (plant: string, x: number): [string, number, string] => [
+  <path d="M7 -4 V${FENCE_SPACING}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${FENCE_SPACING - 10}" stroke="#e3cda6" stroke-width="4"/>
+  ${post(0)}${post(FENCE_SPACING / 2)}`;
+/** Section of the fence, with a plant on its outer side. */
+const withPlant = (plant: string, x: number): [string, number, string] => [
   `${place(plant, { x: -x })}${fence}`,
   19,
   `${place(plant, { x })}${fence}`,
@@ -56,15 +56,15 @@ const windmill = `
   <path d="M-6 3 V-10 Q0 -17 6 -10 V3Z" fill="#7d4a2e"/>
   <g transform="translate(0 -62) rotate(22)">${[0, 90, 180, 270]
     .map(
-      (turn) =>
-        `<g transform="rotate(${turn})"><rect x="-2" y="-46" width="4" height="46" fill="#8a5a38"/><path d="M2 -46 h11 v34 h-11Z" fill="#fff6e0"/><path d="M2 -35 h11 m-11 11 h11" stroke="#cda87c" stroke-width="2"/></g>`,
+      (rotation) =>
+        `<g transform="rotate(${rotation})"><rect x="-2" y="-46" width="4" height="46" fill="#8a5a38"/><path d="M2 -46 h11 v34 h-11Z" fill="#fff6e0"/><path d="M2 -35 h11 m-11 11 h11" stroke="#cda87c" stroke-width="2"/></g>`,
     )
     .join('')}<circle r="4.500" fill="#8a5a38"/></g>`;
 
 const sunflowers = [0, 15, 31].map((x, i) => sunflower(x, i % 2 ? 5 : 0)).join('');
 const lane = `<path d="M320 124 Q250 128 240 144 Q230 162 150 168 Q60 176 90 212 H190 Q170 184 232 172 Q280 160 276 146 Q280 132 330 126Z" fill="#efe2ae"/>`;
 
-/** A field with furrows. Its colours tell whether it is ploughed, sown or ripe. */
+/** Field with furrows. Its colours show whether it is ploughed, sown or ripe. */
 const field = (
   x: number,
   y: number,
@@ -88,27 +88,27 @@ const fields = [
   field(350, -150, 230, 84, '#b9a85a', '#d8c474'),
 ].join('');
 
-/** The grass is mown in squares that are two lanes wide. */
+/** Chequered pattern of mown grass. Its squares are two lanes wide. */
 const SQUARE = { width: 117.2, height: 112 };
 const checks = Array.from({ length: 70 }, (_, i) => {
   const [column, row] = [i % 7, Math.floor(i / 7)];
-  const look = (column + row) % 2 ? 'fill="#d6f58a" opacity=".2"' : 'fill="#3f8f3a" opacity=".1"';
+  const attributes = (column + row) % 2 ? 'fill="#d6f58a" opacity=".2"' : 'fill="#3f8f3a" opacity=".1"';
   const x = 27 + (column - 1) * SQUARE.width;
-  return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE.height}" width="${SQUARE.width}" height="${SQUARE.height}" ${look}/>`;
+  return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE.height}" width="${SQUARE.width}" height="${SQUARE.height}" ${attributes}/>`;
 }).join('');
 
-const WAY =
+const PATH =
   'M320 190 C320 300 236 330 232 430 C228 540 392 560 400 680 C406 780 320 800 320 940 M398 660 C440 600 540 610 650 590 M234 410 C190 370 90 380 -10 360';
-const way = `
-  <path d="${WAY}" fill="none" stroke="#d8d08a" stroke-width="46" stroke-linecap="round" opacity=".45"/>
-  <path d="${WAY}" fill="none" stroke="#efe2ae" stroke-width="34" stroke-linecap="round" opacity=".4"/>`;
+const villagePath = `
+  <path d="${PATH}" fill="none" stroke="#d8d08a" stroke-width="46" stroke-linecap="round" opacity=".45"/>
+  <path d="${PATH}" fill="none" stroke="#efe2ae" stroke-width="34" stroke-linecap="round" opacity=".4"/>`;
 
 export const meadow: Land = {
   seed: 77,
   ground: ['#8fcf5c', '#93d25e', '#7fc44f'],
   shade: '#2c6a35',
   surface: (random) =>
-    `${checks}${way}${scatter(random, 70, GROUND_AREA, (x, y) =>
+    `${checks}${villagePath}${scatter(random, 70, GROUND_AREA, (x, y) =>
       random() < 0.75
         ? tuft(Math.round(x), Math.round(y), '#67b546', 0.9)
         : flower(Math.round(x), Math.round(y), 0.8, random() < 0.5 ? '#ffffff' : '#ffe27a'),
@@ -131,12 +131,12 @@ export const meadow: Land = {
   yard: ['#c7ae7c', '#ecdcae', '#d2bd8a'],
   border: {
     things: [
-      beside(bush(0, 4, 0.6), 24),
-      beside(sunflower(0, 2), 13),
-      beside(bush(0, 6, 0.5), 22),
-      beside(place(haystack, { y: 6, s: 0.6 }), 22),
+      withPlant(bush(0, 4, 0.6), 24),
+      withPlant(sunflower(0, 2), 13),
+      withPlant(bush(0, 6, 0.5), 22),
+      withPlant(place(haystack, { y: 6, s: 0.6 }), 22),
     ],
-    every: EVERY,
+    every: FENCE_SPACING,
   },
   landmarks: [
     [roundTree, 70, -70, 0.8],

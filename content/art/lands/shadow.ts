@@ -1,4 +1,4 @@
-// The city of shadows by moonlight: a paved street with inlays, lanterns, broken columns, crystals.
+// City at night: paved street with inlays, lanterns, broken columns and crystals.
 
 import { place } from '../svg';
 import { slabs } from './ground';
@@ -27,7 +27,7 @@ const crystals = `
   <path d="M-22 2 L-24 -12 L-17 -22 L-10 -12 L-9 4Z" fill="#8f8cff"/><path d="M-15 4 L-17 -22 L-10 -12 L-9 4Z" fill="#5a50cc"/>
   <path d="M-9 -33 L-5 -42 M-8 -20 V-8" stroke="#f3e6ff" stroke-width="3" stroke-linecap="round"/>`;
 
-/** A tower of the city, with lit windows. */
+/** Tower with lit windows. */
 const tower = (width: number, height: number, lights: [number, number][]): string => `
   <path d="M${-width / 2} 2 V${-height} H${width / 2} V2Z" fill="#454078"/><path d="M${width / 6} 2 V${-height} H${width / 2} V2Z" fill="#2f2a5a"/>
   <path d="M${-width / 2 - 6} ${-height + 4} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4} Q0 ${-height + 10} ${-width / 2 - 6} ${-height + 4}Z" fill="#6a5cb4"/>
@@ -52,21 +52,21 @@ export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opac
     [-3, -36],
   ])}`;
 
-/** Width of the fans in which the paving stones are laid. */
-const FAN = 58.6;
-const fans = (): string => {
+/** Width of the fan pattern in the pavement. */
+const FAN_WIDTH = 58.6;
+const fanPattern = (): string => {
   let lines = '';
-  for (let row = 0, y = 190; y < 1340; y += FAN / 2, row++)
-    for (let x = 27 - FAN * (row % 2 ? 1 : 0.5); x < 680; x += FAN)
+  for (let row = 0, y = 190; y < 1340; y += FAN_WIDTH / 2, row++)
+    for (let x = 27 - FAN_WIDTH * (row % 2 ? 1 : 0.5); x < 680; x += FAN_WIDTH)
       for (const radius of [0.5, 0.36, 0.21])
-        lines += `M${(x - FAN * radius).toFixed(1)} ${y}a${(FAN * radius).toFixed(1)} ${(FAN * radius).toFixed(1)} 0 0 1 ${(2 * FAN * radius).toFixed(1)} 0`;
+        lines += `M${(x - FAN_WIDTH * radius).toFixed(1)} ${y}a${(FAN_WIDTH * radius).toFixed(1)} ${(FAN_WIDTH * radius).toFixed(1)} 0 0 1 ${(2 * FAN_WIDTH * radius).toFixed(1)} 0`;
   return lines;
 };
 
 const star = (points: number, outer: number, inner: number): string =>
   `M${Array.from({ length: 2 * points }, (_, i) => {
-    const [angle, out] = [(i * Math.PI) / points - Math.PI / 2, i % 2 ? inner : outer];
-    return `${(Math.cos(angle) * out).toFixed(1)} ${(Math.sin(angle) * out).toFixed(1)}`;
+    const [angle, distance] = [(i * Math.PI) / points - Math.PI / 2, i % 2 ? inner : outer];
+    return `${(Math.cos(angle) * distance).toFixed(1)} ${(Math.sin(angle) * distance).toFixed(1)}`;
   }).join('L')}Z`;
 const inlay = (x: number, y: number, size: number): string =>
   place(
@@ -80,7 +80,7 @@ export const shadow: Land = {
   ground: ['#8b95c6', '#919bcb', '#828cbe'],
   shade: '#2a2260',
   surface: () => `
-    <path d="${fans()}" fill="none" stroke="#7c86b8" stroke-width="2.500" opacity=".38"/>
+    <path d="${fanPattern()}" fill="none" stroke="#7c86b8" stroke-width="2.500" opacity=".38"/>
     <rect x="0" y="190" width="30" height="1120" fill="#6a70aa"/><rect x="610" y="190" width="30" height="1120" fill="#6a70aa"/>
     <path d="M30 190 V1310 M610 190 V1310" stroke="#b3baE2" stroke-width="4" opacity=".7"/>
     <g opacity=".7">${inlay(320, 560, 1.25)}${inlay(320, 1150, 1)}</g>`,

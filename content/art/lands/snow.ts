@@ -1,4 +1,4 @@
-// The pass in the snow: firs under their load, blue ice, tracks of those who went before.
+// Snowy mountain pass: firs, ice and paw prints.
 
 import { PAW } from '../paw';
 import { place } from '../svg';
@@ -20,7 +20,7 @@ const ice = `
   <path d="M-24 2 L-18 -30 L-8 -20 L0 -54 L14 -22 L20 -32 L26 2 Q0 8 -24 2Z" fill="#8fd0f4"/>
   <path d="M0 -54 L14 -22 L20 -32 L26 2 Q14 5 4 5Z" fill="#4f97d2"/><path d="M-16 -22 L-14 -4 M-2 -38 L-6 -8" stroke="#eefaff" stroke-width="4" stroke-linecap="round"/>`;
 
-/** A wall of the pass. */
+/** Rock wall of the pass. */
 const cliff = `
   <ellipse cx="8" cy="3" rx="92" ry="13" fill="#33528a" opacity=".28"/>
   <path d="M-86 3 L-70 -50 L-50 -62 L-34 -108 L-8 -84 L10 -122 L38 -70 L58 -58 L86 3 Q0 14 -86 3Z" fill="#7f90bd"/>
@@ -35,7 +35,7 @@ const hut = `
   <path d="M-7 2 V-12 Q0 -20 7 -12 V2Z" fill="#4b2d2a"/><rect x="13" y="-21" width="9" height="9" rx="2" fill="#ffd76a"/>
   <path d="M-38 -24 L-4 -58 Q0 -61 4 -58 L38 -24 Q24 -16 12 -22 Q2 -16 -8 -22 Q-24 -16 -38 -24Z" fill="#fafdff"/><path d="M0 -60 Q2 -60 4 -58 L38 -24 Q28 -18 18 -20 Q14 -44 0 -60Z" fill="#bcd6f0"/>`;
 
-/** Frozen water with cracks in it. */
+/** Frozen pond with cracks. */
 const pool = (x: number, y: number, size: number): string =>
   place(
     `<path d="M-92 6 Q-96 -24 -50 -30 Q0 -46 50 -30 Q100 -26 92 4 Q84 34 20 34 Q-70 42 -92 6Z" fill="#ffffff" opacity=".75"/>
@@ -45,8 +45,8 @@ const pool = (x: number, y: number, size: number): string =>
     { x, y, s: size },
   );
 
-/** Paw prints lead along these curves. */
-const WAYS: Bezier[] = [
+/** Curves that the paw prints follow. */
+const TRACK_CURVES: Bezier[] = [
   [
     [170, 930],
     [60, 640],
@@ -63,17 +63,17 @@ const WAYS: Bezier[] = [
     [430, 960],
   ],
 ];
-const STEPS = 16;
-const tracks = WAYS.flatMap((way) =>
-  Array.from({ length: STEPS }, (_, i) => {
+const PRINTS_PER_TRACK = 16;
+const tracks = TRACK_CURVES.flatMap((curve) =>
+  Array.from({ length: PRINTS_PER_TRACK }, (_, i) => {
     const {
       at: [x, y],
       ahead: [dx, dy],
-    } = pointAlong(way, (i + 0.5) / STEPS);
-    const aside = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
+    } = pointAlong(curve, (i + 0.5) / PRINTS_PER_TRACK);
+    const sideOffset = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
     return place(PAW, {
-      x: Math.round(x - dy * aside),
-      y: Math.round(y + dx * aside),
+      x: Math.round(x - dy * sideOffset),
+      y: Math.round(y + dx * sideOffset),
       r: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
       s: 0.55,
     });
