@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../figures/drawPose';
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import { picture, place, randomFrom } from './svg';
 
 const COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'];
@@ -31,7 +31,7 @@ const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: num
 /** 640 × 290. The panel below covers their feet. */
 export function celebration(result: keyof typeof CROWDS): Picture {
   const crowd = CROWDS[result].map(([name, x, size, time]) =>
-    place(drawPose(design(name), { clip: 'win', time }), { x, y: 266, s: size }),
+    place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, s: size }),
   );
   const paper = result === 'victory' ? confetti() : '';
   return picture(640, 290, paper + crowd.join(''), { file: `fguibg/result/${result}.webp` });

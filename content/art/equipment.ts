@@ -1,6 +1,6 @@
 // Equipment of the player's role in steel and gold, centred on (0, 0) and about 100 px high.
 
-import { draw, outlined, place } from './svg';
+import { addOutline, draw, place } from './svg';
 import { WEAPONS } from './weapons';
 
 const STEEL = ['#ffffff', '#8da1d2'] as const;
@@ -58,11 +58,11 @@ const flask = draw(
 );
 
 export const EQUIPMENT: Record<string, string> = {
-  blade: place(outlined(WEAPONS.great(), 1.6), { x: -21, y: 25, r: 42, s: 1.45 }),
-  helmet: outlined(helmet, 2.6),
-  breastplate: outlined(breastplate, 2.6),
-  gauntlet: outlined(gauntlet, 2.6),
-  boot: outlined(boot, 2.6),
-  amulet: outlined(amulet, 2.6),
-  flask: outlined(flask, 2.6),
+  blade: place(addOutline(WEAPONS.great(), 1.6), { x: -21, y: 25, r: 42, s: 1.45 }),
+  helmet: addOutline(helmet, 2.6),
+  breastplate: addOutline(breastplate, 2.6),
+  gauntlet: addOutline(gauntlet, 2.6),
+  boot: addOutline(boot, 2.6),
+  amulet: addOutline(amulet, 2.6),
+  flask: addOutline(flask, 2.6),
 };

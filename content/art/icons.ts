@@ -2,7 +2,7 @@
 
 import { createRequire } from 'node:module';
 import { adjustHsl } from './color';
-import { draw, INK, outlined, place } from './svg';
+import { addOutline, draw, INK, place } from './svg';
 
 interface IconSet {
   icons: Record<string, { body: string }>;
@@ -54,7 +54,7 @@ export function emoji(
 ): string {
   const line = options.line ?? (size >= 60 ? 2.4 : 1.6);
   const body = place(emojiBody(name, options.change), { x: -size / 2, y: -size / 2, s: size / 32 });
-  return line > 0 ? outlined(body, line) : body;
+  return line > 0 ? addOutline(body, line) : body;
 }
 
 const symbolBody = (name: string, fill: string): string =>

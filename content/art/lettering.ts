@@ -32,7 +32,7 @@ function findFont(char: string): fontkit.Font {
 }
 
 /**
- * Punctuation that stays near the baseline instead of being centred. `MIDDLE` is the centre of a line, as a fraction
+ * Punctuation that stays near the baseline instead of being centred. `LINE_CENTER` is the centre of a line, as a fraction
  * of the font size.
  */
 const LOW_PUNCTUATION = '，。、';

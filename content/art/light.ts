@@ -1,12 +1,12 @@
 // Rotating light behind rewards and titles.
 
 import type { Picture } from '#screen/elements';
-import { once } from '../kit/shapes';
+import { cachePicture } from '../kit/shapes';
 import { draw, picture } from './svg';
 
 /** 800 × 800, centred on the origin. */
 export function rays(): Picture {
-  return once('rays', () =>
+  return cachePicture('rays', () =>
     picture(
       800,
       800,

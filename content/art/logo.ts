@@ -1,7 +1,7 @@
 // Logo: the name of the game over a shield with crossed swords.
 
 import { letterPath } from './lettering';
-import { draw, INK, outlined, place } from './svg';
+import { addOutline, draw, INK, place } from './svg';
 import { WEAPONS } from './weapons';
 
 /** Positions of the characters along an arc: x, y, rotation, scale. */
@@ -28,7 +28,7 @@ export function logo(name: string): string {
     const layer = (fill: string, line: string, width: number, drop = 0): string =>
       `<g transform="translate(0 ${drop})" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round">${letters.join('')}</g>`;
     const sword = (side: number): string =>
-      `<g transform="translate(${side * 150} 112) scale(${side} 1) rotate(-52) scale(3.1)">${outlined(WEAPONS.great())}</g>`;
+      `<g transform="translate(${side * 150} 112) scale(${side} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.great())}</g>`;
     const sparks = [
       [-226, -52, 9],
       [218, -58, 7],
@@ -54,7 +54,7 @@ export function logo(name: string): string {
       ${layer('#7a2a0a', '#7a2a0a', 13, 3)}
       ${layer(gold, '#7a2a0a', 4)}
       ${layer(gold, 'none', 0)}
-      ${place(outlined(crown, 3.4), { y: -112, s: 1.5 })}
+      ${place(addOutline(crown, 3.4), { y: -112, s: 1.5 })}
       ${sparks.join('')}`;
   });
 }

@@ -1,9 +1,9 @@
 // Skill icons: a large emoji or weapon, in front of a slash or a magic ring in the colours of the career.
 
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { arrow, slash } from './effects';
 import { emoji } from './icons';
-import { draw, INK, outlined, place } from './svg';
+import { addOutline, draw, INK, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillPictureStyle {
@@ -42,7 +42,7 @@ export function skillPicture({ thing, weapon, glow, ring, mark }: SkillPictureSt
 function weapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
   const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
-  const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : outlined(WEAPONS[weapon](), 1.8);
+  const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (above + below);
   const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, s: scale });
@@ -56,7 +56,7 @@ const plus = (): string =>
   draw(
     (paint) =>
       `<circle r="30" fill="${INK}"/><circle r="25" fill="${paint('#b4ee63', '#46b43c')}"/>
-      ${box(-16, -5, 32, 10, 4, '#fff')}${box(-5, -16, 10, 32, 4, '#fff')}`,
+      ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
   );
 
 function magicRing([light, strong]: [string, string]): string {

@@ -91,7 +91,7 @@ export function place(
 }
 
 /** Adds an outline of the given width around the markup. */
-export function outlined(markup: string, width = 1.5, color = INK): string {
+export function addOutline(markup: string, width = 1.5, color = INK): string {
   return draw((paint) => {
     const filter = paint.filter(`
       <feGaussianBlur in="SourceAlpha" stdDeviation="${(width / 1.28).toFixed(2)}"/>

@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../figures/drawPose';
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import { DUSK, LAND_HEIGHT, landscape, OVERSCAN } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, embedAsImage, picture, place, randomFrom } from './svg';
@@ -52,7 +52,7 @@ export function titleView(): TitleView {
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
       ${TITLE_FIGURES.map(([id, x, y, s, clip, time]) => {
-        const figure = embedAsImage(drawPose(design(id), { clip, time }), FIGURE_BOUNDS, s);
+        const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, s);
         return place(figure, { x, y, s });
       }).join('')}`,
   });

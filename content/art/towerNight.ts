@@ -1,7 +1,7 @@
 // The tower at night: background of the preparation screen.
 
 import type { Picture } from '#screen/elements';
-import { once } from '../kit/shapes';
+import { cachePicture } from '../kit/shapes';
 import { houses } from './lands/shadow';
 import { OVERSCAN } from './landscape';
 import { draw, picture, place, randomFrom } from './svg';
@@ -20,7 +20,7 @@ const CITY = [
 
 /** As high as the tallest screens. */
 export function towerNight(): Picture {
-  return once('towerNight', () =>
+  return cachePicture('towerNight', () =>
     picture(
       WIDTH,
       HEIGHT,

@@ -34,7 +34,7 @@ const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 
-/** Runs `then` whenever the role's basic attack hits a target, including houses. */
+/** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
 const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
   onScriptEvent(
     'RE_roleDamage',

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { aim, flash, hit, play, power, raise, self, summon } from './actions';
 import type { Step } from './script';
-import { check, type Place } from './scriptsCheck';
+import { check, type SourceLocation } from './scriptsCheck';
 import { passive } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
@@ -19,7 +19,7 @@ it.each<[string, () => Step, RegExp]>([
   ],
   ['an unknown buff effect', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],
 ])('reports %s with its source line', (_what, step, message) => {
-  const errors: [string, Place][] = [];
+  const errors: [string, SourceLocation][] = [];
   const skill = passive(1, { name: '', des: '', icon: '', params: [100] }, step());
   check((...error) => errors.push(error), [skill]);
   expect(errors).toEqual([

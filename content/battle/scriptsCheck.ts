@@ -15,7 +15,7 @@ import { findCallSite } from './script';
 import type { SkillDesign } from './skill';
 import { allSkills } from './skills';
 
-export type Place = { fileName: string; lineNumber: number } | undefined;
+export type SourceLocation = { fileName: string; lineNumber: number } | undefined;
 
 /** Animations by path of the drawing. All roles have the same ones, stored as `self`. */
 const clips = new Map<string, object>([[self, CLIPS]]);
@@ -34,7 +34,7 @@ function shareOfAttack({ actionType, actionData }: TimelineNode): string | undef
 const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
 export function check(
-  fail: (message: string, place: Place) => void,
+  fail: (message: string, place: SourceLocation) => void,
   skills: SkillDesign[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
@@ -50,7 +50,7 @@ export function check(
     params: number,
     takesAim: boolean,
     views: Map<string, string>,
-    parentPlace?: Place,
+    parentPlace?: SourceLocation,
   ): void {
     const { actionType, actionData, nextActions = [] } = node;
     const place = findCallSite(node) ?? parentPlace;

@@ -4,7 +4,7 @@ import { burst, magicBall } from '../art/effects';
 import { flare } from '../art/light';
 import { place } from '../art/svg';
 import { drawPose } from '../figures/drawPose';
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import { soloClip } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
@@ -43,7 +43,7 @@ const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
     ...STARS.map(({ slot }) => ({ slot, svg: star })),
-    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(design(slot)), { s: 1.2 }) })),
+    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { s: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },

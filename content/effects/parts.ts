@@ -27,8 +27,8 @@ export function soloClip(ms: number, channels: Record<string, string>): ReturnTy
 }
 
 /**
- * Trail of air behind something that moves to the right. The opacity is 0 at the left end, `most` at the position
- * `at`, and `head` at the right end.
+ * Trail of air behind something that moves to the right. The opacity is 0 at the left end, `peak` at the position
+ * `at`, and `end` at the right end.
  */
 export const fadingGust = (shape: string, [at, peak, end]: [number, number, number]): string =>
   draw((paint) => {

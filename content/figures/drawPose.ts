@@ -1,7 +1,7 @@
 // Static drawings of figures, for backgrounds, cards and portraits.
 
 import { FLOATS_PER_BONE, Rig } from '../../src/engine/anim/rig';
-import { outlined } from '../art/svg';
+import { addOutline } from '../art/svg';
 import { piecesOf } from './figurePieces';
 import { shadowOf, skeletonOf } from './skeleton';
 import type { FigureDesign } from './types';
@@ -38,6 +38,6 @@ export function drawPose(figure: FigureDesign, options: PoseOptions = {}): strin
   };
   const pieces = piecesOf(figure)
     .filter(({ slot }) => isVisible(slot))
-    .map(({ slot, svg }) => drawPiece(slot, outlined(svg, line)));
+    .map(({ slot, svg }) => drawPiece(slot, addOutline(svg, line)));
   return (shadow ? drawPiece('shadow', shadowOf(figure)) : '') + pieces.join('');
 }

@@ -5,7 +5,7 @@ import { picture } from '../art/svg';
 import { drawPose } from './drawPose';
 import { piecesOf } from './figurePieces';
 import { portrait } from './portrait';
-import { BOSSES, design, HEROES, MONSTERS } from './roster';
+import { BOSSES, getDesign, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
 
 const ALL_FIGURES = [...HEROES, ...MONSTERS, ...BOSSES];
@@ -43,7 +43,7 @@ test('every figure has the clips that roles play', () => {
 });
 
 test('a figure is visible when idle, invisible after dying, and shows its arrow only while shooting', async () => {
-  const rabbit = design('rabbit');
+  const rabbit = getDesign('rabbit');
   const withoutShadow = { shadow: false };
   expect(await opaqueFraction(drawPose(rabbit, withoutShadow))).toBeGreaterThan(0.08);
   expect(await opaqueFraction(drawPose(rabbit, { ...withoutShadow, clip: 'die', time: 1 }))).toBe(0);

@@ -345,7 +345,7 @@ export const BOSSES: FigureDesign[] = [
   },
 ];
 
-export function design(id: string): FigureDesign {
+export function getDesign(id: string): FigureDesign {
   const found = [...HEROES, ...MONSTERS, ...BOSSES].find((each) => each.id === id);
   if (!found) throw new Error(`no figure is called "${id}"`);
   return found;

@@ -1,7 +1,7 @@
 // Converts a figure to the skeletal animation format: bones, pieces and clips.
 
 import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
-import { outlined } from '../art/svg';
+import { addOutline } from '../art/svg';
 import { CLIPS } from './clips';
 import { piecesOf, REST_POSES } from './figurePieces';
 import type { FigureDesign, Clip as Motion } from './types';
@@ -24,7 +24,7 @@ export function shadowOf(figure: FigureDesign): string {
 export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
   return [
     { name: 'shadow', svg: shadowOf(figure) },
-    ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: outlined(svg, line) })),
+    ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, line) })),
   ];
 }
 

@@ -4,7 +4,7 @@ import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, INK, picture } from '../art/svg';
 import { BUTTONS, type ButtonKind } from './palette';
-import { box, once, SHADOW } from './shapes';
+import { cachePicture, SHADOW, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
 
 const BUTTON_SHAPES = {
@@ -18,7 +18,7 @@ export const BUTTON_SHADOW = 4;
 
 /** Background of a push button. Its label is centred 3 px above the middle. */
 export function buttonFace(kind: ButtonKind, height: ButtonHeight = 64): Picture {
-  return once(`button ${kind} ${height}`, () => {
+  return cachePicture(`button ${kind} ${height}`, () => {
     const { line, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
     return picture(width, height + BUTTON_SHADOW, drawFace(width, height, line, radius, BUTTONS[kind]), {
@@ -45,18 +45,18 @@ function drawFace(width: number, height: number, line: number, radius: number, c
       [1, '#ffffff', 0.06],
     ]);
     return `
-      ${box(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
-      ${box(0, 0, width, height, radius, INK)}
-      ${box(line, line, w, h, innerRadius, lip)}
-      ${box(line, line, w, h - 7, innerRadius, body)}
+      ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
+      ${svgRect(0, 0, width, height, radius, INK)}
+      ${svgRect(line, line, w, h, innerRadius, lip)}
+      ${svgRect(line, line, w, h - 7, innerRadius, body)}
       <path d="M${line} ${line + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
-      ${box(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
+      ${svgRect(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
   });
 }
 
 /** Slanted light sweep, as high as the inside of a button. */
 export function shineStroke(height: ButtonHeight): Picture {
-  return once(`shine ${height}`, () => {
+  return cachePicture(`shine ${height}`, () => {
     const h = height - 15;
     const body = draw((paint) => {
       const gradient = paint.linear(
@@ -89,7 +89,7 @@ export type Mark = keyof typeof MARK_PATHS;
 
 /** Background of a small square button, with an optional mark: close, add, previous, next. */
 export function squareFace(kind: ButtonKind, size: number, mark: Mark = 'none'): Picture {
-  return once(`square ${kind} ${size} ${mark}`, () => {
+  return cachePicture(`square ${kind} ${size} ${mark}`, () => {
     const line = size < 40 ? 2.5 : 3;
     const colors = BUTTONS[kind];
     const scale = size / 54;
@@ -103,28 +103,28 @@ export function squareFace(kind: ButtonKind, size: number, mark: Mark = 'none'):
 }
 
 export function tab(isSelected: boolean): Picture {
-  return once(`tab ${isSelected}`, () => {
+  return cachePicture(`tab ${isSelected}`, () => {
     const height = isSelected ? 58 : 50;
     const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
     const body = draw(
       (paint) => `
-      ${box(0, 0, 56, height, 16, INK)}
-      ${box(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
-      ${box(3, 5.5, 50, height - 8.5, 12.5, paint(top, bottom))}`,
+      ${svgRect(0, 0, 56, height, 16, INK)}
+      ${svgRect(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
+      ${svgRect(3, 5.5, 50, height - 8.5, 12.5, paint(top, bottom))}`,
     );
     return picture(56, height, body, { nine: [22, 22, 20, 20] });
   });
 }
 
 export function checkBox(isChecked: boolean): Picture {
-  return once(`check ${isChecked}`, () => {
+  return cachePicture(`check ${isChecked}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
     const body = draw((paint) =>
       isChecked
-        ? `${box(0, 0, 34, 34, 11, INK)}${box(3, 3, 28, 28, 8, paint('#b4ee63', '#46b43c'))}
+        ? `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, paint('#b4ee63', '#46b43c'))}
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`
-        : `${box(0, 0, 34, 34, 11, INK)}${box(3, 3, 28, 28, 8, '#d9b27c')}${box(3, 6, 28, 25, 8, '#f1d7ae')}`,
+        : `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, '#d9b27c')}${svgRect(3, 6, 28, 25, 8, '#f1d7ae')}`,
     );
     return picture(34, 34, body);
   });

@@ -6,7 +6,7 @@ import { mix } from '../art/color';
 import { lettering } from '../art/lettering';
 import { type DefsBuilder, draw, INK, picture, place } from '../art/svg';
 import { QUALITIES, type Quality } from './palette';
-import { box, once, SHADOW } from './shapes';
+import { cachePicture, SHADOW, svgRect } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
@@ -24,16 +24,16 @@ const glowFill = (paint: DefsBuilder, [light, dark]: [string, string]): string =
 
 /** Frame and background of an item. */
 export function itemCell(quality: number): Picture {
-  return once(`cell ${quality}`, () => {
+  return cachePicture(`cell ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
-      ${box(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
-      ${box(0, 0, 84, 84, 17, INK)}
-      ${box(3, 3, 78, 78, 14, paint(frame[0], frame[1], 0.5, 0.87))}
-      ${box(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
-      ${box(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
-      ${box(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
+      ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+      ${svgRect(0, 0, 84, 84, 17, INK)}
+      ${svgRect(3, 3, 78, 78, 14, paint(frame[0], frame[1], 0.5, 0.87))}
+      ${svgRect(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
+      ${svgRect(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
+      ${svgRect(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
     );
     return picture(84, 87, body, { nine: [26, 26, 26, 29] });
   });
@@ -41,17 +41,17 @@ export function itemCell(quality: number): Picture {
 
 /** Empty slot for an item. */
 export function emptyCell(): Picture {
-  return once('cell empty', () =>
+  return cachePicture('cell empty', () =>
     picture(
       84,
       87,
       draw(
         (paint) => `
-        ${box(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
-        ${box(0, 0, 84, 84, 17, INK)}
-        ${box(3, 3, 78, 78, 14, '#8d84b8')}
-        ${box(6, 6, 72, 72, 12, '#2a2261')}
-        ${box(6, 9, 72, 69, 12, paint('#3a3282', '#4a4299'))}`,
+        ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+        ${svgRect(0, 0, 84, 84, 17, INK)}
+        ${svgRect(3, 3, 78, 78, 14, '#8d84b8')}
+        ${svgRect(6, 6, 72, 72, 12, '#2a2261')}
+        ${svgRect(6, 9, 72, 69, 12, paint('#3a3282', '#4a4299'))}`,
       ),
       { nine: [26, 26, 26, 29] },
     ),
@@ -60,7 +60,7 @@ export function emptyCell(): Picture {
 
 /** Background of a hero's card: rays from behind the head, darker at the bottom. */
 export function heroBackground(quality: number, width: number, height: number): Picture {
-  return once(`hero ${quality} ${width} ${height}`, () => {
+  return cachePicture(`hero ${quality} ${width} ${height}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((paint) => {
@@ -77,16 +77,16 @@ export function heroBackground(quality: number, width: number, height: number): 
         const rayLength = Math.hypot(w, h);
         return `<path d="M0 0 L${-rayLength * 0.13} ${-rayLength} H${rayLength * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
       });
-      const clipPath = paint.clip(box(8, 8, w, h, 12, '#fff'));
+      const clipPath = paint.clip(svgRect(8, 8, w, h, 12, '#fff'));
       return `
-        ${box(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
-        ${box(0, 0, width, height, 18, INK)}
-        ${box(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], 0.26, 0.97))}
-        ${box(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
+        ${svgRect(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
+        ${svgRect(0, 0, width, height, 18, INK)}
+        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], 0.26, 0.97))}
+        ${svgRect(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
-          ${box(8, 10, w, h - 2, 11, background)}
+          ${svgRect(8, 10, w, h - 2, 11, background)}
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
-          ${box(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShade)}
+          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShade)}
         </g>`;
     });
     return picture(width, height + 4, body);
@@ -98,7 +98,7 @@ const diamondMark = (x: number, y: number): string =>
 
 /** Pennant behind the career badge. Its diamonds show the grade within the quality. */
 export function heroPennant(grade: number): Picture {
-  return once(`pennant ${grade}`, () => {
+  return cachePicture(`pennant ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame } = qualityStyle(quality);
     const length = 40 + plus * 10;
@@ -113,15 +113,15 @@ export function heroPennant(grade: number): Picture {
 
 /** Plate in front of a hero on the battlefield, for career and level. */
 export function heroPlate(grade: number): Picture {
-  return once(`plate ${grade}`, () => {
+  return cachePicture(`plate ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
-      ${box(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
-      ${box(0, 0, 116, 30, 12, INK)}
-      ${box(3, 3, 110, 24, 9, mix(frame[0], '#ffffff', 0.4))}
-      ${box(3, 5, 110, 22, 9, paint(fill[0], mix(fill[1], INK, 0.18)))}
+      ${svgRect(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
+      ${svgRect(0, 0, 116, 30, 12, INK)}
+      ${svgRect(3, 3, 110, 24, 9, mix(frame[0], '#ffffff', 0.4))}
+      ${svgRect(3, 5, 110, 22, 9, paint(fill[0], mix(fill[1], INK, 0.18)))}
       ${Array.from({ length: plus }, (_, i) => diamondMark(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
     );
     return picture(116, 36, body);
@@ -130,7 +130,7 @@ export function heroPlate(grade: number): Picture {
 
 /** Gem in the colour of the quality, with the grade within the quality: +1. */
 export function qualityGem(grade: number): Picture {
-  return once(`quality dot ${grade}`, () => {
+  return cachePicture(`quality dot ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
@@ -145,14 +145,14 @@ export function qualityGem(grade: number): Picture {
 
 /** Badge with the name of the quality and the grade: 史诗+1. */
 export function qualityName(grade: number): Picture {
-  return once(`quality name ${grade}`, () => {
+  return cachePicture(`quality name ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
-      ${box(0, 0, 96, 36, 14, INK)}
-      ${box(3, 3, 90, 30, 11, mix(frame[0], '#ffffff', 0.5))}
-      ${box(3, 5.5, 90, 27.5, 11, paint(fill[0], fill[1]))}
+      ${svgRect(0, 0, 96, 36, 14, INK)}
+      ${svgRect(3, 3, 90, 30, 11, mix(frame[0], '#ffffff', 0.5))}
+      ${svgRect(3, 5.5, 90, 27.5, 11, paint(fill[0], fill[1]))}
       ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill[1], INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
     );
     return picture(96, 36, body);
@@ -161,18 +161,18 @@ export function qualityName(grade: number): Picture {
 
 /** Background of a tooltip. Its header has the colour of the quality. */
 export function tooltipPanel(quality: number): Picture {
-  return once(`tip ${quality}`, () => {
+  return cachePicture(`tip ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw((paint) => {
-      const clipPath = paint.clip(box(12, 12, 76, 178, 16, '#fff'));
+      const clipPath = paint.clip(svgRect(12, 12, 76, 178, 16, '#fff'));
       return `
-        ${box(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
-        ${box(0, 0, 100, 204, 28, INK)}
-        ${box(4, 4, 92, 196, 24, '#1f1a5e')}
-        ${box(4, 4, 92, 191, 24, '#a5a8f7')}
-        ${box(4, 6, 92, 189, 23, paint('#7b7ff2', '#2f2a80'))}
-        ${box(10, 10, 80, 182, 18, '#ffc94a')}
-        ${box(12, 12, 76, 178, 16, '#fff4dc')}
+        ${svgRect(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
+        ${svgRect(0, 0, 100, 204, 28, INK)}
+        ${svgRect(4, 4, 92, 196, 24, '#1f1a5e')}
+        ${svgRect(4, 4, 92, 191, 24, '#a5a8f7')}
+        ${svgRect(4, 6, 92, 189, 23, paint('#7b7ff2', '#2f2a80'))}
+        ${svgRect(10, 10, 80, 182, 18, '#ffc94a')}
+        ${svgRect(12, 12, 76, 178, 16, '#fff4dc')}
         <g clip-path="${clipPath}">
           <rect x="12" y="12" width="76" height="130" fill="${paint(fill[0], fill[1])}"/>
           <rect x="12" y="12" width="76" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
@@ -185,7 +185,7 @@ export function tooltipPanel(quality: number): Picture {
 
 /** Ring around a selected cell of 100 × 100. */
 export const selectionRing = (): Picture =>
-  once('chosen ring', () =>
+  cachePicture('chosen ring', () =>
     picture(
       112,
       112,

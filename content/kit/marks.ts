@@ -7,13 +7,13 @@ import { draw, INK, picture, place } from '../art/svg';
 import { iconDrawing } from '../art/tools';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
-import { box, once } from './shapes';
+import { cachePicture, svgRect } from './shapes';
 
 const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
 
 /** Shield with the symbol of a career. */
 export function careerBadge(career: number): Picture {
-  return once(`career ${career}`, () => {
+  return cachePicture(`career ${career}`, () => {
     const { symbol, top, bottom } = CAREERS[career];
     const body = draw(
       (paint) => `
@@ -32,16 +32,16 @@ export function careerBadge(career: number): Picture {
  */
 export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
 export const cardShade = (): Picture =>
-  once('card shade', () => {
+  cachePicture('card shade', () => {
     const { x, y, width, height } = CARD_SHADE;
-    const shape = `${box(0, 0, 198, 372, 26, '#180e38')}${box(-9, 162, 216, 47, 13, '#180e38')}
+    const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
       ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, s: 54 / 48 })}`;
     return picture(width, height, shape, { from: [x, y], density: 1 });
   });
 
 /** Badge of a slot without a hero. */
 export function emptyCareerBadge(): Picture {
-  return once('career unknown', () => {
+  return cachePicture('career unknown', () => {
     const body = draw(
       (paint) => `
       <path d="${SHIELD_PATH}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
@@ -64,7 +64,7 @@ export function selectedCareerBadge(career: number): Picture {
 
 /** Small gem in the colour of its quality. */
 export function gem(quality: number): Picture {
-  return once(`gem ${quality}`, () => {
+  return cachePicture(`gem ${quality}`, () => {
     const { frame, fill } = QUALITIES[quality]!;
     const body = draw(
       (paint) => `
@@ -115,12 +115,12 @@ export function starDrawing(color: StarColor = 'gold'): string {
 }
 
 export function star(color: StarColor = 'gold'): Picture {
-  return once(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
+  return cachePicture(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
 }
 
 /** Icon on buttons that require a rewarded ad. */
 export function adIcon(): Picture {
-  return once('film', () =>
+  return cachePicture('film', () =>
     picture(
       32,
       26,
@@ -132,7 +132,7 @@ export function adIcon(): Picture {
 
 /** Badge for discounts: a round seal with a jagged edge. */
 export function saleBadge(kind: ButtonKind = 'danger'): Picture {
-  return once(`sale ${kind}`, () => {
+  return cachePicture(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];
     const points = Array.from({ length: 24 }, (_, i) => {
       const length = i % 2 ? 29 : 34;
@@ -149,14 +149,14 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
 
 /** Small label that overlaps an edge: 新, 推荐, 上阵中. */
 export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
-  return once(`tag ${text} ${kind} ${size}`, () => {
+  return cachePicture(`tag ${text} ${kind} ${size}`, () => {
     const { top, bottom, line } = BUTTONS[kind];
     const width = Math.round(text.length * size * 1.06 + 18);
     const height = size + 12;
     const body = draw(
       (paint) => `
-      ${box(0, 0, width, height, 9, INK)}
-      ${box(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
+      ${svgRect(0, 0, width, height, 9, INK)}
+      ${svgRect(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
       ${place(lettering(text, { size, rim: line, line: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return picture(width, height, body);
@@ -164,7 +164,7 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Pictu
 }
 
 export function notificationBadge(): Picture {
-  return once('dot', () =>
+  return cachePicture('dot', () =>
     picture(
       30,
       30,
@@ -187,7 +187,7 @@ export function notificationBadge(): Picture {
 
 /** Draws an icon from the icon library, or "coin", which is our own drawing. */
 export function icon(name: string, size: number): Picture {
-  return once(`icon ${name} ${size}`, () => {
+  return cachePicture(`icon ${name} ${size}`, () => {
     const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : iconDrawing(name, size - 4);
     return picture(size, size, markup, { from: [-size / 2, -size / 2] });
   });

@@ -3,11 +3,11 @@
 import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, INK, picture } from '../art/svg';
-import { box, DEEP_SHADOW, once } from './shapes';
+import { cachePicture, DEEP_SHADOW, svgRect } from './shapes';
 
 /** Popup frame with a cream background. */
 export function panel(): Picture {
-  return once('panel', () => {
+  return cachePicture('panel', () => {
     const [width, height] = [128, 136];
     const bottom = height - 8;
     return picture(
@@ -20,14 +20,14 @@ export function panel(): Picture {
           [1, '#2f2a80'],
         ]);
         return `
-          ${box(0, 8, width, bottom, 34, DEEP_SHADOW, 'opacity=".35"')}
-          ${box(0, 0, width, bottom, 34, INK)}
-          ${box(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
-          ${box(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
-          ${box(4, 7, width - 8, bottom - 17, 29, frame)}
-          ${box(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
-          ${box(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
-          ${box(18, 18, width - 36, bottom - 40, 20, paint('#fffaf0', '#fdebcb'))}`;
+          ${svgRect(0, 8, width, bottom, 34, DEEP_SHADOW, 'opacity=".35"')}
+          ${svgRect(0, 0, width, bottom, 34, INK)}
+          ${svgRect(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
+          ${svgRect(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
+          ${svgRect(4, 7, width - 8, bottom - 17, 29, frame)}
+          ${svgRect(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
+          ${svgRect(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
+          ${svgRect(18, 18, width - 36, bottom - 40, 20, paint('#fffaf0', '#fdebcb'))}`;
       }),
       { nine: [46, 46, 46, 56] },
     );
@@ -35,15 +35,15 @@ export function panel(): Picture {
 }
 
 export function card(): Picture {
-  return once('card', () =>
+  return cachePicture('card', () =>
     picture(
       56,
       59,
       draw(
         (paint) => `
-        ${box(0, 3, 56, 56, 18, '#dcb47c')}
-        ${box(0, 0, 56, 56, 18, '#e0b981')}
-        ${box(2.5, 2.5, 51, 51, 15.5, paint('#fffdf7', '#fff1d6'))}`,
+        ${svgRect(0, 3, 56, 56, 18, '#dcb47c')}
+        ${svgRect(0, 0, 56, 56, 18, '#e0b981')}
+        ${svgRect(2.5, 2.5, 51, 51, 15.5, paint('#fffdf7', '#fff1d6'))}`,
       ),
       { nine: [22, 22, 22, 24] },
     ),
@@ -52,11 +52,11 @@ export function card(): Picture {
 
 /** Recessed area of a panel. */
 export function insetPanel(): Picture {
-  return once('well', () =>
+  return cachePicture('well', () =>
     picture(
       48,
       48,
-      `${box(0, 0, 48, 48, 16, '#d9b27c')}${box(0, 3, 48, 45, 15, '#e1bd8a')}${box(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
+      `${svgRect(0, 0, 48, 48, 16, '#d9b27c')}${svgRect(0, 3, 48, 45, 15, '#e1bd8a')}${svgRect(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
       { nine: [20, 20, 20, 20] },
     ),
   );
@@ -64,7 +64,7 @@ export function insetPanel(): Picture {
 
 /** Line that fades out away from the heading next to it. */
 export function fadingLine(side: 'left' | 'right'): Picture {
-  return once(`rule ${side}`, () => {
+  return cachePicture(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
     const body = draw((paint) => {
       const fade = paint.linear(
@@ -85,7 +85,7 @@ export function fadingLine(side: 'left' | 'right'): Picture {
 
 /** Dark background for elements that are always visible. */
 export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
-  return once(`hud ${radius} ${top} ${bottom}`, () => {
+  return cachePicture(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;
     return picture(
@@ -93,11 +93,11 @@ export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
       size + 3,
       draw(
         (paint) => `
-        ${box(0, 3, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
-        ${box(0, 0, size, size, radius, INK)}
-        ${box(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
-        ${box(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
-        ${box(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
+        ${svgRect(0, 3, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
+        ${svgRect(0, 0, size, size, radius, INK)}
+        ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
+        ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
+        ${svgRect(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
       ),
       { nine: [inset, inset, inset, inset + 3] },
     );
@@ -106,16 +106,16 @@ export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
 
 /** Crimson background of the power value. */
 export function powerPlate(): Picture {
-  return once('power', () =>
+  return cachePicture('power', () =>
     picture(
       60,
       37,
       draw(
         (paint) => `
-        ${box(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
-        ${box(0, 0, 60, 34, 12, INK)}
-        ${box(3, 3, 54, 28, 9, '#f08a9a')}
-        ${box(3, 5, 54, 26, 9, paint('#d9304a', '#7a1f52'))}`,
+        ${svgRect(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
+        ${svgRect(0, 0, 60, 34, 12, INK)}
+        ${svgRect(3, 3, 54, 28, 9, '#f08a9a')}
+        ${svgRect(3, 5, 54, 26, 9, paint('#d9304a', '#7a1f52'))}`,
       ),
       { nine: [18, 18, 16, 19] },
     ),
@@ -124,13 +124,13 @@ export function powerPlate(): Picture {
 
 /** Small indigo background of a level number. */
 export function levelPlate(): Picture {
-  return once('level', () =>
+  return cachePicture('level', () =>
     picture(
       38,
       27,
       draw(
         (paint) => `
-        ${box(0, 0, 38, 27, 10, INK)}${box(3, 3, 32, 21, 7, '#a5a4ea')}${box(3, 4.5, 32, 19.5, 7, paint('#6b69dd', '#37329a'))}`,
+        ${svgRect(0, 0, 38, 27, 10, INK)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, paint('#6b69dd', '#37329a'))}`,
       ),
       { nine: [14, 14, 13, 13] },
     ),
@@ -139,16 +139,16 @@ export function levelPlate(): Picture {
 
 /** Gold frame for a player's profile picture, 82 × 82. */
 export function headFrame(): Picture {
-  return once('head frame', () =>
+  return cachePicture('head frame', () =>
     picture(
       82,
       86,
       draw(
         (paint) => `
-        ${box(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
-        ${box(0, 0, 82, 82, 24, INK)}
-        ${box(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', 0.5, 0.87))}
-        ${box(8, 8, 66, 66, 16, paint('#8fd8ff', '#3f7df0'))}`,
+        ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
+        ${svgRect(0, 0, 82, 82, 24, INK)}
+        ${svgRect(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', 0.5, 0.87))}
+        ${svgRect(8, 8, 66, 66, 16, paint('#8fd8ff', '#3f7df0'))}`,
       ),
     ),
   );
@@ -163,24 +163,24 @@ const BAR_COLORS = {
 export type BarColor = keyof typeof BAR_COLORS;
 
 export function barTrack(height: number): Picture {
-  return once(`track ${height}`, () => {
+  return cachePicture(`track ${height}`, () => {
     const r = height / 2;
-    const body = `${box(0, 0, height + 8, height, r, INK)}${box(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${box(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
+    const body = `${svgRect(0, 0, height + 8, height, r, INK)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
     return picture(height + 8, height, body, { nine: [r + 1, r + 1, r - 1, r - 1] });
   });
 }
 
 /** Filled part of a progress bar. Place it 3 px inside the track. */
 export function barFill(color: BarColor, height: number): Picture {
-  return once(`fill ${color} ${height}`, () => {
+  return cachePicture(`fill ${color} ${height}`, () => {
     const h = height - 6;
     const r = h / 2;
     const [top, bottom] = BAR_COLORS[color];
     const body = draw(
       (paint) => `
-      ${box(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
-      ${box(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
-      ${box(0, 2.5, h + 6, h - 4.5, r - 2, paint(top, bottom))}`,
+      ${svgRect(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
+      ${svgRect(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
+      ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, paint(top, bottom))}`,
     );
     return picture(h + 6, h, body, { nine: [r, r, r - 1, r - 1] });
   });
@@ -198,7 +198,7 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
       const y = edge === 'top' ? -40 : 0;
       const fullHeight = height + MENU_OVERSCAN + 40;
       return `
-        ${box(0, y, 648, fullHeight, 24, INK)}${box(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
-        ${box(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+        ${svgRect(0, y, 648, fullHeight, 24, INK)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
     }),
   );

@@ -1,12 +1,12 @@
 // Panels, cards, ribbons and headings for screens: <PopupPanel title="改名" size={[560, 380]} />
 
-import { type Common, Component, Image, RichText, Text, Use } from '#screen/elements';
+import { type CommonProps, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { card, fadingLine, hudPlate, insetPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
-interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
+interface PopupPanelProps extends Pick<CommonProps, 'at' | 'follow' | 'show'> {
   /** Size of the whole popup. The standard width is 588. */
   size: XY;
   title?: string;
@@ -46,7 +46,7 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
   <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
-interface LayoutProps extends Pick<Common, 'follow' | 'show' | 'pages'> {
+interface LayoutProps extends Pick<CommonProps, 'follow' | 'show' | 'pages'> {
   at: XY;
   size: XY;
   name?: string;
@@ -65,7 +65,7 @@ export const HudPlate = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={hudPlate()} size={[width, height + 3]} touchable={false} />
 );
 
-interface RibbonProps extends Pick<Common, 'follow'> {
+interface RibbonProps extends Pick<CommonProps, 'follow'> {
   text?: string;
   /** Top left corner and width of the ribbon without its tails. */
   at: XY;
@@ -111,7 +111,7 @@ export function Ribbon(props: RibbonProps) {
   ];
 }
 
-interface HeadingProps extends Pick<Common, 'follow' | 'show'> {
+interface HeadingProps extends Pick<CommonProps, 'follow' | 'show'> {
   text: string;
   at: XY;
   width: number;

@@ -4,14 +4,14 @@ import type { Picture } from '#screen/elements';
 
 const pictureCache = new Map<string, Picture>();
 
-/** Returns the cached picture of this key. Calls `make` for a new key. */
-export function once(key: string, createPicture: () => Picture): Picture {
+/** Returns the cached picture of this key. Calls `createPicture` for a new key. */
+export function cachePicture(key: string, createPicture: () => Picture): Picture {
   let cached = pictureCache.get(key);
   if (!cached) pictureCache.set(key, (cached = createPicture()));
   return cached;
 }
 
-export const box = (
+export const svgRect = (
   x: number,
   y: number,
   width: number,

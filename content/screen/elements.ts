@@ -53,7 +53,7 @@ type ItemRef = string;
 type PictureRef = Picture | ItemRef;
 
 /** Properties of all child elements. */
-export interface Common {
+export interface CommonProps {
   name?: string;
   at?: XY;
   size?: XY;
@@ -103,7 +103,16 @@ export type { GearValue };
 
 type OwnProps<T> = Omit<
   T,
-  'type' | 'name' | 'relations' | 'gears' | 'src' | 'item' | 'icon' | 'selectedIcon' | 'cells' | keyof Common
+  | 'type'
+  | 'name'
+  | 'relations'
+  | 'gears'
+  | 'src'
+  | 'item'
+  | 'icon'
+  | 'selectedIcon'
+  | 'cells'
+  | keyof CommonProps
 >;
 
 /** Scroll direction or settings. Scrollable components clip their content. */
@@ -174,22 +183,22 @@ interface SoundItemProps {
   /** Path of the sound, relative to the resource root. */
   file: string;
 }
-interface ImageProps extends Common, OwnProps<ImageChild> {
+interface ImageProps extends CommonProps, OwnProps<ImageChild> {
   src: PictureRef;
 }
-interface GraphProps extends Common, OwnProps<GraphChild> {}
-export interface TextProps extends Common, OwnProps<TextChild> {}
-interface LoaderProps extends Common, Omit<OwnProps<LoaderChild>, 'url'> {
+interface GraphProps extends CommonProps, OwnProps<GraphChild> {}
+export interface TextProps extends CommonProps, OwnProps<TextChild> {}
+interface LoaderProps extends CommonProps, Omit<OwnProps<LoaderChild>, 'url'> {
   url?: PictureRef;
 }
-interface ClipProps extends Common, OwnProps<ClipChild> {
+interface ClipProps extends CommonProps, OwnProps<ClipChild> {
   src: ItemRef;
 }
-interface GroupProps extends Common, OwnProps<GroupChild> {
+interface GroupProps extends CommonProps, OwnProps<GroupChild> {
   /** Members of the group. Their coordinates are relative to the component, not the group. */
   children?: any;
 }
-export interface ListProps extends Common, Omit<OwnProps<ListChild>, 'scroll'> {
+export interface ListProps extends CommonProps, Omit<OwnProps<ListChild>, 'scroll'> {
   item: ItemRef;
   scroll?: Scroll;
   cells?: {
@@ -202,7 +211,7 @@ export interface ListProps extends Common, Omit<OwnProps<ListChild>, 'scroll'> {
   }[];
 }
 /** Instance of a component. `set` selects the initial pages of its controllers. */
-export interface UseProps extends Common, Omit<OwnProps<ComponentChild>, 'pages'> {
+export interface UseProps extends CommonProps, Omit<OwnProps<ComponentChild>, 'pages'> {
   is: ItemRef;
   icon?: PictureRef;
   selectedIcon?: PictureRef;

@@ -5,7 +5,7 @@ import { Component, Controller, Image, Loader, Package, Text, Use } from '#scree
 import type { XY } from '../../src/engine/ui/format';
 import { campPlate } from '../art/effects';
 import { type DefsBuilder, draw, INK, picture } from '../art/svg';
-import { box, once } from '../kit/shapes';
+import { cachePicture, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 
 const FEET = 24;
@@ -31,15 +31,15 @@ const directionArrow = (camp: Camp) => {
 };
 
 const track = () =>
-  once('role track', () =>
-    picture(40, 9, `${box(0, 0, 40, 9, 4.5, INK)}${box(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
+  cachePicture('role track', () =>
+    picture(40, 9, `${svgRect(0, 0, 40, 9, 4.5, INK)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
       nine: [8, 8, 4, 4],
     }),
   );
 const barFill = (camp: Camp) => {
   const [top, bottom] = COLORS[camp].bar;
   const body = (paint: DefsBuilder) =>
-    `${box(0, 0, 36, 5, 2.5, paint(top, bottom))}${box(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
+    `${svgRect(0, 0, 36, 5, 2.5, paint(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
   return picture(36, 5, draw(body));
 };
 

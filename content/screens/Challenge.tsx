@@ -8,7 +8,7 @@ import { chest } from '../art/treasure';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
-import { box, DEEP_SHADOW } from '../kit/shapes';
+import { DEEP_SHADOW, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
 import { GUEST, team } from './challenge/team';
@@ -55,8 +55,8 @@ const paperStrip = picture(
   63,
   draw(
     (paint) => `
-    ${box(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${box(0, 0, 56, 60, 20, INK)}
-    ${box(3, 3, 50, 54, 17, '#dcb47c')}${box(3, 3, 50, 51, 17, paint('#fffdf7', '#fdebcb'))}`,
+    ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, INK)}
+    ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, paint('#fffdf7', '#fdebcb'))}`,
   ),
   { nine: [22, 22, 22, 26] },
 );

@@ -22,7 +22,7 @@ import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -39,7 +39,7 @@ const bubble = (top: string, bottom: string) =>
   picture(
     52,
     52,
-    draw((paint) => `${box(0, 0, 52, 52, 17, INK)}${box(3, 3, 46, 46, 14, paint(top, bottom))}`),
+    draw((paint) => `${svgRect(0, 0, 52, 52, 17, INK)}${svgRect(3, 3, 46, 46, 14, paint(top, bottom))}`),
     { nine: [20, 20, 20, 20] },
   );
 

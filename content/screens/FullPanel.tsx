@@ -4,7 +4,7 @@ import { Component, Controller, Image, List, Loader, Package, PictureItem, Use }
 import { featureLabel } from '../art/files/featureIcons';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
@@ -28,7 +28,7 @@ const selectedTab = picture(
   110,
   draw(
     (paint) => `
-    ${box(0, 0, TAB, 140, 22, INK)}${box(4, 4, TAB - 8, 140, 18, '#fffbe0')}${box(4, 7, TAB - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
+    ${svgRect(0, 0, TAB, 140, 22, INK)}${svgRect(4, 4, TAB - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
   ),
 );
 

@@ -4,7 +4,7 @@ import { Component, Controller, Image, List, Loader, Package, Text, Use } from '
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { drawPose } from '../figures/drawPose';
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
@@ -30,7 +30,7 @@ const merchant = picture(
     place(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
     place(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
     place(emoji('money-bag', 92), { x: 316, y: 138 }),
-    place(drawPose(design('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
+    place(drawPose(getDesign('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
   ].join(''),
   { file: 'fguibg/menu/seller.webp' },
 );

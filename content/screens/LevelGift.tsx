@@ -6,7 +6,7 @@ import { PushButton, SquareButton } from '../kit/buttons';
 import { selectionRing } from '../kit/frames';
 import { tag } from '../kit/marks';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { once } from '../kit/shapes';
+import { cachePicture } from '../kit/shapes';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
@@ -15,7 +15,7 @@ const CELL: [number, number] = [100, 132];
 const CHOICES = [0, 1, 2, 3, 4];
 
 const checkMark = (isSelected: boolean) =>
-  once(`gift mark ${isSelected}`, () =>
+  cachePicture(`gift mark ${isSelected}`, () =>
     picture(
       20,
       20,

@@ -19,7 +19,7 @@ import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
 import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { FigureAnchor, StageBackdrop } from './common/parts';
 import { Flash, flashIn } from './lottery/draw';
@@ -39,9 +39,9 @@ const cardFace = (
     WIDTH,
     HEIGHT,
     draw(
-      (paint) => `${box(0, 0, WIDTH, HEIGHT, 20, INK)}
-      ${box(4, 4, WIDTH - 8, HEIGHT - 8, 16, paint(top, bottom))}
-      ${box(9, 9, WIDTH - 18, HEIGHT - 18, 12, paint(...fill))}${inside}`,
+      (paint) => `${svgRect(0, 0, WIDTH, HEIGHT, 20, INK)}
+      ${svgRect(4, 4, WIDTH - 8, HEIGHT - 8, 16, paint(top, bottom))}
+      ${svgRect(9, 9, WIDTH - 18, HEIGHT - 18, 12, paint(...fill))}${inside}`,
     ),
     { density: 3 },
   );

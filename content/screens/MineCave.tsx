@@ -22,7 +22,7 @@ import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { adIcon, icon } from '../kit/marks';
 import { hudPlate } from '../kit/panels';
 import { HudPlate } from '../kit/parts';
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { BackButton, MenuBottom, MenuTop } from './common/menu';
 
@@ -37,7 +37,7 @@ const block = (top: string, bottom: string, side: string, marks: string) =>
     TILE,
     draw(
       (paint) => `
-      ${box(1, 1, 101, 101, 20, INK)}${box(5, 5, 93, 93, 16, side)}${box(5, 5, 93, 84, 16, paint(top, bottom))}
+      ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, paint(top, bottom))}
       <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${marks}`,
     ),
   );
@@ -60,7 +60,7 @@ const toolPad = picture(
   2 * TILE,
   draw(
     (paint) => `
-    ${box(2, 2, 202, 202, 26, INK)}${box(7, 7, 192, 192, 22, paint('#a58bd8', '#5b3f96'))}
+    ${svgRect(2, 2, 202, 202, 26, INK)}${svgRect(7, 7, 192, 192, 22, paint('#a58bd8', '#5b3f96'))}
     <circle cx="103" cy="112" r="86" fill="${paint.radial([
       [0, '#fff2a0', 0.9],
       [1, '#ffc94a', 0],

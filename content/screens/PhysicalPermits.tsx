@@ -18,7 +18,7 @@ import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { HudPlate, Ribbon } from '../kit/parts';
-import { box } from '../kit/shapes';
+import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -31,8 +31,8 @@ const shield = (isReached: boolean) =>
     80,
     80,
     draw(
-      (paint) => `${box(8, 8, 64, 64, 22, INK)}
-      ${box(12, 12, 56, 56, 18, isReached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
+      (paint) => `${svgRect(8, 8, 64, 64, 22, INK)}
+      ${svgRect(12, 12, 56, 56, 18, isReached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
     ),
   );
 

@@ -20,7 +20,7 @@ const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
  * Creates samples. `shape` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
  * click.
  */
-export function draw(seconds: number, shape: (t: number) => number): Samples {
+export function createSamples(seconds: number, shape: (t: number) => number): Samples {
   const samples = new Float32Array(Math.round(seconds * SAMPLE_RATE));
   for (let i = 0; i < samples.length; i++)
     samples[i] = shape(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / FADE_OUT_SAMPLES);
@@ -37,7 +37,7 @@ export function pitchSweep(
   volume: (t: number) => number,
 ): Samples {
   let phase = 0;
-  return draw(seconds, (t) => {
+  return createSamples(seconds, (t) => {
     phase += (from * (to / from) ** (t / seconds)) / SAMPLE_RATE;
     return sin(2 * PI * phase) * volume(t);
   });
@@ -54,7 +54,7 @@ export function filteredNoise(
   const random = randomFrom(Math.round(from + to));
   let lowPass = 0;
   let bandPass = 0;
-  return draw(seconds, (t) => {
+  return createSamples(seconds, (t) => {
     const pitch = from * (to / from) ** (t / seconds);
     const coefficient = 2 * sin((PI * pitch) / SAMPLE_RATE);
     lowPass += coefficient * bandPass;
@@ -89,7 +89,7 @@ type Instrument = (pitch: number, seconds: number) => Samples;
 const pluckedInstrument =
   (overtones: number[], decay: number, spread = 1): Instrument =>
   (pitch) =>
-    draw(decay * 5, (t) => {
+    createSamples(decay * 5, (t) => {
       let sum = 0;
       overtones.forEach((gain, index) => {
         sum += gain * sin(2 * PI * pitch * (1 + index * spread) * t) * exp((-t * (1 + index * 0.7)) / decay);
@@ -102,11 +102,11 @@ export const bells = pluckedInstrument([0.5, 0.16, 0.1, 0.05], 0.5, 1.76);
 
 const VIBRATO_RATE = 2 * PI * 5.2;
 
-/** Creates an instrument that holds its notes. `tremble` is the vibrato depth, as a fraction of the pitch. */
+/** Creates an instrument that holds its notes. `vibrato` is the vibrato depth, as a fraction of the pitch. */
 const sustainedInstrument =
   (overtones: number[], attack: number, vibrato: number): Instrument =>
   (pitch, seconds) =>
-    draw(seconds + 0.08, (t) => {
+    createSamples(seconds + 0.08, (t) => {
       const volume = min(1, t / attack) * min(1, max(0, seconds + 0.08 - t) / 0.08);
       const phase = pitch * (t + (vibrato * min(1, t * 2) * sin(VIBRATO_RATE * t)) / VIBRATO_RATE);
       let sum = 0;

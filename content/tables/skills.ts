@@ -17,7 +17,7 @@ import { splitNumbers } from '../../src/data/tables';
 import { TaskType } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
-import { task } from './tasks';
+import { createTask } from './tasks';
 
 export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
 
@@ -128,7 +128,7 @@ const detailsOf = (tactic: number): Tactic => {
 
 export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
   tasks.map(([id, type, demand], i) => {
-    const { des: name, ...rest } = task(type, demand);
+    const { des: name, ...rest } = createTask(type, demand);
     return { ...rest, id, name, reward: diamonds(20 + 10 * i) };
   }),
 );

@@ -2,7 +2,7 @@
 
 import { CardEffectType } from '../../src/data/levelData';
 import { files } from '../battle/files';
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import type { Fail, Rows } from './tablesCheck';
@@ -95,7 +95,7 @@ export function check(tables: Rows, fail: Fail): void {
       fail('skillBase', row, `no role has "${row.name}", and no card adds it`);
   for (const { id, figure } of [...heroes, ...allMonsters]) {
     try {
-      design(figure);
+      getDesign(figure);
     } catch {
       fail('unitBasicSetting', { id }, `there is no figure "${figure}"`);
     }

@@ -56,7 +56,7 @@ const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.strengthen]: ModuleId.RoleEquip,
   [TaskType.buyGoods]: ModuleId.Shop,
 };
-export const task = (type: TaskType, demand: number) => ({
+export const createTask = (type: TaskType, demand: number) => ({
   type,
   demand,
   des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand)),
@@ -87,7 +87,7 @@ const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
   [14, TaskType.watchAds, 2, diamonds(30)],
 ];
 export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, demand, reward]) => ({
-  ...task(type, demand),
+  ...createTask(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
   type: DAILY_OFFSET + type,
@@ -141,7 +141,7 @@ const chains: [type: TaskType, demands: Record<number, number>][] = [
 ];
 export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands]) =>
   sortByAmount(demands).map(([id, demand], i) => ({
-    ...task(type, demand),
+    ...createTask(type, demand),
     id,
     reward: concatRewards(diamonds(10 + i * 10), i > 2 && item(Item.recruitTicket)),
   })),
@@ -213,7 +213,7 @@ const taskId = (medal: number, i: number): number => medal * 10 + i + 1;
 
 export const medalTaskSetting: MedalTaskSettingRow[] = medals.flatMap(({ id, tasks }) =>
   tasks.map(([type, demand], i) => ({
-    ...task(type, demand),
+    ...createTask(type, demand),
     id: taskId(id, i),
     reward: i === 0 ? diamonds(20) : gold(500 * 1.12 ** id),
   })),

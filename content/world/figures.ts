@@ -1,17 +1,17 @@
 // Drawings of all heroes and monsters: a design of the roster with individual changes.
 
-import { design } from '../figures/roster';
+import { getDesign } from '../figures/roster';
 import type { FigureDesign } from '../figures/types';
 import { heroes } from './heroes';
 import { allMonsters } from './monsters';
 
-export const fighterFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
-  ({ avatar, figure, look, name }) => ({ ...design(figure), ...look, id: avatar, name }),
+export const roleFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
+  ({ avatar, figure, look, name }) => ({ ...getDesign(figure), ...look, id: avatar, name }),
 );
 
 /** Returns the drawing of an avatar. */
 export function figureOf(avatar: string): FigureDesign {
-  const match = fighterFigures.find(({ id }) => id === avatar);
+  const match = roleFigures.find(({ id }) => id === avatar);
   if (!match) throw new Error(`no hero or monster has the avatar "${avatar}"`);
   return match;
 }

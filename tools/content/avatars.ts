@@ -92,7 +92,7 @@ function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
     skeleton: (pieces) => drawn.skeletonOf(figure, pieces),
     prop,
   });
-  const fighters = drawn.fighterFigures.flatMap((figure) => {
+  const fighters = drawn.roleFigures.flatMap((figure) => {
     const { boss, kind, id } = figure;
     const outputPath = `battle/role/${id}/${id}`;
     const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;

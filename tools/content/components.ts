@@ -1,6 +1,6 @@
 // Converts a component of a screen file to the format of the UI runtime.
 
-import type { ChildProps, Common, Element, PageChange, Scroll } from '../../content/screen/elements';
+import type { ChildProps, CommonProps, Element, PageChange, Scroll } from '../../content/screen/elements';
 import type {
   ChildData,
   ComponentItem,
@@ -115,7 +115,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
 
 function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
   const { props, source, kind } = element;
-  const common = props as Common;
+  const common = props as CommonProps;
   const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
   for (const [key, value] of Object.entries(props))
     if (!(key in CONVERTED_PROPS) && value !== undefined) data[key] = value;
@@ -162,7 +162,7 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
   return data as unknown as ChildData;
 }
 
-function relationsOf(follow: Common['follow']): RelationData[] {
+function relationsOf(follow: CommonProps['follow']): RelationData[] {
   if (!follow) return [];
   const relations: RelationData[] = [];
   const toParent: RelationData = { kinds: [] };
@@ -183,7 +183,7 @@ function gearsOf(
   data: Record<string, unknown>,
 ): GearData[] {
   const { props, source } = element;
-  const gears: GearData[] = Object.entries((props as Common).show ?? {}).map(([controller, pages]) => ({
+  const gears: GearData[] = Object.entries((props as CommonProps).show ?? {}).map(([controller, pages]) => ({
     controller,
     prop: 'visible',
     pages,
@@ -194,7 +194,7 @@ function gearsOf(
     grayed: data.grayed === true,
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
-  for (const [controller, pages] of Object.entries((props as Common).pages ?? {})) {
+  for (const [controller, pages] of Object.entries((props as CommonProps).pages ?? {})) {
     // Leave out properties that no page sets, so that code can change them.
     const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
     const baseLook = Object.fromEntries(Object.entries(defaultLook).filter(([key]) => changed.has(key)));

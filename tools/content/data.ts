@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import type { Place } from '../../content/battle/scriptsCheck';
+import type { SourceLocation } from '../../content/battle/scriptsCheck';
 import type { Fail, Rows } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
@@ -65,7 +65,7 @@ export async function buildBattle(): Promise<void> {
       if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName: file, lineNumber: 1 });
       files.set(name, value);
     }
-    module.check?.((message: string, location: Place) => errors.add(message, location));
+    module.check?.((message: string, location: SourceLocation) => errors.add(message, location));
   }
   errors.throwIfAny();
   writeGzipJson('battle/battlecfg.data', [...files]);

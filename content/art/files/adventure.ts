@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { menuEdge } from '../../kit/panels';
-import { box } from '../../kit/shapes';
+import { svgRect } from '../../kit/shapes';
 import { OVERSCAN } from '../landscape';
 import { lettering } from '../lettering';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
@@ -103,7 +103,7 @@ const gates = [
   picture(
     594,
     52,
-    `${box(0, 0, 594, 52, 26, INK)}${box(3, 3, 588, 46, 23, '#8f88ac')}${box(3, 5, 588, 44, 22, '#7a7399')}
+    `${svgRect(0, 0, 594, 52, 26, INK)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
      ${place(lettering('远方的国度', { size: 24, fill: '#e4e0f0', line: 6 }), { x: 92, y: 26 })}
      ${place(lettering('敬请期待', { size: 20, fill: '#cdc7de', line: 5 }), { x: 528, y: 26 })}`,
     { density: 1.25, file: 'img/campaign/act_1.png' },

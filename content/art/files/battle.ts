@@ -4,7 +4,7 @@ import type { Picture } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { heroBackground } from '../../kit/frames';
 import { CAREERS, color } from '../../kit/palette';
-import { box, DEEP_SHADOW } from '../../kit/shapes';
+import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
 import { lettering } from '../lettering';
 import { battleNumbers } from '../numbers';
 import { draw, INK, picture } from '../svg';
@@ -24,10 +24,10 @@ const offeredCard = picture(
   380,
   draw(
     (paint) => `
-    ${box(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
-    ${box(0, 0, 198, 372, 26, INK)}
-    ${box(4, 4, 190, 364, 22, paint('#ffe98a', '#e0820e', 0.5, 1))}
-    ${box(11, 11, 176, 350, 17, paint('#fffaf0', '#fbe7c4'))}`,
+    ${svgRect(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
+    ${svgRect(0, 0, 198, 372, 26, INK)}
+    ${svgRect(4, 4, 190, 364, 22, paint('#ffe98a', '#e0820e', 0.5, 1))}
+    ${svgRect(11, 11, 176, 350, 17, paint('#fffaf0', '#fbe7c4'))}`,
   ),
   { file: 'battle/card/rogue_card_bg1.png' },
 );
@@ -39,10 +39,10 @@ const dock = picture(
   176,
   draw(
     (paint) => `
-    ${box(-6, 0, 652, 220, 26, INK)}
-    ${box(-2, 4, 644, 212, 22, '#2a2480')}
-    ${box(-2, 4, 644, 60, 22, '#b9b8f7')}
-    ${box(
+    ${svgRect(-6, 0, 652, 220, 26, INK)}
+    ${svgRect(-2, 4, 644, 212, 22, '#2a2480')}
+    ${svgRect(-2, 4, 644, 60, 22, '#b9b8f7')}
+    ${svgRect(
       -2,
       7,
       644,
@@ -88,9 +88,9 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
     height,
     draw(
       (paint) => `
-      ${box(0, 0, width, height, 16, INK)}
-      ${box(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
-      ${box(3, 5.5, width - 6, height - 8.5, 12, paint(top, bottom))}`,
+      ${svgRect(0, 0, width, height, 16, INK)}
+      ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
+      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, paint(top, bottom))}`,
     ),
     { file: fguibg(name) },
   );
@@ -98,7 +98,7 @@ const inset = (width: number, height: number, name: string): Picture =>
   picture(
     width,
     height,
-    `${box(0, 0, width, height, 16, '#d9b27c')}${box(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
+    `${svgRect(0, 0, width, height, 16, '#d9b27c')}${svgRect(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
     { file: fguibg(name) },
   );
 

@@ -4,7 +4,7 @@ import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
 import { heroBackground } from '../../kit/frames';
 import { QUALITIES } from '../../kit/palette';
-import { box } from '../../kit/shapes';
+import { svgRect } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
 import { figureOf } from '../../world/figures';
 import { mix } from '../color';
@@ -85,7 +85,8 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
       104,
       draw(
         (paint) =>
-          box(0, 0, 520, 104, 18, INK) + box(4, 4, 512, 96, 15, paint(fill[1], mix(fill[1], INK, 0.45))),
+          svgRect(0, 0, 520, 104, 18, INK) +
+          svgRect(4, 4, 512, 96, 15, paint(fill[1], mix(fill[1], INK, 0.45))),
       ),
       { file: `fguibg/fashionbuy/desc_${id}.png` },
     ),

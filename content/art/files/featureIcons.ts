@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { ModuleId } from '../../../src/data/features';
-import { box, SHADOW } from '../../kit/shapes';
+import { SHADOW, svgRect } from '../../kit/shapes';
 import { moduleOpenSetting } from '../../tables/modules';
 import { emoji } from '../icons';
 import { lettering } from '../lettering';
@@ -124,8 +124,8 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const [light, dark] = TILES[featureIcon.tile ?? 'paper'];
   return draw(
     (paint) => `
-    ${box(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${box(9, 1, 58, 58, 19, INK)}
-    ${box(12, 4, 52, 52, 16, '#ffffff')}${box(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
+    ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}
+    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
     ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
     ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
   );

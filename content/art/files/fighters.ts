@@ -5,7 +5,7 @@ import { CardEffectType, CardKind } from '../../../src/data/levelData';
 import { leaderSkillIds, skillIcons } from '../../battle/icons';
 import { portrait } from '../../figures/portrait';
 import { rogueOptionSetting } from '../../tables/cards';
-import { fighterFigures } from '../../world/figures';
+import { roleFigures } from '../../world/figures';
 import { heroes } from '../../world/heroes';
 import { allMonsters } from '../../world/monsters';
 import { emoji } from '../icons';
@@ -13,7 +13,7 @@ import { lettering } from '../lettering';
 import { type SkillPictureStyle, skillPicture } from '../skills';
 import { picture, place } from '../svg';
 
-const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
+const figure = (avatar: string) => roleFigures.find(({ id }) => id === avatar)!;
 
 const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
   portrait(figure(avatar), 100, `img/material/hero/${id}.png`),

@@ -2,8 +2,8 @@
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
-import { design } from '../../figures/roster';
-import { box } from '../../kit/shapes';
+import { getDesign } from '../../figures/roster';
+import { svgRect } from '../../kit/shapes';
 import { rayFan } from '../light';
 import { draw, INK, picture, place } from '../svg';
 import { featureLabel } from './featureIcons';
@@ -24,7 +24,7 @@ export default PAGES.map(([id, merchant, color]) =>
     WIDTH,
     HEIGHT,
     draw((paint) => {
-      const clipPath = paint.clip(box(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
+      const clipPath = paint.clip(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
       const background = paint.linear(
         [
           [0, color, 1],
@@ -40,10 +40,10 @@ export default PAGES.map(([id, merchant, color]) =>
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],
       ]);
-      return `${box(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
-        <g clip-path="${clipPath}">${box(0, 0, WIDTH, HEIGHT, 0, background)}
+      return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
+        <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, background)}
           <g fill="${light}" transform="translate(104 62)">${rayFan(240, 12)}</g>
-          ${place(drawPose(design(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
+          ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
         </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),
     { file: `img/gift/banner${id}.png` },

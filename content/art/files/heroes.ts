@@ -2,12 +2,12 @@
 
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
-import { fighterFigures } from '../../world/figures';
+import { roleFigures } from '../../world/figures';
 import { rayFan } from '../light';
 import { type DefsBuilder, draw, picture, place } from '../svg';
 
 const figureAt = (avatar: string, x: number, y: number, s: number): string =>
-  place(drawPose(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
+  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, s });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. */

@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
 import { drawPose } from '../../figures/drawPose';
-import { design } from '../../figures/roster';
+import { getDesign } from '../../figures/roster';
 import { lettering } from '../lettering';
 import { picture } from '../svg';
 import { titleView } from '../titleView';
@@ -15,10 +15,15 @@ const advice = Object.values(PlatformTypeEnum).map((platform) =>
   }),
 );
 
-const pageIcon = picture(64, 64, drawPose(design('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }), {
-  from: [-32, -84],
-  file: 'icon.png',
-  density: 1,
-});
+const pageIcon = picture(
+  64,
+  64,
+  drawPose(getDesign('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }),
+  {
+    from: [-32, -84],
+    file: 'icon.png',
+    density: 1,
+  },
+);
 
 export default [titleView().picture, pageIcon, ...advice] satisfies Picture[];

@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../../figures/drawPose';
 import { activitySetting, pushGiftSetting, shopProductSetting } from '../../tables/shop';
-import { fighterFigures } from '../../world/figures';
+import { roleFigures } from '../../world/figures';
 import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, picture, place } from '../svg';
@@ -18,7 +18,7 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
   const [seller, top, bottom] = SELLERS[i % SELLERS.length];
   const packId = shopProductSetting.find(({ id }) => id === productID)!.functionID2;
   const { name } = activitySetting.find(({ id }) => id === packId)!;
-  const figure = fighterFigures.find(({ id }) => id === seller)!;
+  const figure = roleFigures.find(({ id }) => id === seller)!;
   const file = (name: string) => ({ file: `img/gift/${name}.png` });
   return [
     picture(

@@ -1,7 +1,7 @@
 // Tips after a lost battle, with an icon for each way to get stronger.
 
 import type { Picture } from '#screen/elements';
-import { box, SHADOW } from '../../kit/shapes';
+import { SHADOW, svgRect } from '../../kit/shapes';
 import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
@@ -23,8 +23,8 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     100,
     draw(
       (paint) => `
-      ${box(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${box(4, 2, 92, 92, 26, INK)}
-      ${box(8, 6, 84, 84, 22, '#ffffff')}${box(8, 9, 84, 80, 21, paint(light, dark))}
+      ${svgRect(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, INK)}
+      ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, paint(light, dark))}
       ${place(emoji(icon, 64), { x: 50, y: 48 })}`,
     ),
     { file: `img/strategy/${name}.png` },
@@ -45,7 +45,7 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
         1,
         0,
       );
-      return box(0, 0, 504, 120, 14, fade);
+      return svgRect(0, 0, 504, 120, 14, fade);
     }),
     { density: 1, file: `img/strategy/bg_${name}.png` },
   ),

@@ -2,7 +2,7 @@
 
 import type { Picture } from '#screen/elements';
 import { portrait } from '../../figures/portrait';
-import { design } from '../../figures/roster';
+import { getDesign } from '../../figures/roster';
 import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
 import { emoji } from '../icons';
@@ -26,7 +26,7 @@ const nameOf = (figure: string): string => {
 };
 
 const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
-  portrait(design(ani), 100, `img/barguest/${showIcon}.png`),
+  portrait(getDesign(ani), 100, `img/barguest/${showIcon}.png`),
   picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
     from: [-132, -23],
     file: `img/barguest/${nameArt}.png`,

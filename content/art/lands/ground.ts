@@ -37,7 +37,7 @@ export type Point = [number, number];
 const path = (points: Point[]): string =>
   `M${points.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}Z`;
 
-/** Returns hexagonal slabs that fill an area. `uneven` moves their corners randomly, as a fraction of their size. */
+/** Returns hexagonal slabs that fill an area. `unevenness` moves their corners randomly, as a fraction of their size. */
 export function slabs(
   random: () => number,
   { x, y, width, height }: Area,

@@ -21,7 +21,7 @@ import { buttonFace } from '../../kit/faces';
 import { adIcon, careerBadge, tag } from '../../kit/marks';
 import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
-import { box, once } from '../../kit/shapes';
+import { cachePicture, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { FigureAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
@@ -67,10 +67,10 @@ const WIDTH = 198;
 
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
 const qualityFace = (quality: number) =>
-  once(`offer ${quality}`, () => {
+  cachePicture(`offer ${quality}`, () => {
     const [top, bottom] = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
-      const clipPath = paint.clip(box(8, 8, 182, 178, 17, '#fff'));
+      const clipPath = paint.clip(svgRect(8, 8, 182, 178, 17, '#fff'));
       const light = paint.linear([
         [0, mix(top, '#ffffff', 0.42)],
         [0.5, top],
@@ -87,15 +87,15 @@ const qualityFace = (quality: number) =>
   });
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBand = (quality: number) =>
-  once(`offer band ${quality}`, () => {
+  cachePicture(`offer band ${quality}`, () => {
     const [light] = QUALITIES[quality]!.frame;
     return picture(
       60,
       50,
       draw(
         (paint) => `
-        ${box(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${box(0, 0, 60, 47, 13, INK)}
-        ${box(3.5, 3.5, 53, 40, 9.5, light)}${box(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
+        ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, INK)}
+        ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
       ),
       { nine: [20, 20, 22, 22] },
     );
@@ -246,7 +246,7 @@ const offerComponents = [
 
 /** Dims the screen behind the cards. The battlefield above them stays visible. */
 function fieldShade() {
-  return once('offer dim', () =>
+  return cachePicture('offer dim', () =>
     picture(
       16,
       384,

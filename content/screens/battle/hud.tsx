@@ -21,7 +21,7 @@ import { SquareButton } from '../../kit/buttons';
 import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, color } from '../../kit/palette';
 import { barFill, barTrack } from '../../kit/panels';
-import { box, DEEP_SHADOW } from '../../kit/shapes';
+import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { FigureAnchor } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
@@ -33,10 +33,10 @@ const topBar = picture(
   BAR_OVERSCAN + 60,
   draw(
     (paint) => `
-    ${box(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
-    ${box(0, 0, 648, BAR_OVERSCAN + 56, 20, INK)}
-    ${box(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
-    ${box(
+    ${svgRect(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
+    ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, INK)}
+    ${svgRect(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
+    ${svgRect(
       3,
       0,
       642,
@@ -56,11 +56,11 @@ const titlePlate = picture(
   TITLE_OVERSCAN + 92,
   draw(
     (paint) => `
-    ${box(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
-    ${box(0, 0, 232, TITLE_OVERSCAN + 86, 24, INK)}
-    ${box(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
-    ${box(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
-    ${box(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
+    ${svgRect(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
+    ${svgRect(0, 0, 232, TITLE_OVERSCAN + 86, 24, INK)}
+    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
+    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
+    ${svgRect(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
   ),
 );
 
@@ -263,8 +263,8 @@ const timeTrack = picture(
   BAR_HEIGHT + 8,
   draw(
     (paint) => `
-    ${box(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${box(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
-    ${box(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', 1, 0))}`,
+    ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
+    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', 1, 0))}`,
   ),
 );
 const timeFill = picture(
@@ -272,7 +272,7 @@ const timeFill = picture(
   60,
   draw(
     (paint) => `
-    ${box(
+    ${svgRect(
       0,
       0,
       18,
@@ -292,9 +292,9 @@ const cardMark = picture(
   54,
   draw(
     (paint) => `<g transform="rotate(-8 23 27)">
-    ${box(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${box(4, 2, 38, 46, 10, INK)}
-    ${box(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', 1, 1))}
-    ${box(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
+    ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, INK)}
+    ${svgRect(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', 1, 1))}
+    ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
     ${place(starDrawing(), { x: 23, y: 25, s: 0.85 })}</g>`,
   ),
 );

@@ -6,7 +6,7 @@ import { draw, picture } from '../../art/svg';
 import { BattleButton, SquareButton } from '../../kit/buttons';
 import { BUTTONS } from '../../kit/palette';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { box } from '../../kit/shapes';
+import { svgRect } from '../../kit/shapes';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 import { RedPoint } from '../common/parts';
 import { StarRewards } from '../common/starRewards';
@@ -49,9 +49,9 @@ const titlePlate = picture(
   124,
   draw(
     (paint) => `
-    ${box(0, 5, 392, 119, 24, '#140a28', 'opacity=".3"')}${box(0, 0, 392, 119, 24, '#2b1a3c')}
-    ${box(3, 3, 386, 112, 21, '#8f8ae0')}${box(3, 5.5, 386, 109, 20, paint('#4a4299', '#2a2261'))}
-    ${box(8, 10, 376, 99, 16, 'none', 'stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"')}`,
+    ${svgRect(0, 5, 392, 119, 24, '#140a28', 'opacity=".3"')}${svgRect(0, 0, 392, 119, 24, '#2b1a3c')}
+    ${svgRect(3, 3, 386, 112, 21, '#8f8ae0')}${svgRect(3, 5.5, 386, 109, 20, paint('#4a4299', '#2a2261'))}
+    ${svgRect(8, 10, 376, 99, 16, 'none', 'stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"')}`,
   ),
 );
 

@@ -5,7 +5,7 @@ import { emoji } from '../../art/icons';
 import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { BUTTONS } from '../../kit/palette';
-import { box } from '../../kit/shapes';
+import { svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
@@ -32,9 +32,9 @@ export const playerPlate = picture(
   100 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 648, 100 + BAR_OVERSCAN, 20, INK)}
-    ${box(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
-    ${box(4, 0, 640, 91 + BAR_OVERSCAN, 16, paint('#4a4299', '#2f2872'))}`,
+    ${svgRect(0, 0, 648, 100 + BAR_OVERSCAN, 20, INK)}
+    ${svgRect(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
+    ${svgRect(4, 0, 640, 91 + BAR_OVERSCAN, 16, paint('#4a4299', '#2f2872'))}`,
   ),
 );
 
@@ -101,8 +101,8 @@ const barBackground = picture(
   114 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 648, 160 + BAR_OVERSCAN, 26, INK)}${box(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
-    ${box(
+    ${svgRect(0, 0, 648, 160 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
+    ${svgRect(
       4,
       7,
       640,
@@ -122,8 +122,8 @@ const selectedTab = picture(
   136 + BAR_OVERSCAN,
   draw(
     (paint) => `
-    ${box(0, 0, 115, 180 + BAR_OVERSCAN, 26, INK)}${box(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
-    ${box(
+    ${svgRect(0, 0, 115, 180 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
+    ${svgRect(
       4,
       7,
       107,

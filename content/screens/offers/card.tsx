@@ -4,7 +4,7 @@ import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
 import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
-import { box } from '../../kit/shapes';
+import { svgRect } from '../../kit/shapes';
 
 const CARD_STYLES = {
   month: { top: '#7cd7ff', bottom: '#2a58c9', mark: 'gem-stone', name: '月卡', rim: '#123a86' },
@@ -18,8 +18,8 @@ const cardPicture = (kind: keyof typeof CARD_STYLES) => {
     200,
     130,
     draw(
-      (paint) => `${box(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${box(0, 0, 200, 126, 22, INK)}
-      ${box(4, 4, 192, 118, 18, '#fffbe0')}${box(8, 8, 184, 110, 15, paint(top, bottom))}
+      (paint) => `${svgRect(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, INK)}
+      ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, paint(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
       ${place(emoji(mark, 64), { x: 100, y: 46 })}
       ${place(lettering(name, { size: 30, rim, line: 8 }), { x: 100, y: 96 })}`,
