@@ -1,0 +1,79 @@
+// What the tutorial shows to a new player who does what it says, compared with a reviewed file: testing/tutorial.txt.
+// After an intended change: npx vitest run src/game/guide/tutorial.test.ts -u, and read the difference.
+
+import path from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startClient } from '../../../server/testing/client';
+import { testGame } from '../../../server/testing/game';
+import { nameOf, openScreens } from '../../../server/testing/screens';
+import { describeScreen } from '../../../tools/film/testing/screenText';
+import type { FeatureId } from '../../base/ids';
+import { Level, TaskProgress } from '../../data/cells';
+import { ModuleId } from '../../data/features';
+import { TaskType } from '../../data/taskTypes';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import type { GuideMain } from '../ui/Guide';
+import { GuideMgr } from './guideMgr';
+
+/** Won levels after which the next part of the tutorial begins. */
+const LEVELS = [1, 2, 3, 9, 10, 20];
+const MAX_STEPS = 20;
+/** Screens that the player doesn't close. */
+const PAGES: FeatureId[] = [ModuleId.Lobby, ModuleId.Challenge];
+/** Frames in which the next step appears, and its text is complete. */
+const STEP_FRAMES = 400;
+
+const modules = GameModuleMgr.me;
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  game = testGame();
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+
+function winLevels(level: number): void {
+  game.change(({ player }) => {
+    player.set(Level.passed, level);
+    player.set(Level.stars, Array(level).fill(3));
+    player.set(TaskProgress.at(TaskType.winLevels), level);
+  });
+  client.wait();
+}
+
+it('leads a new player who follows it to each feature', async () => {
+  const log: string[] = [];
+  for (const level of LEVELS) {
+    winLevels(level);
+    modules.closeModuleAll();
+    modules.openModule(ModuleId.Lobby);
+    if (level === LEVELS[0]) GuideMgr.me.startup();
+    log.push(`# ${level} levels won`);
+    const ui = LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
+    for (let step = 0; step < MAX_STEPS; step++) {
+      client.wait();
+      client.frames(STEP_FRAMES);
+      if (!ui.visible) {
+        const popup = modules.getModuleList().findLast((id) => !PAGES.includes(id));
+        if (popup) modules.closeModule(popup);
+        else if (modules.isOpen(ModuleId.Challenge)) break;
+        else modules.openModule(ModuleId.Challenge);
+        log.push(popup ? `closes ${nameOf(popup)}` : 'returns to the levels');
+        continue;
+      }
+      log.push(
+        `on ${modules.getModuleList().map(nameOf).join(', ')}`,
+        ...describeScreen(ui).map((line) => `  ${line}`),
+      );
+      const { x, y } = ui.sp_hand.localToGlobal(0, 0);
+      const { pointer } = LayerManager.instance.stage;
+      pointer.press(x, y);
+      pointer.release(x, y);
+    }
+  }
+  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, 'testing/tutorial.txt'),
+  );
+});
