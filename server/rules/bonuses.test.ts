@@ -188,7 +188,7 @@ it('the next star has exactly the effect that its screen shows', () => {
   )!;
   const heroes = serviceOf('HeroService');
   const broken = upTo(20).filter((heroStar) => {
-    const promised = heroes.previewHero(id, heroStar, -1, -1, [], id)!;
+    const promised = heroes.previewHero(id, { star: heroStar, gId: id })!;
     const told = JSON.stringify([promised.attrMap, promised.power]);
     game.change(({ player }) => {
       player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });

@@ -29,7 +29,7 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
       ({ heroId, heroStar, heroLevel }: PassRecord['heroInfoList'][number], cell) => {
         const hero = CC_ItemB.of(cell);
         hero.hasClick = false;
-        hero.refresh(serviceOf('HeroService').previewHero(heroId, heroStar, heroLevel));
+        hero.refresh(serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: heroLevel }));
       },
     ).keyedBy(({ heroId }) => heroId);
   }

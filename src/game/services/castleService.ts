@@ -38,12 +38,17 @@ import {
 } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
+/** A building with the cost of its next level. */
 export interface CastleInfo {
+  /** Career of a camp, or `HOUSE`. */
   id: number;
+  /** Stored state. */
   cdata: CampCell;
   lv: number;
+  /** Skill levels, by the row that unlocks the skill. */
   skillInfoMap: Record<string, number>;
   unlockRogueEventList: readonly number[];
+  /** Row of the building. */
   cfg: UnitAttributeStrengthenSettingRow;
   openModuleId: FeatureId;
   open: boolean;
@@ -51,25 +56,35 @@ export interface CastleInfo {
   costExp?: BonusItem;
   costGoldEnough: boolean;
   costExpEnough: boolean;
+  /** True if the building is unlocked, and the player can pay for the next level. */
   canUp: boolean;
+  /** Row of the unit that the building strengthens. */
   baseCfg: UnitBasicSettingRow;
   attr: PropEntry[];
   power: number;
+  /** True if the player can upgrade a skill of the house. */
   canSkillUp: boolean;
+  /** True if the player can buy another form of the house. */
   canUnlock: boolean;
+  /** Skills and cards that levels of the building unlock. */
   unlockCfgList: readonly UnitUnlockSettingRow[];
+  /** Forms of the house, each with its own image and skill. */
   towerUnlockCfgList: TowerUnlockSettingRow[];
 }
 
-/** First appearance of the house in `towerUnlockSetting`. */
-const DEFAULT_HOUSE_ID = 601;
+/** Form of the house that every player has from the start. */
+const DEFAULT_FORM_ID = 601;
+/** Types of rows in `unitLvUpCost`. */
+const CostType = { camp: 1, house: 2 } as const;
 const net = ProtoSendHelper.instance;
-const countOwned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
+const countOwned = (materialType: number, id: number): number =>
+  ServiceMgr.me.getMaterialCount(materialType, id);
 
-/** The house and the five camps that train the heroes. A hero is as strong as the camp of its career. */
+/** Manages the house and the training camps, one for each career. The level of a camp is the level of its heroes. */
 export class CastleService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { CASTLE_INFO_UPGRADE: null };
   readonly castleTypes = [HOUSE, ...careers];
+  /** Feature that unlocks each building. */
   readonly castleOpenIdMap = castleFeatures;
   readonly castleNameMap = buildingNames;
 
@@ -79,15 +94,15 @@ export class CastleService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    onDataChange((type) => {
-      if (type === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
+    onDataChange((cellType) => {
+      if (cellType === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
     });
   }
   get skillMaxLv(): number {
     return rowsOf('baseSkillLevelSetting').length;
   }
-  private getCell(type: number): CampCell {
-    return getUserGenData().get(Camps.at(type));
+  private getCell(building: number): CampCell {
+    return getUserGenData().get(Camps.at(building));
   }
 
   /** All buildings, unlocked ones first. */
@@ -95,27 +110,28 @@ export class CastleService extends ServiceBaseWithReconnect {
     const getSortKey = (info: CastleInfo): number =>
       (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes
-      .flatMap((type) => this.infoOf(type) ?? [])
+      .flatMap((building) => this.infoOf(building) ?? [])
       .sort((a, b) => getSortKey(a) - getSortKey(b));
   }
   /** Returns null while the building is hidden from the player. */
-  infoOf(type: number): CastleInfo | null {
-    const openModuleId = this.castleOpenIdMap[type];
+  infoOf(building: number): CastleInfo | null {
+    const openModuleId = this.castleOpenIdMap[building];
     const modules = serviceOf('ModuleOpenService');
-    const cfg = CastleData.castleBuildingsCfg(type);
+    const cfg = CastleData.castleBuildingsCfg(building);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const open = modules.tryModuleOpen(openModuleId);
-    const cell = this.getCell(type);
-    const lv = this.getHeroLvByJob(type);
+    const cell = this.getCell(building);
+    const lv = this.getHeroLvByJob(building);
     const cdata = {
       ...cell,
       campType: cell.campType ?? (open ? cfg.defaultAvatar : undefined),
       unlockTypeList: cell.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
     };
-    const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(type);
+    const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
+    // `addCosts` replaces the costs and `canUp`.
     const info: CastleInfo = {
-      id: type,
+      id: building,
       cdata,
       lv,
       skillInfoMap: cell.skillInfoMap ?? {},
@@ -127,10 +143,10 @@ export class CastleService extends ServiceBaseWithReconnect {
       costExpEnough: false,
       canUp: false,
       baseCfg,
-      ...this.calculateUnitStrength(type, baseCfg),
-      canSkillUp: type === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
+      ...this.calculateUnitStrength(building, baseCfg),
+      canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
-      unlockCfgList: CastleData.getUnitUnlockCfgList(type),
+      unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
     this.addCosts(info);
@@ -138,21 +154,23 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   private addCosts(info: CastleInfo): void {
     const { id, lv, cfg, baseCfg, open } = info;
-    // Cost types are 2 for the house, and 1 for camps.
-    const row = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, lv);
+    const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, lv);
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
-    const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
+    const [expType, expId] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
-    info.costExp = BonusItem.parseFromTypeIdCount(type || MaterialType.ITEM, item || 0, row.cost1);
+    info.costExp = BonusItem.parseFromTypeIdCount(expType || MaterialType.ITEM, expId || 0, row.cost1);
     info.costGoldEnough = countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2;
-    info.costExpEnough = countOwned(type, item) >= row.cost1;
+    info.costExpEnough = countOwned(expType, expId) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
-  private calculateUnitStrength(type: number, unit: UnitBasicSettingRow): Pick<CastleInfo, 'attr' | 'power'> {
-    const { hp, atk } = unitStrength(getUserGenData(), type);
+  private calculateUnitStrength(
+    building: number,
+    unit: UnitBasicSettingRow,
+  ): Pick<CastleInfo, 'attr' | 'power'> {
+    const { hp, atk } = unitStrength(getUserGenData(), building);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
-      { '-1': this.getHeroLvByJob(type), [Attr.atk]: atk, [Attr.hp]: hp },
+      { '-1': this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
       false,
       true,
       unit.type,
@@ -170,7 +188,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroLvByJob(career: number): number {
     return campLevel(getUserGenData(), career);
   }
-  /** Cached until the player data changes, because every hero uses it. */
+  /** Calculates the strength of heroes. Cached until the player data changes, because every hero uses it. */
   private readonly _strengths = fromData(() => createStrengthCalculator(getUserGenData()));
   heroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
@@ -190,20 +208,24 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.heroStrength(hero).atk;
   }
 
-  private findUnitsWithSkill(skill: number): TowerUnlockSettingRow[] {
+  private findFormsWithSkill(skill: number): TowerUnlockSettingRow[] {
     return this.castleTypes
-      .flatMap((type) => this.infoOf(type)?.towerUnlockCfgList ?? [])
+      .flatMap((building) => this.infoOf(building)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
   }
   getCampSkillEffect(skill: number): string {
-    return [...new Set(this.findUnitsWithSkill(skill).flatMap(({ des }) => des || []))].join('、');
+    const descriptions = this.findFormsWithSkill(skill).map(({ des }) => des);
+    return [...new Set(descriptions)].filter(Boolean).join('、');
   }
+  /** Returns the form of the house that has a skill. */
   getCampSkillEffect2CampId(skill: number): number {
-    return this.findUnitsWithSkill(skill)[0]?.id ?? DEFAULT_HOUSE_ID;
+    return this.findFormsWithSkill(skill)[0]?.id ?? DEFAULT_FORM_ID;
   }
+  /** Returns the rows that unlock skills of the house. */
   private getSkillRows(): UnitUnlockSettingRow[] {
     return CastleData.getUnitUnlockCfgList(HOUSE).filter((row) => row.unlockSkill);
   }
+  /** Returns whether a skill of the house is unlocked, and the player can pay for its next level. */
   getCampSkillIsLevelUp(rowId: number): boolean {
     const { campLevel = 1, skillInfoMap } = this.getCell(HOUSE);
     if (!this.getSkillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
@@ -224,21 +246,22 @@ export class CastleService extends ServiceBaseWithReconnect {
    * Upgrades a building by one level, or with `oneKeyFlag` by as many as the player can pay. The server calculates that
    * number, so only a single upgrade is shown before its response.
    */
-  levelUp(type: number, oneKeyFlag: number, callback: ResultCallback = null): void {
+  levelUp(building: number, oneKeyFlag: number, callback: ResultCallback = null): void {
     const onReply = onDone('CampUpgrade error', callback);
     if (oneKeyFlag) {
-      net.CampUpgrade(type, oneKeyFlag, onReply);
+      net.CampUpgrade(building, oneKeyFlag, onReply);
       return;
     }
-    const { lv, costGold, costExp } = this.infoOf(type)!;
+    const { lv, costGold, costExp } = this.infoOf(building)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const upgradedCell = { ...this.getCell(type), campLevel: lv + 1 };
+    const upgradedCell = { ...this.getCell(building), campLevel: lv + 1 };
     net.CampUpgrade(
-      type,
+      building,
       0,
-      setOptimistically(Camps.at(type), upgradedCell, payOptimistically(cost, onReply)),
+      setOptimistically(Camps.at(building), upgradedCell, payOptimistically(cost, onReply)),
     );
   }
+  /** Buys a form of the house. */
   unlockCamp(rowId: number, callback: ResultCallback = null): void {
     net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
   }
@@ -250,8 +273,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     const upgradedCell = { ...cell, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
     net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCell, onReply));
   }
-  changeCamp(type: number, rowId: number, callback: ResultCallback = null): void {
-    net.CampTypeChange(type, rowId, onDone('CampTypeChange error', callback));
+  /** Selects one of the purchased forms. */
+  changeCamp(building: number, rowId: number, callback: ResultCallback = null): void {
+    net.CampTypeChange(building, rowId, onDone('CampTypeChange error', callback));
   }
   CampSkillUnlock(rowId: number, callback: ResultCallback = null): void {
     net.CampSkillUnlock(rowId, onDone('CampSkillUnlock error', callback));
@@ -261,22 +285,22 @@ export class CastleService extends ServiceBaseWithReconnect {
   get castleMapInfo(): Record<number, CastleInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
-  getHpExtraAddRatio(type: number): number {
-    return buildingBonuses(getUserGenData(), type)[Attr.hpPercent] ?? 0;
+  getHpExtraAddRatio(building: number): number {
+    return buildingBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
   }
-  getAtkExtraAddRatio(type: number): number {
-    return buildingBonuses(getUserGenData(), type)[Attr.atkPercent] ?? 0;
+  getAtkExtraAddRatio(building: number): number {
+    return buildingBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
   }
-  calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.hp + (levelGrowth(type, level)?.hp ?? 0);
+  calculateHpMap(unit: UnitBasicSettingRow, building: number, level: number): number {
+    return unit.hp + (levelGrowth(building, level)?.hp ?? 0);
   }
-  calculateAtkMap(unit: UnitBasicSettingRow, type: number, level: number): number {
-    return unit.atk + (levelGrowth(type, level)?.atk ?? 0);
+  calculateAtkMap(unit: UnitBasicSettingRow, building: number, level: number): number {
+    return unit.atk + (levelGrowth(building, level)?.atk ?? 0);
   }
   getCastleTypes(): number[] {
     return this.castleTypes;
   }
-  getConditionValue(type: number): number {
-    return this.getHeroLvByJob(type);
+  getConditionValue(building: number): number {
+    return this.getHeroLvByJob(building);
   }
 }

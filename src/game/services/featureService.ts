@@ -16,12 +16,18 @@ import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
+/** Calls the handler for each changed cell of the player data. */
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
-/** Runs the callback shortly after midnight, with a random delay, so that clients don't all send requests at once. */
-function onNextDay(callback: () => void): void {
-  ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(callback, 1000 + 9000 * Math.random()));
+const MIN_MIDNIGHT_DELAY_MS = 1000;
+const MAX_MIDNIGHT_DELAY_MS = 10_000;
+/** Runs the callback shortly after midnight. The random delay prevents all clients from sending requests at once. */
+export function onNextDay(callback: () => void): void {
+  ClockTimeDispatcher.instance.on('nextDayGMT8', () => {
+    const range = MAX_MIDNIGHT_DELAY_MS - MIN_MIDNIGHT_DELAY_MS;
+    setTimeout(callback, MIN_MIDNIGHT_DELAY_MS + range * Math.random());
+  });
 }
 /** Returns a function that computes a value from the player data, and caches it until the data changes. */
 export function fromData<T>(compute: () => T): () => T {
@@ -36,6 +42,7 @@ export function fromData<T>(compute: () => T): () => T {
     return value;
   };
 }
+/** Shows a reward in a dialog. */
 export function showAward(reward: BonusWrapper): void {
   PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward);
 }
@@ -61,26 +68,29 @@ export function canAfford(cost: string | null | undefined): boolean {
     .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
 }
 
+/** Receives the result code of a request, where 0 is success. */
 export type ResultCallback = ((result: number) => void) | null;
 export type RewardCallback = ((result: number, reward: BonusWrapper) => void) | null;
+/** The field with the reward has two names, depending on the request. */
 interface RewardReply {
   result: number;
   reward?: string;
   rewards?: string;
 }
 /** Returns a handler that calls `done` with a successful response, and reports any other result as an error. */
-export function onSuccess<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
+export function onSuccess<T extends { result: number }>(errorText: string, done?: (reply: T) => void) {
   return (reply: T): void => {
     if (reply.result === 0) done?.(reply);
-    else reportError(`${failure}${reply.result}`);
+    else reportError(`${errorText}${reply.result}`);
   };
 }
 /** Like `onSuccess`, for callers that don't need the response. */
-export const onDone = (failure: string, callback: ResultCallback) => onSuccess(failure, () => callback?.(0));
+export const onDone = (errorText: string, callback: ResultCallback) =>
+  onSuccess(errorText, () => callback?.(0));
 /** Like `onDone`, but the callback also receives error codes. */
-export function onResult(failure: string, callback: ResultCallback) {
+export function onResult(errorText: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
-    if (result !== 0) reportError(`${failure}${result}`);
+    if (result !== 0) reportError(`${errorText}${result}`);
     callback?.(result);
   };
 }
@@ -112,12 +122,14 @@ export function payOptimistically<R>(cost: string, done: (reply: R) => void): (r
       return setOptimistically(cell, getUserGenData().get(cell) - count, next);
     }, done);
 }
-export function onReward(failure: string, done: (reward: BonusWrapper) => void) {
-  return onSuccess<RewardReply>(failure, ({ reward, rewards }) =>
+/** Like `onSuccess`, but parses the reward in the response. */
+export function onReward(errorText: string, done: (reward: BonusWrapper) => void) {
+  return onSuccess<RewardReply>(errorText, ({ reward, rewards }) =>
     done(BonusWrapper.parseFromString(reward ?? rewards, true)),
   );
 }
 
+/** Base of services whose state is in cells of a single type. */
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the cells that belong to this service. */
   abstract getGenDataType(): CellType;

@@ -1,4 +1,4 @@
-// Tracks which features the player has unlocked.
+// Tracks which features the player has unlocked. The server stores their IDs in a few settings with limited length.
 
 import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
@@ -31,8 +31,12 @@ const CONDITIONAL_FEATURES: readonly FeatureId[] = [
   ModuleId.FashionBuy,
 ];
 
+const requiresMainLevel = ({ conditions }: ModuleOpenSettingRow): boolean =>
+  String(conditions).startsWith(`${OpenNeed.mainLevel}:`);
+
 /** A setting that stores the IDs of unlocked features. */
 export class ModuleOpenSaveVO {
+  /** Maximum length of the stored text. */
   static readonly SAVE_STR_LIMIT = 200;
   changed = false;
   readonly ids: FeatureId[];
@@ -45,6 +49,7 @@ export class ModuleOpenSaveVO {
     const ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
     this.ids = ids.filter(isStillUnlocked);
   }
+  /** Adds an ID, unless the setting is full. */
   tryPushModuleId(id: FeatureId): boolean {
     if (this.idJoin2String().length >= ModuleOpenSaveVO.SAVE_STR_LIMIT) return false;
     this.ids.push(id);
@@ -56,14 +61,16 @@ export class ModuleOpenSaveVO {
   }
 }
 
+/** Unlocks features when the player reaches a level, and announces them one after another. */
 export class ModuleOpenService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     SHOW_MODULE_OPEN: null;
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
   private _saves: ModuleOpenSaveVO[] = [];
-  /** Queue of features to announce. The features in `_pendingIds` open after their announcement. */
+  /** Features to announce in a dialog. */
   private readonly _announcements: FeatureId[] = [];
+  /** Unlocked features that `MOE_NEW_MODULE_OPEN` reports after the announcements, including those without one. */
   private readonly _pendingIds: FeatureId[] = [];
   private _level = 0;
 
@@ -74,7 +81,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     // Features lock again if the tables have moved them to a later level, because the server checks the tables.
     const isStillUnlocked = (id: FeatureId): boolean => {
       const row = ModuleOpenData.getInfoById(id);
-      return !row || !String(row.conditions).startsWith('1:') || this.isMet(row);
+      return !row || !requiresMainLevel(row) || this.isMet(row);
     };
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     this.checkModuleOpen(false);
@@ -90,6 +97,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const level = this.getPlayerLevel();
     const previousLevel = this._level;
     this._level = level;
+    // The first level is no change, because `initOKEnd` has already checked the features.
     if (previousLevel && level !== previousLevel) this.checkModuleOpen();
   }
 
@@ -102,6 +110,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (type === OpenNeed.playerLevel) return this.getPlayerLevel();
     return -1;
   }
+  /** Returns whether the condition of a feature is met. The type -1 means no condition. */
   private isMet({ conditions }: ModuleOpenSettingRow): boolean {
     const [type, value] = String(conditions).split(':');
     return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
@@ -112,6 +121,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return !value || value === -1 || this.getConditionValue(type) >= value;
   }
 
+  /** Unlocks all features whose conditions are met. */
   checkModuleOpen(notify = true): void {
     const canPay = gameState.canPay();
     const openIds = new Set(this.openIds);
@@ -123,8 +133,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this.saveOpenModuleIds(ids);
     if (!notify) return;
     const announcedRows = newRows.filter(({ reward, param }) => reward !== 0 && param !== '');
-    // Announced only if all have the same condition. A player who gains many levels at once would see a long series of
-    // announcements.
+    // Features with different conditions aren't announced, because a player who gains many levels at once would see a
+    // long series of dialogs.
     if (new Set(announcedRows.map(({ conditions }) => conditions)).size === 1) {
       this._pendingIds.push(...ids);
       this._announcements.push(...announcedRows.map(({ id }) => id));
@@ -153,6 +163,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       .flatMap(({ ids }) => ids)
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
+  /** Feature to announce next, or -1. */
   get popupId(): FeatureId | -1 {
     return this._announcements[0] ?? -1;
   }
@@ -162,10 +173,12 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   /** Called after an announcement was closed. Opens its feature, and those unlocked with it. */
   dispatchModuleOpen(): void {
     this._announcements.shift();
+    // Features from the next announced one on stay pending.
     const count = this.needPopup ? this._pendingIds.indexOf(this._announcements[0]) : this._pendingIds.length;
     this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: this._pendingIds.splice(0, count) });
     if (this.needPopup) this.fire('SHOW_MODULE_OPEN');
   }
+  /** Returns whether an unlocked feature still waits for its announcement. */
   checkOnWaitOpen(id: FeatureId): boolean {
     return this._pendingIds.includes(id);
   }
@@ -181,15 +194,17 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (!isOpen && showTip) this.triggerModuleOpenTip(id);
     return isOpen && this.checkSpecialModuleOpen(id);
   }
+  /** Returns false for features in `CONDITIONAL_FEATURES` that have nothing to offer. */
   checkSpecialModuleOpen(id: FeatureId): boolean {
     return !CONDITIONAL_FEATURES.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
-    // The tip names the required level only if the level is what is missing.
-    const needsLevel = row && String(row.conditions).startsWith('1:') && !this.isMet(row);
+    const needsLevel = row && requiresMainLevel(row) && !this.isMet(row);
+    // `show` names the required level. Other features are "coming soon".
     showTip(needsLevel ? row.show : '敬请期待');
   }
+  /** Returns whether screens show the feature. It can still be locked. */
   isShowEntry(id: FeatureId): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) console.warn(`功能开启表配置缺失：${id}`);

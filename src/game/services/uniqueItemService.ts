@@ -6,7 +6,7 @@ import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
 import { define, type ItemRow, type MaterialKind } from './material/materialKind';
 
-/** An item type: names, icon, and in `basicCfg` the row with its effects. */
+/** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
 export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
   basicCfg: C | undefined;
 }
@@ -17,11 +17,13 @@ export interface ItemKind extends Omit<MaterialKind, 'folder'> {
   icon: (icon: string) => string;
 }
 
+/** `M` is the definition of an item, `O` an item that the player owns. */
 export abstract class UniqueItemService<
   M extends ItemMaterial<any, any>,
   O extends UserUniqueMaterial<M>,
 > extends GenGameUserUniqueMaterialService<M, O> {
   protected abstract readonly kind: ItemKind;
+  /** Finds the row with the item's effects. */
   protected abstract basicOf(row: M['defineData']): M['basicCfg'];
   abstract override buildUserUniqueMaterial(material: M, gId: number): O;
   /** Called after any change of the player data. */

@@ -55,11 +55,13 @@ export class UserDataService extends GenUserDataService {
   get useFashionId(): number {
     return this.userInfoData?.getGameExtObj()?.fashionId ?? 0;
   }
+  /** Sets the equipped costume on the client only. */
   setFashionId(fashionId: number): void {
     const ext = this.userInfoData?.getGameExtObj();
     if (ext) ext.fashionId = fashionId;
     this.fire('CHANGE_Fashion', { fashionId });
   }
+  /** Equips a costume. */
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {
@@ -71,9 +73,10 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  /** Renames the player. `kind` is 1 if the name is that of the account on the host platform. */
+  /** Renames the player. `kind` is 1 if the name is copied from the player's account on the host platform. */
   changeNickName(kind: number, name: string, callback: Callback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
+      // The screen tells the player that a name is taken.
       if (result !== 0 && result !== NAME_TAKEN) reportError(`更改昵称失败!${result}`);
       callback?.(result);
     });
@@ -127,7 +130,7 @@ export class UserDataService extends GenUserDataService {
 
 const HEAD_PREFIX = 'customPhoto://';
 const FRAME_PREFIX = 'customPhotoFrame://';
-/** Returns the ID in a path. An empty ID and "1" mean the default. */
+/** Removes the prefix of a path. The IDs "" and "1" mean the default. */
 const parseId = (path: string, prefix: string, defaultId: number): string => {
   const id = path.replace(prefix, '');
   return id === '' || id === '1' ? String(defaultId) : id;

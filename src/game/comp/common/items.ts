@@ -154,7 +154,10 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
   const heroes = serviceOf('HeroService');
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
-  openModule(ModuleId.HeroStarUpgrade, heroes.previewHero(heroId, starCur ?? 1, level, force, propValue));
+  openModule(
+    ModuleId.HeroStarUpgrade,
+    heroes.previewHero(heroId, { star: starCur ?? 1, level, force, propValue }),
+  );
 }
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 

@@ -251,7 +251,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const heroes = serviceOf('HeroService');
     M_AbyssHeroComp.of(ui.comp_hero)?.refresh(
       filterSelected(this._heroes).map(({ itemVO }) =>
-        heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
+        heroes.previewHero(itemVO.heroVO!.heroId, { star: itemVO.heroVO!.star }),
       ),
     );
     this.showOffer();

@@ -103,7 +103,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       : hero.attrMap;
     const hasNextStar = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
     const nextValues = hasNextStar
-      ? heroService().previewHero(hero.heroID, hero.starCur + 1, -1, -1, [], hero.gId)?.attrMap
+      ? heroService().previewHero(hero.heroID, { star: hero.starCur + 1, gId: hero.gId })?.attrMap
       : null;
     const currentValue = (id: number): number => Math.floor(currentValues[id] ?? 0);
     const increase = (id: number): number =>

@@ -131,7 +131,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const main = this._mainHero;
     if (!main) return null;
     const maxQuality = main.basicCfg?.highestQuality ?? HeroMaxQuality;
-    const upgradedHero = heroService().previewHero(main.heroID, main.starCur, main.level);
+    const upgradedHero = heroService().previewHero(main.heroID, { star: main.starCur, level: main.level });
     return upgradedHero?.setQuality(Math.min(main.quality + 1, maxQuality)) ?? null;
   }
   private showUpgrade(): void {

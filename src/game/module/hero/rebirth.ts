@@ -85,7 +85,9 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
       this._refundList.refresh(getQualityRefund(hero).getAllBonuses());
       return;
     }
-    CC_HeroBox.of(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
+    CC_HeroBox.of(ui.sp_equip_next).refresh(
+      heroService().previewHero(hero.heroID, { star: hero.starCur, level: 1 }),
+    );
     const items = getLevelRefund(hero).getAllBonuses();
     [ui.sp_item0, ui.sp_item1].forEach((box, i) => {
       box.visible = items[i] !== undefined;

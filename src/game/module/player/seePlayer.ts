@@ -41,7 +41,8 @@ export interface PlayerDetail {
 export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
   heroInfoList.flatMap(
     ({ heroId, heroStar, campLevel, force, propValue }) =>
-      serviceOf('HeroService').previewHero(heroId, heroStar, campLevel, force, propValue) ?? [],
+      serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: campLevel, force, propValue }) ??
+      [],
   );
 
 export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {

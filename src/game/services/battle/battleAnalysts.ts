@@ -1,4 +1,5 @@
-// Battles must be deterministic. If two runs of a battle differ, these classes find the first difference.
+// Finds differences between two runs of a battle. Battles must be deterministic, because the server runs them again to
+// verify the results.
 
 import type { BattleTest } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
@@ -9,18 +10,19 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
 /** Returns the first difference, such as "roles.12.pos.x: 3 / 4", or an empty string. */
-function findDifference(first: unknown, second: unknown, path: string[] = []): string {
-  if (isRecord(first) && isRecord(second)) {
-    for (const key of new Set([...Object.keys(first), ...Object.keys(second)])) {
-      const difference = findDifference(first[key], second[key], [...path, key]);
+function findDifference(playedValue: unknown, checkedValue: unknown, path: string[] = []): string {
+  if (isRecord(playedValue) && isRecord(checkedValue)) {
+    for (const key of new Set([...Object.keys(playedValue), ...Object.keys(checkedValue)])) {
+      const difference = findDifference(playedValue[key], checkedValue[key], [...path, key]);
       if (difference) return difference;
     }
     return '';
   }
-  if (Object.is(first, second)) return '';
-  return `${path.join('.')}: ${JSON.stringify(first)} / ${JSON.stringify(second)}`;
+  if (Object.is(playedValue, checkedValue)) return '';
+  return `${path.join('.')}: ${JSON.stringify(playedValue)} / ${JSON.stringify(checkedValue)}`;
 }
 
+/** Fields of the result that must be identical. */
 const COMPARED_FIELDS = [
   'clientVersion',
   'winCampId',
@@ -66,14 +68,14 @@ export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
   checkRecordInfos(played: EventLists, checked: EventLists): string[] {
     return Object.entries(EVENT_LABELS).flatMap(([name, label]) => {
-      const [first, second] = [played[name] ?? [], checked[name] ?? []];
-      const length = Math.max(first.length, second.length);
+      const [playedEntries, checkedEntries] = [played[name] ?? [], checked[name] ?? []];
+      const length = Math.max(playedEntries.length, checkedEntries.length);
       let index = 0;
-      while (index < length && first[index] === second[index]) index++;
-      if (first.length === 0 || index === length) return [];
+      while (index < length && playedEntries[index] === checkedEntries[index]) index++;
+      if (playedEntries.length === 0 || index === length) return [];
       const lines = [`${label} ${index}`];
       for (let i = Math.max(0, index - CONTEXT_LINES); i < Math.min(length, index + CONTEXT_LINES + 1); i++)
-        lines.push(`${first[i] ?? '无'} / ${second[i] ?? '无'}`);
+        lines.push(`${playedEntries[i] ?? '无'} / ${checkedEntries[i] ?? '无'}`);
       return lines.join('\n');
     });
   }

@@ -28,6 +28,7 @@ import { showTip } from '../../utils/tips';
 import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplays, type CurrentBattle } from './battleReplays';
 
+/** Result of a battle after the server has verified it. */
 export interface Verdict {
   result: number;
   battleId: number;
@@ -38,7 +39,10 @@ interface StartReply {
   result: number;
   fightStartParam: GZipInfoData;
 }
-/** Progress of the player's current battle, until its result dialog closes. */
+/**
+ * Progress of the player's current battle. `over` lasts until the server has verified the result, `shown` until the
+ * result dialog closes.
+ */
 export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
 type VerdictHandler = (verdict: Verdict) => void;
 
@@ -46,6 +50,7 @@ const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PL
 export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
 
 const PENDING_TEXT = '上一场战斗还在结算，请稍候';
+/** Default image of the enemy's house. */
 const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
 /** Key of the loading indicator between the tap and the battle. */
@@ -71,14 +76,15 @@ export class BattleEventService extends BattleReplays {
   };
   private _stage: BattleStage = 'none';
   /** Start parameter of the granted battle, as JSON. */
-  private _startParam = '';
-  /** Requests the next battle once the pending result was read. */
-  private _next: (() => void) | null = null;
-  /** Module that shows the result, and a callback that leaves the battle behind it. */
-  private _result: { id: FeatureId; close: () => void } | null = null;
+  private _grantedParam = '';
+  /** Requests the next battle after the player has closed the pending result. */
+  private _nextRequest: (() => void) | null = null;
+  /** Screen that shows the result, and a callback that leaves the battle behind it. */
+  private _openResult: { id: FeatureId; close: () => void } | null = null;
   /** Scenes by mode. */
   private readonly _battleScenes = new Map<number, BattleScene>();
-  private readonly _background = new Set<number>();
+  /** Modes whose battle continues behind the lobby. */
+  private readonly _backgroundModes = new Set<number>();
   /** Handlers for the server's verdicts, by battle ID. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
 
@@ -110,7 +116,7 @@ export class BattleEventService extends BattleReplays {
       if (scene) scene.leaveBattle();
       else {
         this._stage = 'none';
-        this.enterBattle(this._startParam);
+        this.enterBattle(this._grantedParam);
       }
       return;
     }
@@ -120,28 +126,31 @@ export class BattleEventService extends BattleReplays {
     if (battle?.end) this.requestVerdict(battle, battle.end);
     else if (battle) this.resume(battle);
     else {
-      const next = this._next;
-      this._next = null;
-      next?.();
+      const startNext = this._nextRequest;
+      this._nextRequest = null;
+      startNext?.();
     }
   }
-  /** Deletes the current battle, whose result was read or will never come. */
+  /** Deletes the current battle after its result was shown, or if it never will be. */
   private finish(): void {
     this._stage = 'none';
     storeBattle(null);
     this.advance();
   }
 
-  /** Requests a battle after the battle code has loaded, because the server charges for it. */
+  /**
+   * Requests a battle, as soon as the battle code has loaded. The server charges for a battle on request, so it must not
+   * fail later.
+   */
   requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
-    if (this._stage === 'over' || this._result?.id === ModuleId.BattleResult) {
-      this._next = () => this.requestBattle(sendRequest);
+    if (this._stage === 'over' || this._openResult?.id === ModuleId.BattleResult) {
+      this._nextRequest = () => this.requestBattle(sendRequest);
       showTip(PENDING_TEXT);
       this.advance();
       return;
     }
-    // Also for further taps, because a lost connection closes the indicator.
+    // Also for further taps, because a lost connection closes the indicator. -1: no timeout.
     SystemPanels.showLoading(LOADING_KEY, -1);
     if (this._stage !== 'none' && this._stage !== 'shown') return;
     this._stage = 'requested';
@@ -151,14 +160,14 @@ export class BattleEventService extends BattleReplays {
         SystemPanels.closeLoading(LOADING_KEY);
         if (result === 0) {
           this._stage = 'granted';
-          this._startParam = fightStartParam.getJsonStr() ?? '{}';
+          this._grantedParam = fightStartParam.getJsonStr() ?? '{}';
           this.advance();
           return;
         }
         console.warn(`挑战失败：${result} `);
         if (result === RESULT_PENDING) showTip(PENDING_TEXT);
         storeBattle(null);
-        this._stage = this._result ? 'shown' : 'none';
+        this._stage = this._openResult ? 'shown' : 'none';
       }),
     );
   }
@@ -171,27 +180,27 @@ export class BattleEventService extends BattleReplays {
       this.finish();
       return;
     }
-    this._next = null;
+    this._nextRequest = null;
     this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
     storeBattle({ battleId: runningId, resumes: resumes + 1 });
   }
 
-  enterBattle(text: string): void {
-    const param = this.readParam(text);
+  enterBattle(startParam: string): void {
+    const param = this.readParam(startParam);
     const { battleId, modeType } = param;
-    this.saveStart(battleId, text);
+    this.saveStart(battleId, startParam);
     storeBattle({ battleId, modeType, resumes: loadBattle()?.resumes });
     this.enter(modeType, param);
   }
-  protected readParam(text: string): BattleEnterParam {
-    const param: BattleEnterParam = JSON.parse(text);
+  protected readParam(startParam: string): BattleEnterParam {
+    const param: BattleEnterParam = JSON.parse(startParam);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
     // Only the lands of the campaign have separate images for the enemy's house.
-    const castle = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
+    const enemyHouse = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,
       bgPath: ImagePathUtils.getBattleBg(map),
-      pathHandler: (path) => (path === ENEMY_HOUSE ? castle : path),
+      pathHandler: (path) => (path === ENEMY_HOUSE ? enemyHouse : path),
       isBack: this.isBattleBackground(param.modeType),
     };
   }
@@ -208,7 +217,7 @@ export class BattleEventService extends BattleReplays {
       return;
     }
     this._stage = 'loading';
-    this._result = null;
+    this._openResult = null;
     this._battleScenes.set(mode, scene);
     SystemPanels.showLoading(LOADING_KEY, -1);
     scene.on(
@@ -255,8 +264,12 @@ export class BattleEventService extends BattleReplays {
     this.sendBattelResult(
       battleId,
       end,
-      // Refused if the player has fought on another device since then. Retried at the next login after server errors.
-      ({ result }) => result !== 0 && (result !== SERVER_ERROR || this._next) && this.finish(),
+      ({ result }) => {
+        // After a server error, the result is sent again at the next login, unless the player requests another battle.
+        const isRetried = result === SERVER_ERROR && !this._nextRequest;
+        // The server refuses the result if the player has fought on another device since then.
+        if (result !== 0 && !isRetried) this.finish();
+      },
       (verdict) =>
         afterCodeLoaded(() => {
           if (this._stage !== 'over' || !this.checkValid(verdict)) return;
@@ -282,10 +295,11 @@ export class BattleEventService extends BattleReplays {
     return this._battleScenes.values().next().value;
   }
   isBattleBackground(mode: number): boolean {
-    return this._background.has(mode);
+    return this._backgroundModes.has(mode);
   }
   private markBackground(mode: number, isBack: boolean): void {
-    this._background[isBack ? 'add' : 'delete'](mode);
+    if (isBack) this._backgroundModes.add(mode);
+    else this._backgroundModes.delete(mode);
   }
   /** Returns whether a battlefield covers the lobby. A battle that is still loading doesn't. */
   hasBattleForeground(): boolean {
@@ -297,6 +311,7 @@ export class BattleEventService extends BattleReplays {
     return true;
   }
 
+  /** Stores the result until the verdict arrives, and sends it to the server. */
   sendBattelResult(
     battleId: number,
     end: BattleEnd,
@@ -312,18 +327,18 @@ export class BattleEventService extends BattleReplays {
   }
 
   /**
-   * Shows the result of a battle. After a victory in the tower this is the tower's own page, and the battle stays
-   * behind it until the page closes or the next battle begins.
+   * Shows the result of a battle. After a victory in the tower, the screen of the tower opens instead, and the battle
+   * stays behind it until this screen closes or the next battle begins.
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
     this.saveEnd(battleId, end);
     if (isTowerWin(mode, end))
-      this.openPage(ModuleId.ChallengeAbyss, close, { battleId, closeBattle: close });
+      this.openResultPage(ModuleId.ChallengeAbyss, close, { battleId, closeBattle: close });
     else this.openResult(mode, end, rewards, close);
   }
   private openResult(type: number, end: BattleEnd, rewards: string, callback: () => void = () => {}): void {
-    this.openPage(ModuleId.BattleResult, callback, {
+    this.openResultPage(ModuleId.BattleResult, callback, {
       type,
       rewards: BonusWrapper.parseFromString(rewards, true),
       endTime: end.endTime,
@@ -336,20 +351,20 @@ export class BattleEventService extends BattleReplays {
       isDoubled: loadBattle()?.isDoubled,
     });
   }
-  private openPage<Name extends ScreenName>(
+  private openResultPage<Name extends ScreenName>(
     id: FeatureIdOf<Name>,
     close: () => void,
     ...data: ScreenArgs<Name>
   ): void {
     this._stage = 'shown';
-    this._result = { id, close };
+    this._openResult = { id, close };
     if (!GameModuleMgr.me.openModule(id, ...data)) this.onModuleClosed(id);
   }
-  /** Leaves the battle when the page with its result closes, also on reconnect. */
+  /** Leaves the battle when the screen with its result closes, also on reconnect. */
   private onModuleClosed(id: FeatureId): void {
-    if (id !== this._result?.id) return;
-    const { close } = this._result;
-    this._result = null;
+    if (id !== this._openResult?.id) return;
+    const { close } = this._openResult;
+    this._openResult = null;
     close();
     if (this._stage === 'shown') this.finish();
   }

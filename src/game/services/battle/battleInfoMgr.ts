@@ -9,7 +9,7 @@ export interface BattleInfo {
 }
 const MAX_IDS = 50;
 
-/** The player's last battles. Their IDs and the data of the last one are kept in local storage. */
+/** Keeps the player's last battles. After a reload, only their IDs and the data of the newest one are left. */
 export class BattleInfoMgr {
   private readonly _infos = new Map<number, BattleInfo>();
   private _ids: number[];

@@ -4,7 +4,7 @@ import type { BattleEnd } from '../../../battle/model/recordModel';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { UserInfo } from '../../../protocol/records/userInfo';
 
-/** The current battle as kept in the browser, from its request until its result dialog closes. */
+/** The current battle. The browser stores it until the result dialog closes, so that a reload can resume it. */
 export interface StoredBattle {
   /** 0 until the server has granted the battle. */
   battleId: number;

@@ -24,7 +24,7 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
 }
 
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
-  /** Set after the battle code has loaded. */
+  /** Runs a battle headless. Assigned when the battle code has loaded. */
   static finishRun: typeof runBattle;
   /** The last battles, or null unless a developer has enabled the history. */
   private _history: BattleInfoMgr | null = null;
@@ -64,6 +64,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   setBattleData(info: BattleInfo): void {
     this._history?.setInfo(info);
   }
+  /** Replays a stored battle. Does nothing for battles that haven't ended. */
   replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
     if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
   }
@@ -83,9 +84,9 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     const checked =
       BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.finishRun(param, end.userCtlData ?? {});
     if (!checked) return null;
-    const frame = new BattleFrameAnalyst().checkFrames(played.frames, checked.test.frames);
+    const frameDifference = new BattleFrameAnalyst().checkFrames(played.frames, checked.test.frames);
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, end, checked.end, frame);
+    const isSame = analyst.checkEndParam(battleId, end, checked.end, frameDifference);
     if (!isSame)
       for (const difference of analyst.checkRecordInfos(played.recordInfos, checked.test.recordInfos))
         console.error(difference);

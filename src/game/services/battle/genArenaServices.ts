@@ -39,9 +39,11 @@ interface ArenaMessages {
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
 const INFO_THROTTLE_MS = 15_000;
+/** Cells with the number of tickets bought today, and the time of the last purchase. */
 const BOUGHT_TODAY_ID = 3;
 const LAST_BUY_TIME_ID = 4;
 
+/** Base class of arenas, in which players attack the teams of others and gain score. */
 export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GAE_GET_ARENA_BATTLE_LOG: null;
@@ -56,6 +58,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     myCurExtVal: 0,
     myCurUpdateTime: 0,
   };
+  /** Players that can be attacked. */
   private _targets: GenUserRankData[] = [];
   private _logs: ArenaBattleLogData[] = [];
   private _changedScore = 0;
@@ -64,7 +67,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   private _lastManualRefreshTime = -1;
 
   protected abstract readonly messages: ArenaMessages;
-  /** Type of the player's cells that hold the bought tickets. */
+  /** Type of the cells that store the purchased tickets. */
   abstract getGenDataType(): CellType;
   getInitArenaScore(): number {
     return 1000;
@@ -127,6 +130,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
     else this.getArenaChallengeDataFromServer(false, callback);
   }
+  /** Loads new opponents. `manual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
     manual: boolean,
     callback: ((result: number, targets: GenUserRankData[]) => void) | null = null,

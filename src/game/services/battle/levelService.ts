@@ -18,9 +18,10 @@ const EVENT_BY_CELL: Record<number, keyof LevelService['fires'] | undefined> = {
   [Level.chapters.id]: 'CHAPTER_REWARD_LIST_CHANGE',
   [Level.stars.id]: 'MAIN_LEVEL_START_INFO_CHANGE',
 };
+/** The platform is notified that a player is genuine after this level. */
 const VALID_USER_LEVEL = 2;
 
-/** `open` means not earned yet. */
+/** State of a reward. `open` means that it isn't earned yet. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
 
@@ -58,9 +59,11 @@ export class LevelService extends ServiceBaseWithReconnect {
     ));
   }
 
+  /** Returns the last level that the player has won. */
   getCurrLevel(): number {
     return getUserGenData().get(Level.passed);
   }
+  /** Returns the next level, or the last one of the campaign. */
   getNextLevelId(): number {
     const passed = this.getCurrLevel();
     return LevelData.getInfoById(passed + 1) ? passed + 1 : passed;
@@ -77,6 +80,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   getLevelStarNum(level: number): number {
     return level > this.getCurrLevel() ? 0 : (getUserGenData().get(Level.stars)[level - 1] ?? 0);
   }
+  /** Returns the states of a level's star rewards. */
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
     const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
@@ -94,10 +98,12 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   private hasClaimable = (level: number): boolean =>
     this.getLevelRewardStatus(level).includes(RewardState.claimable);
+  /** Returns whether a chapter has claimable rewards. `withFinal` includes the reward for the whole chapter. */
   chapterHaveNoGetReward(chapter: number, withFinal = true): boolean {
     if (withFinal && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable) return true;
     return LevelData.getLevelsByChapterId(chapter).some(({ id }) => this.hasClaimable(id));
   }
+  /** Returns the IDs of a chapter's claimable star rewards. */
   chapterHaveNoGetRewardList(chapter: number): number[] {
     return LevelData.getLevelsByChapterId(chapter).flatMap(({ id }) => this.getClaimableIds(id));
   }
@@ -117,6 +123,7 @@ export class LevelService extends ServiceBaseWithReconnect {
       ({ id }) => (before ? id < level : id > level && id <= passed) && this.hasClaimable(id),
     );
   }
+  /** Like `haveNoGetReward2`, for chapters. */
   haveNoGetChapterReward2(chapter: number, before: boolean): boolean {
     const current = this.getCurrChapter();
     return LevelData.getChapterIdList().some(
@@ -154,11 +161,13 @@ export class LevelService extends ServiceBaseWithReconnect {
       else callback([], []);
     });
   }
+  /** Shows how other players have won a level. */
   openLevelOpen(level: number): void {
     this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
       openOutsideBattle(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
     );
   }
+  /** Selects a level on the screen of the campaign. */
   setChallengeLevelId(levelId: number): void {
     this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }

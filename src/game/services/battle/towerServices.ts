@@ -16,27 +16,36 @@ import { canAfford, onReward, onSuccess, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
+/** A card that is related to another one, for example as its requirement. */
 interface TreeCard {
   rogueCfg: RogueOptionSettingRow | undefined;
   selected: boolean;
 }
+/** A card of the collection. The player collects it by picking it in any battle. */
 export interface RogueSkillInfo {
   cfg: ScriptSettingRow;
   unlock: boolean;
+  /** Condition that unlocks the card. */
   locktip: string;
   rogueCfg: RogueOptionSettingRow | undefined;
+  /** True if the player has ever picked the card. */
   selected: boolean;
+  /** True if the reward for the first pick was claimed. */
   rewarded: boolean;
   /** True if a reward can be claimed. */
   red: boolean;
+  /** Cards that this one requires. */
   frontSkillTreeInfos: TreeCard[];
+  /** Cards that require this one. */
   nextSkillTreeInfos: TreeCard[];
+  /** Cards that can't be combined with this one. */
   exclusionSkillTreeInfos: TreeCard[];
   bonusItem: ReturnType<BonusWrapper['getAllBonuses']>[number] | undefined;
   /** 0 for locked, 1 for unlocked, 2 for unlocked with a claimable reward. */
   state: number;
 }
 
+/** The player's collection of battle cards. The first pick of a card earns a reward. */
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { BattleRogueSkill_UPDATA_INFO: null };
 
@@ -54,10 +63,11 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }
-  private getIds(lists: typeof Cards.picked): number[] {
+  /** Joins the lists of several cells. Each cell is full, except for the last one. */
+  private getIds(getCell: typeof Cards.picked): number[] {
     const ids: number[] = [];
     for (let i = 0; ; i++) {
-      const list = getUserGenData().get(lists(i));
+      const list = getUserGenData().get(getCell(i));
       ids.push(...list);
       if (list.length < CARDS_PER_CELL) return ids;
     }
@@ -109,6 +119,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   checkJobState(career: number): boolean {
     return this.getRogueSkillInfosByJob(career).some(({ red }) => red);
   }
+  /** Adds a card to the collection. */
   SecretScriptRogueEventPick(id: number): void {
     net.SecretScriptRogueEventPick(id, onSuccess('SecretScriptRogueEventPick error '));
   }
@@ -126,6 +137,10 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
 }
 
+/**
+ * Runs in the tower. Before the first floor, the player picks heroes, and before each floor cards. A run ends with the
+ * first defeat.
+ */
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.ChallengeAbyss;
@@ -133,15 +148,19 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get playState(): number {
     return getUserGenData().get(Tower.state);
   }
+  /** Highest floor before the current run. */
   get maxFloor(): number {
     return getUserGenData().get(Tower.top);
   }
+  /** Number of floors won in the current run. */
   get round(): number {
     return getUserGenData().get(Tower.round);
   }
+  /** Number of picks so far. */
   get rougeEventNum(): number {
     return getUserGenData().get(Tower.picks);
   }
+  /** Cards to choose from. */
   get rougeEventList(): readonly number[] {
     return getUserGenData().get(Tower.offer);
   }
@@ -157,9 +176,11 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get chapterId(): number {
     return getUserGenData().get(Tower.chapter);
   }
+  /** Current floor. Runs start one floor below the record. */
   get floor(): number {
     return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);
   }
+  /** Number of picks before the current floor. */
   get rougeEventMaxNum(): number {
     return splitNumbers(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
   }

@@ -1,18 +1,19 @@
-import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import type { CellType } from '../../../base/ids';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
+import { onNextDay } from '../featureService';
 
 const THROTTLE_MS = 500;
 
-/** Counts the player's actions by task type. */
+/** Provides the progress of the player's tasks, which the server counts by task type. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     TPE_taskRefreshByDay: null;
-    // No listeners so far: for screens that track a single task.
+    // No listeners so far: for screens that show the progress of a single task.
     TPE_taskProgressUpdate: { taskType: number[] };
   };
+  /** Changed task types to report at the end of the throttle interval. Null if none is running. */
   private _pendingTypes: number[] | null = null;
 
   protected abstract getGenDataType(): CellType;
@@ -23,12 +24,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     UserGenericData.instance.onGenDataChange(this.getGenDataType(), (_type, id) => this.onProgress(id), this);
-    // Random delay, so that clients don't all send requests at once.
-    ClockTimeDispatcher.instance.on(
-      'nextDayGMT8',
-      () => setTimeout(() => this.onNextDay(), 1000 + 9000 * Math.random()),
-      this,
-    );
+    onNextDay(() => this.refreshTasks());
   }
 
   /** Fires the first change immediately, and batches further ones for `THROTTLE_MS`. */
@@ -45,7 +41,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     }, THROTTLE_MS);
     this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
   }
-  private onNextDay(): void {
+  private refreshTasks(): void {
     GenProtoSendHelper.instance.GenClientDayChange(({ result }) => {
       if (result === 0) this.fire('TPE_taskRefreshByDay');
     });

@@ -10,7 +10,7 @@ import { FeatureService, onReward, type RewardCallback } from '../featureService
 /** Rewards for the total number of days are shown in groups of this size. */
 const GROUP_SIZE = 5;
 
-/** Rewards for signing in every day: a cycle of seven, and more for the total number of days. */
+/** Rewards the player for signing in: every day in a cycle of seven, and for the total number of days. */
 export class SignInService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
@@ -26,6 +26,7 @@ export class SignInService extends FeatureService {
     this.fire('SIGN_INFO_CHANGE');
   }
 
+  /** Number of the current reward cycle, because the cycles have different rewards. */
   get dailySignPhase(): number {
     return this.read(Sign.phase);
   }

@@ -46,15 +46,17 @@ export class TaskService extends GenTaskProgressService {
     const data = getUserGenData();
     if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
     const ids = new Set<number>();
-    for (let list = FIRST_ACHIEVEMENT_LIST; list <= data.get(ClaimedTasks.lastAchievements); list++)
-      for (const task of data.get(ClaimedTasks.achievements(list))) ids.add(task);
+    for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= data.get(ClaimedTasks.lastAchievements); listId++)
+      for (const taskId of data.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
     return ids;
   }
+  /** Returns the tasks to show. `kind` is a `TaskKind`. */
   getTasks(kind: number): TaskInfo[] {
     const claimed = this.getClaimedIds(kind);
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
+      // Hides tasks of locked features.
       .filter(({ jump }) => jump === -1 || isModuleOpen(jump))
       .map((cfg): TaskInfo => {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
@@ -63,6 +65,7 @@ export class TaskService extends GenTaskProgressService {
         return { id: cfg.id, cfg, progress, claimed: isClaimed, haveReward };
       });
     if (kind === TaskKind.daily) return tasks;
+    // Achievements of the same type are a chain.
     const shownChains = new Set<number>();
     return tasks.filter((task) => {
       if (task.claimed || shownChains.has(task.cfg.type)) return false;

@@ -12,7 +12,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-/** Weekly target with a score, rewards in rounds, and packs. */
+/** Event of the week: actions score points, and each target score earns a reward. Restarts after the last target. */
 export class WeeklyTargetService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { ACT_INFO_CHANGE: null };
   private _lastScore = 0;
@@ -37,6 +37,7 @@ export class WeeklyTargetService extends FeatureService {
     // The values of a new week arrive one by one, the score last.
     this.fire('ACT_INFO_CHANGE');
   }
+  /** Animates the score if it has increased. */
   private showScore(currScore: number): void {
     const oldScore = this._lastScore;
     this._lastScore = currScore;
@@ -80,6 +81,7 @@ export class WeeklyTargetService extends FeatureService {
   getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
+  /** Packs of the current target, sold-out ones last. */
   get currTargetGiftCfgs(): ActivitySettingRow[] {
     const getSortKey = ({ id }: ActivitySettingRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
     return [...this.getTargetGiftCfgs(this.activityId)].sort(

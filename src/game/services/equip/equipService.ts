@@ -25,7 +25,7 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
-/** Equipment slot. */
+/** An equipment slot. Its level applies to any item in it. */
 export interface EquipPosInfo {
   /** ID of the equipped item. */
   id: number;
@@ -38,7 +38,7 @@ export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-/** Camp attributes that the list shows. */
+/** Attributes that `getAllCastleAttr` lists. */
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
 const equipKind: ItemKind = {
@@ -49,6 +49,7 @@ const equipKind: ItemKind = {
   icon: ImagePathUtils.getEquipIconPath,
 };
 
+/** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
   /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
@@ -80,11 +81,11 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   get slotTypes(): number[] {
     return rowsOf('equipBasicSetting').map(({ type }) => type);
   }
-  /** Stored state of an equipment slot. */
+  /** Returns a slot as it is stored. */
   getPosInfo(slot: number) {
     return getUserGenData().get(EquipSlots.at(slot));
   }
-  /** Returns the slot's state with shorter names, and the cost of its next level. */
+  /** Returns a slot with the cost of its next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
@@ -93,15 +94,17 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   private get equipped(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((equip) => equip.isWorn);
   }
-  /** Equipped items by slot. With `withDefaults`, empty slots contain their initial item. */
+  /** Returns the equipped items in the order of their slots. `withDefaults` fills empty slots with initial items. */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
-    const equipped = this.equipped;
-    return this.slotTypes.flatMap((slot) => {
+    const { equipped } = this;
+    const items = this.slotTypes.map((slot) => {
       const equip = equipped.find(({ type }) => type === slot);
-      if (equip || !withDefaults) return equip ?? [];
-      return this.previewEquip(EquipData.getBasicCfg(slot)?.initEquip ?? 0) ?? [];
+      if (equip || !withDefaults) return equip;
+      return this.previewEquip(EquipData.getBasicCfg(slot)?.initEquip ?? 0);
     });
+    return items.filter((equip) => equip != null);
   }
+  /** Items in the bag. */
   get packageEquips(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((equip) => !equip.isWorn);
   }
@@ -112,8 +115,8 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return this.equipped.some((equip) => equip.canUpgrade);
   }
   get haveBetterEquip(): boolean {
-    const { wornQualities: equipped } = this;
-    return this.packageEquips.some(({ type, quality }) => quality > (equipped.get(type) ?? 0));
+    const { wornQualities } = this;
+    return this.packageEquips.some(({ type, quality }) => quality > (wornQualities.get(type) ?? 0));
   }
   /** Quality of the equipped item in each slot. */
   get wornQualities(): Map<number, number> {
@@ -137,8 +140,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /**
-   * Upgrades a slot, whose level applies to any item in it. With `oneKey`, upgrades all slots as far as the player can
-   * pay.
+   * Upgrades a slot by one level. With `oneKey`, upgrades all slots as far as the player can pay.
    */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
@@ -157,6 +159,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       });
     }
   }
+  /** Equips an item, or with `oneKey` the best item for each slot. */
   reqWearEquip(oneKey: boolean, gId: number, callback: ResultCallback = null): void {
     if (oneKey && !this.haveBetterEquip) {
       showPlainTip('当前没有更好的装备');
@@ -168,6 +171,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       onDone('EquipmentEquip error code:', callback),
     );
   }
+  /** Converts items into materials. */
   reqRecycleEquip(gIds: number[], callback: RewardCallback = null): void {
     ProtoSendHelper.instance.EquipmentDecompose(
       gIds,

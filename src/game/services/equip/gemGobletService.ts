@@ -8,6 +8,7 @@ import { FeatureService } from '../featureService';
 
 /** Collects diamonds when levels are won. The player can buy them once the goblet is full. */
 export class GemGobletService extends FeatureService {
+  /** Day on which the offer was last shown, as the time of its midnight. */
   private _popupDay = 0;
 
   override getModuleId(): FeatureId {
@@ -22,6 +23,7 @@ export class GemGobletService extends FeatureService {
   get isFull(): boolean {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;
   }
+  /** True if the player has bought all goblets. */
   get sellNull(): boolean {
     return serviceOf('BillService').hasReachedLimit(GemGobletData.basicCfg.shopProductID);
   }
@@ -31,7 +33,7 @@ export class GemGobletService extends FeatureService {
   canOpenModule(): boolean {
     return this.openEntry;
   }
-  /** True once a day, and after a reload. */
+  /** True if the offer wasn't shown today. Also true after a reload. */
   get needPopup(): boolean {
     return this.isFull && this.openEntry && this._popupDay !== DateUtil.getLocalDayStartTime();
   }

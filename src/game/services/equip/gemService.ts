@@ -34,11 +34,13 @@ const gemKind: ItemKind = {
   table: 'gemItems',
   icon: ImagePathUtils.getGemIconPath,
 };
+/** Number of gems that a merge takes from a stack. */
 export interface GemCost {
   gId: number;
   count: number;
 }
 
+/** Manages the player's gems. Each entry is a stack of gems with the same type, quality and effect. */
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
   private readonly notifyGemsChanged = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
@@ -64,12 +66,15 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return gem;
   }
 
+  /** Gems in the bag. */
   get packageGems(): UserGemMaterial[] {
     return this.getMyMaterials().filter((gem) => gem.pkgCount > 0);
   }
+  /** Returns the gems in the equipped item of a slot. */
   getBodyGems(slot: number): UserGemMaterial[] {
     return this.getMyMaterials().filter((gem) => gem.wearFlag && gem.type === slot);
   }
+  /** Returns whether any gem would improve the equipped items. */
   checkHaveBestGem(): boolean {
     return this.getMyMaterials().some((gem) => gem.isBest);
   }
@@ -80,13 +85,17 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return this.getMyMaterials().find((gem) => gem.materialId === id && gem.entryId === entryId);
   }
 
-  /** Returns the gems that are used up when the whole inventory is merged. Merged gems are merged again. */
+  /**
+   * Returns the gems that merging the whole bag would consume. Gems merge into the next quality, and the results are
+   * merged again.
+   */
   getQuickCombineCosts(): GemCost[] {
     const perMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
     if (perMerge < 1) return [];
     const mergeable = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
     const costs: GemCost[] = [];
     for (const type of [...new Set(mergeable.map((gem) => gem.type))].sort((a, b) => a - b)) {
+      /** Gems of this quality that result from merging the previous one. They are used first. */
       let mergedCount = 0;
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
         const stacks = mergeable.filter((gem) => gem.type === type && gem.quality === quality);
@@ -104,11 +113,11 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return costs;
   }
 
+  /** Opens the gem book. `GemBook.possible` lists the effects for the type and quality of `gem`. */
   showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
     let gembooks: GemBookLine[];
     if (type === GemBook.worn) {
-      const equips = serviceOf('EquipService');
-      gembooks = equips
+      gembooks = serviceOf('EquipService')
         .getBodyEquips()
         .flatMap(({ gems }) => gems.map(({ entryId, effectDesc }) => ({ id: entryId, desc: effectDesc })));
     } else {
@@ -151,6 +160,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
       onSuccess('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
     );
   }
+  /** Marks a gem as seen. */
   removeNewFlag(gId: number): void {
     ProtoSendHelper.instance.GemCheck(gId, onSuccess('GemCheck error code:'));
   }

@@ -24,8 +24,9 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   override fromData({ wearState }: { wearState?: number }): void {
     this.wearState = wearState ?? EQUIP_IN_BAG;
   }
+  /** Does nothing, because `fromData` updates the item. */
   override updateMaterial(): void {}
-  private get equips(): EquipService {
+  private get equipService(): EquipService {
     return serviceOf('EquipService');
   }
   get type(): number {
@@ -35,21 +36,21 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.material.defineData.quality;
   }
   get level(): number {
-    return this.othersLevel ?? this.equips.getPosInfo(this.type).equipmentLevel;
+    return this.othersLevel ?? this.equipService.getPosInfo(this.type).equipmentLevel;
   }
-  /** Alias of `level`, used by the cards and tips of equipment. */
+  /** Same as `level`. */
   get intensifyLv(): number {
     return this.level;
   }
   get isWorn(): boolean {
     return this.wearState !== EQUIP_IN_BAG;
   }
-  /** True if another player owns the item. Its ID is below -1 then, and -1 for items created for display. */
+  /** True if another player owns the item. IDs of own items start at 0, previews have -1, and those of others -2. */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }
 
-  /** Returns the item's attributes at a level, which multiplies them. */
+  /** Returns the item's attributes at a level. They are proportional to the level. */
   getEquipProps(level: number): EquipProp[] {
     return splitList(this.material.basicCfg?.base).map((pair) => {
       const [propType, value] = pair.split(':').map(Number);
@@ -62,10 +63,11 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get intensifyAttrs(): EquipProp[] {
     return this.getEquipProps(this.intensifyLv);
   }
+  /** True if the item is equipped, and the player can pay for the next level of its slot. */
   get canUpgrade(): boolean {
-    const nextUpgrade =
-      this.gId >= 0 && this.isWorn ? this.equips.getEquipPosInfo(this.type).basicCfg : undefined;
-    return nextUpgrade !== undefined && !nextUpgrade.isMax && canAfford(nextUpgrade.cost);
+    if (this.gId < 0 || !this.isWorn) return false;
+    const upgrade = this.equipService.getEquipPosInfo(this.type).basicCfg;
+    return upgrade !== undefined && !upgrade.isMax && canAfford(upgrade.cost);
   }
 
   get gems(): UserGemMaterial[] {

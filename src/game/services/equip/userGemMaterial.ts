@@ -22,6 +22,7 @@ export const GEM_COMPARE_RESULT = {
   RESULT_5: 5,
 } as const;
 
+/** Stored state of a stack of gems. The flags are 0 or 1. */
 interface GemCell {
   count?: number;
   newFlag?: number;
@@ -30,11 +31,14 @@ interface GemCell {
   lockFlag?: number;
 }
 
-/** All gems of a type with the same effect. One of them can be inserted in an item. */
+/** A stack of gems with the same type, quality and effect. One of them can be inserted in an equipped item. */
 export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   count = 1;
+  /** True until the player has seen the gem. */
   newFlag = false;
+  /** ID of the effect. */
   entryId = 0;
+  /** True if one gem of the stack is inserted in an item. */
   wearFlag = false;
   lockFlag = false;
 
@@ -50,6 +54,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     this.wearFlag = Boolean(wearFlag);
     this.lockFlag = Boolean(lockFlag);
   }
+  /** Does nothing, because `fromData` updates the gem. */
   override updateMaterial(): void {}
   /** Type of the equipment that accepts the gem. */
   get type(): number {
@@ -58,6 +63,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get quality(): number {
     return this.material.basicCfg?.quality ?? 1;
   }
+  /** Number of gems in the bag, without the inserted one. */
   get pkgCount(): number {
     return this.wearFlag ? Math.max(0, this.count - 1) : this.count;
   }
@@ -71,6 +77,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     return this.gId < -1;
   }
 
+  /** Compares the gem with those in the equipped item. Returns a `GEM_COMPARE_RESULT`. */
   get compare(): number {
     const Result = GEM_COMPARE_RESULT;
     if (this.wearFlag) return Result.RESULT_0;
@@ -80,6 +87,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     if (sameEffect) return this.quality > sameEffect.quality ? Result.RESULT_2 : Result.RESULT_5;
     return gems.length < EQUIP_GEM_LIMIT ? Result.RESULT_1 : Result.RESULT_3;
   }
+  /** True if inserting the gem would improve the equipped item, without losing an effect. */
   get isBest(): boolean {
     const result = this.compare;
     return result === GEM_COMPARE_RESULT.RESULT_1 || result === GEM_COMPARE_RESULT.RESULT_2;

@@ -48,12 +48,14 @@ export class HandbookService extends FeatureService {
   get rewardIndex(): number {
     return getGlobalGenData(Global.handbookTier);
   }
+  /** Next reward. */
   get rewardCfg(): HandbookRewardSettingRow | undefined {
     return HandbookData.rewardCfgs[this.rewardIndex];
   }
   getHandbookInfo(heroId: number): { heroId: number; level: number } {
     return this.read(Handbook.hero(heroId));
   }
+  /** Returns whether the hero has stars that weren't added to the score. */
   heroCanGetScore(heroId: number): boolean {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
@@ -64,11 +66,13 @@ export class HandbookService extends FeatureService {
   get showRed(): boolean {
     const nextReward = this.rewardCfg;
     return (
+      // The name of a reward is the required score.
       (nextReward !== undefined && this.totalScore >= Number(nextReward.name)) ||
       rowsOf('heroBasicSetting').some(({ id }) => this.heroCanGetScore(id))
     );
   }
 
+  /** Adds one star of a hero to the score. */
   reqHeroStarScore(heroId: number, callback: ResultCallback = null): void {
     const { level } = this.getHandbookInfo(heroId);
     const onReply = onDone('IllustratedHandbookHeroUpStar error=', callback);

@@ -30,16 +30,19 @@ const tacticsKind: ItemKind = {
   table: 'fightSkillItems',
   icon: ImagePathUtils.getMiddleSkillItemPath,
 };
+/** Slot of the team for a tactic. */
 export interface TacticsSlot {
   tacticsInfo: TacticsInfo | undefined;
   unlock: boolean;
   unlockTips: string;
 }
 
-/** Tactics: skills that the player triggers in battle. */
+/** Manages the tactics, which are skills that the player triggers in battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
   declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
+  /** Cached until the player data changes. */
   private _infos: TacticsInfo[] | null = null;
+  /** Stored to detect new tactics. */
   private _ownedIds = new Set<number>();
 
   protected override get kind(): ItemKind {
@@ -111,6 +114,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     if (ids.includes(id)) return ids;
     return this.emptySlot > 0 ? [...ids, id] : null;
   }
+  /** Tactics that aren't in the active team. */
   get tacticsInfoOutBattleList(): TacticsInfo[] {
     const inTeam = this.battleTacticsIds;
     return this.tacticsInfoList.filter(({ id }) => !inTeam.includes(id));
@@ -138,9 +142,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       return { unlock: isOpen, desc };
     });
   }
+  /** Number of unlocked slots without a tactic. */
   get emptySlot(): number {
     return this.battleTacticsList.filter((slot) => slot.unlock && !slot.tacticsInfo).length;
   }
+  /** Returns whether any tactic can be upgraded, or has a completed task. */
   checkState(): boolean {
     return this.tacticsInfoList.some((info) => info.canLevelUp || info.canTask);
   }

@@ -37,14 +37,19 @@ export interface MedalInfo {
   baseNextCfg: MedalBasicSettingRow | undefined;
   /** True for reached medals and the next one. */
   unlock: boolean;
+  /** True for reached medals. */
   alreadyUp: boolean;
+  /** True for medals that were surpassed before today, and therefore grant no daily reward. */
   isHistoryReward: boolean;
+  /** True if today's reward was claimed. */
   dailyed: boolean;
   canDaily: boolean;
   taskNeedCompleteNum: number;
   taskCompleteNum: number;
   canUpgrade: boolean;
+  /** Tasks, claimable ones first. */
   taskCfgs: MedalTaskInfo[];
+  /** True if the reward of a task can be claimed. */
   canTask: boolean;
   red: boolean;
   /** Descriptions of the bonuses. */
@@ -80,16 +85,19 @@ export class MedalService extends FeatureService {
   get level(): number {
     return this.read(Medal.level);
   }
+  /** Medals whose reward was claimed today. */
   get rewardState(): readonly number[] {
     return this.read(Medal.daily);
   }
   get taskCompleteIds(): readonly number[] {
     return this.read(Medal.tasks);
   }
+  /** Number of reached medals at the start of the day. */
   get dailyMedalLevel(): number {
     return this.read(Medal.past);
   }
 
+  /** Returns all medals. */
   readonly getMedalInfo = fromData((): MedalInfo[] =>
     MedalData.medalBasicCfgs.map((row, i, rows) => this.createInfo(row, rows[i + 1])),
   );
@@ -107,10 +115,10 @@ export class MedalService extends FeatureService {
     const tasks = splitNumbers(baseCfg.needTask).flatMap(
       (task) => this.createTaskInfo(task, unlock, alreadyUp) ?? [],
     );
-    const withState = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
+    const getTasksIn = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
     const { locked, running, claimable, done } = MedalTaskState;
-    const canTask = withState(claimable).length > 0;
-    const canUpgrade = unlock && !alreadyUp && withState(done).length >= tasks.length;
+    const canTask = getTasksIn(claimable).length > 0;
+    const canUpgrade = unlock && !alreadyUp && getTasksIn(done).length >= tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
@@ -122,12 +130,12 @@ export class MedalService extends FeatureService {
       dailyed,
       canDaily,
       taskNeedCompleteNum: tasks.length,
-      taskCompleteNum: withState(done).length,
+      taskCompleteNum: getTasksIn(done).length,
       canUpgrade,
       taskCfgs: [
-        ...withState(claimable),
+        ...getTasksIn(claimable),
         ...tasks.filter(({ state }) => state === locked || state === running),
-        ...withState(done),
+        ...getTasksIn(done),
       ],
       canTask,
       red: canTask || canUpgrade || (canDaily && !isHistoryReward),
@@ -171,6 +179,7 @@ export class MedalService extends FeatureService {
     const { running, claimable } = MedalTaskState;
     return this.getCurrMedalInfo().taskCfgs.find(({ state }) => state === running || state === claimable);
   }
+  /** Medal that the player can reach now, or else the last reached one. */
   get canUpLevel(): number {
     return this.getMedalInfo().find(({ canUpgrade }) => canUpgrade)?.level ?? this.level;
   }
@@ -180,6 +189,7 @@ export class MedalService extends FeatureService {
   checkUpgrade(): boolean {
     return this.getMedalInfo().some(({ canUpgrade }) => canUpgrade);
   }
+  /** Returns whether the reward of any task can be claimed. */
   checkReward2(): boolean {
     return this.getMedalInfo().some(({ canTask }) => canTask);
   }

@@ -19,6 +19,7 @@ export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBas
 const EMPTY_COLUMN = '-1';
 const ALWAYS_UNLOCKED = -1;
 
+/** Stored state of a tactic. */
 export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
   /** 0 if the player doesn't have the tactic. */
   level = 0;
@@ -30,6 +31,7 @@ export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMater
     this.exp = cell.exp ?? 0;
     this.completedTaskList = cell.completedTaskList ?? [];
   }
+  /** Does nothing, because `fromData` updates the tactic. */
   override updateMaterial(): void {}
   get skillId(): number {
     return this.gId;
@@ -47,18 +49,23 @@ export interface TacticsTaskInfo {
 }
 const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
 
+/** A tactic as the screens show it. Created again after each change. */
 export class TacticsInfo {
   readonly id: number;
   readonly basicCfg: FightSkillBasicSettingRow | undefined;
   /** True if the player owns the prerequisite tactic, or there is none. */
   readonly lastUnlock: boolean;
+  /** True if the player owns the tactic. */
   readonly unlock: boolean;
   readonly taskInfos: TacticsTaskInfo[];
   /** 0 if the tactic needs no tasks, otherwise 1. */
   readonly type: number;
+  /** True if a task is complete. */
   readonly canTask: boolean;
   readonly skillMaxLevel: number;
+  /** Materials for the next level. */
   readonly cost: string | undefined;
+  /** Experience for the next level. */
   readonly proficiencyCost: number;
   readonly canLevelUp: boolean;
 
@@ -98,7 +105,7 @@ export class TacticsInfo {
 
   private buildTasks(needTask: string): TacticsTaskInfo[] {
     const { running, claimable, locked, done } = TacticsTaskState;
-    const order = [claimable, running, locked, done];
+    const order: number[] = [claimable, running, locked, done];
     return splitNumbers(needTask)
       .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
       .map((cfg): TacticsTaskInfo => {
@@ -109,7 +116,7 @@ export class TacticsInfo {
         const { type: conditionId, demand: conditionNum } = cfg;
         return { cfg, conditionId, conditionNum, progressNum, state, red: state === claimable };
       })
-      .sort((a, b) => order.indexOf(a.state as 0) - order.indexOf(b.state as 0) || a.cfg.id - b.cfg.id);
+      .sort((a, b) => order.indexOf(a.state) - order.indexOf(b.state) || a.cfg.id - b.cfg.id);
   }
 
   /** Returns the effects and the cooldown at a level, starting with level 1. */

@@ -36,6 +36,7 @@ function copyHeroAttrs(propValues: Record<number, number>, attrs?: AttrMap): voi
   if (attrs) for (const id of HERO_ATTRS) propValues[id] = Number(attrs[id]);
 }
 
+/** Creates the parameters of a battle. Role IDs (`entity`) start with the slots of the team. */
 export const CreateRoleData = {
   getChapterGameBattleParam(chapterId: number): BattleEnterParam {
     const { name, chapterMap } = ChapterData.getChapterInfoById(chapterId);
@@ -71,7 +72,11 @@ export const CreateRoleData = {
     for (let slot = 0; slot < TeamMaxHeroNum; slot++) {
       const hero = team[slot];
       if (hero) roles.push(CreateRoleData.getSceneRoleInfoData(hero.heroID, slot, hero.attrMap));
-      else for (const line of ['角色数据不存在', '当前已上阵角色列表：', team]) console.log(line);
+      else {
+        console.log('角色数据不存在');
+        console.log('当前已上阵角色列表：');
+        console.log(team);
+      }
     }
     return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], team.length, PLAYER)];
   },

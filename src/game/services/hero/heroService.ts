@@ -24,6 +24,17 @@ const TEAM_COUNT = 3;
 type ResultCallback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
 
+interface HeroPreview {
+  star?: number;
+  /** Defaults to the level of the player's camp. */
+  level?: number;
+  /** Power, as calculated by the server. */
+  force?: number;
+  propValue?: unknown[];
+  /** ID of the player's hero that is previewed, or -1. */
+  gId?: number;
+}
+
 /** Manages the player's heroes, and the three teams in which they fight. */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
@@ -34,6 +45,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     HERO_JOIN_FIGHT_TEAM: null;
   };
   private _selectedTeam: number | null = null;
+  /** Hero types by the ID of their item row. `_materials` contains them by hero ID. */
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
   override getModuleId(): FeatureId {
@@ -60,8 +72,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    const isOtherTeam = data.type === Global.type && data.id === Global.team.id;
-    if (data.type === Teams.type || isOtherTeam) this.fire('UP_HERO_DATA_UPDATE');
+    const isTeamSwitched = data.type === Global.type && data.id === Global.team.id;
+    if (data.type === Teams.type || isTeamSwitched) this.fire('UP_HERO_DATA_UPDATE');
+    // Batched, because a reward can change many heroes.
     else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
@@ -75,6 +88,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override getQuality(id: number): number {
     return this.getMaterialById(id)?.defineData.quality ?? 1;
   }
+  /** Returns the career of a hero. */
   getJob(id: number): number {
     return this.getMaterialById(id)?.basicCfg?.heroType ?? 1;
   }
@@ -88,27 +102,24 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   /** Creates a hero for display. The player needn't own it. */
   previewHero(
     id: number,
-    star = 1,
-    level = -1,
-    force = -1,
-    props: unknown[] = [],
-    gId = -1,
+    { star = 1, level = 0, force = 0, propValue = [], gId = -1 }: HeroPreview = {},
   ): UserHeroMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
-    const hero = new UserHeroMaterial(material, gId).setStar(star);
-    if (level > 0) hero.setLevel(level);
-    if (force > 0) hero.force = force;
-    if (props.length > 0) hero.propValue = props;
+    const hero = new UserHeroMaterial(material, gId).setStar(star).setLevel(level);
+    hero.force = force;
+    hero.propValue = propValue;
     return hero;
   }
 
+  /** Returns an owned hero, or null. */
   getHeroInfoById(gId: number): UserHeroMaterial | null {
     return this._owned.get(Number(gId)) ?? null;
   }
   get allHeroList(): UserHeroMaterial[] {
     return this.getMyMaterials();
   }
+  /** IDs of all heroes that the player has ever owned. */
   get ownedHeroMaterails(): readonly number[] {
     return getGlobalGenData(Global.heroKinds);
   }
@@ -137,34 +148,40 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
     return this.getUpHeroList(this.serverFormationId);
   }
+  /** Returns the heroes of a team. */
   getUpHeroList(index: number): UserHeroMaterial[] {
     return this.getTeam(index).heroIdList.flatMap((gId) => this.getHeroInfoById(gId) ?? []);
   }
+  /** Heroes of all three teams. */
   get upHeroList(): UserHeroMaterial[] {
     return [...new Set(this.fromationInfo.flatMap((_team, index) => this.getUpHeroList(index)))];
   }
   get upHeroGidList(): number[] {
     return [...new Set(this.fromationInfo.flatMap((team) => team.heroIdList))];
   }
+  /** IDs of the heroes in the team that is edited. */
   get upCurrHeroGidList(): number[] {
     return [...new Set(this.currSelectTeamFormationInfo.heroIdList)];
   }
-  getUpHeroCareerList(list: UserHeroMaterial[]): number[] {
-    const countCareer = (career: number): number => list.filter((hero) => hero.career === career).length;
-    return [list.length, ...careers.map(countCareer)];
+  /** Counts the heroes: all of them at index 0, those of each career at its ID. */
+  getUpHeroCareerList(heroes: UserHeroMaterial[]): number[] {
+    const countCareer = (career: number): number => heroes.filter((hero) => hero.career === career).length;
+    return [heroes.length, ...careers.map(countCareer)];
   }
-  getOwnedHeroByCareer(career: number, withoutTeam = true): UserHeroMaterial[] {
-    const team = withoutTeam ? this.upCurrHeroGidList : [];
+  getOwnedHeroByCareer(career: number, excludesTeam = true): UserHeroMaterial[] {
+    const team = excludesTeam ? this.upCurrHeroGidList : [];
     return this.sortHeros(
       this.allHeroList.filter(
         (hero) => (career === HeroCareer.ALL || hero.career === career) && !team.includes(hero.gId),
       ),
     );
   }
-  sortHeros(list: UserHeroMaterial[] | null): UserHeroMaterial[] {
-    if (!list) return [];
-    const power = new Map(list.map((hero) => [hero, hero.power]));
-    return list.sort(
+  /** Sorts the list in place, strongest heroes first. */
+  sortHeros(heroes: UserHeroMaterial[] | null): UserHeroMaterial[] {
+    if (!heroes) return [];
+    // The power is calculated on each access, so it is read only once per hero.
+    const power = new Map(heroes.map((hero) => [hero, hero.power]));
+    return heroes.sort(
       (a, b) => power.get(b)! - power.get(a)! || a.career - b.career || a.materialId - b.materialId,
     );
   }
@@ -197,6 +214,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       callback?.(result);
     });
   }
+  /** Saves changes of the team that is edited. `notifiesGuide` continues a tutorial that waits for them. */
   private changeTeam(change: Partial<Team>, callback: ResultCallback, notifiesGuide: boolean): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
@@ -213,16 +231,17 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       setOptimistically(Teams.at(formationId), team, onReply),
     );
   }
+  /** Puts a hero into a slot of the team. */
   upHero(slot: number, gId: number, callback: ResultCallback = null): void {
     const heroIdList = [...this.currSelectTeamFormationInfo.heroIdList];
     heroIdList[slot] = gId;
     // Earlier slots may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
-    const onResultReceived = (result: number): void => {
+    const handleResult = (result: number): void => {
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
       callback?.(result);
     };
-    this.changeTeam({ heroIdList }, onResultReceived, true);
+    this.changeTeam({ heroIdList }, handleResult, true);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // The server ignores an empty list, so [0] removes all tactics.
@@ -232,11 +251,12 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ skillList }, callback, true);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
-    const onResultReceived = (result: number): void => {
+    const handleResult = (result: number): void => {
       if (result === 0) callback?.(0);
     };
-    this.changeTeam({ formationName }, onResultReceived, false);
+    this.changeTeam({ formationName }, handleResult, false);
   }
+  /** Makes another team the active one. */
   changeFormation(index: number, callback: ResultCallback = null): void {
     const onReply = onResult('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;

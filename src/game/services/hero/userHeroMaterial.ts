@@ -13,9 +13,11 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
 import type { GenGameMaterialBase } from '../material/genMaterialServices';
 
+/** Definition of a hero. Heroes are materials, like items and gold, so that rewards can contain them. */
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
   basicCfg?: HeroBasicSettingRow;
 }
+/** Stored state of a hero. */
 interface HeroCell {
   mId: number;
   heroStar?: number;
@@ -26,7 +28,9 @@ interface HeroCell {
 export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   starCur = 1;
   quality = 1;
+  /** Number of cards for the next star. */
   heroPiece = 0;
+  /** Power of another player's hero, as calculated by the server. `power` is that of the player's own heroes. */
   force = 0;
   propValue: unknown[] = [];
   readonly hpStar = 0;
@@ -75,6 +79,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this._starSetting;
   }
 
+  /** Cards and gold for the next star. Null at the highest star. */
   get upgradeCondition() {
     if (this.starCur >= HeroData.getHeroMaxStarNum(this.quality)) return null;
     const cost = HeroData.getUpgradeStarCfg(this.quality, this.starCur);
@@ -82,6 +87,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     const { cardCost: needPiece, goldCost: currencyCost } = cost;
     return { heroPiece: this.heroPiece, needPiece, currencyCost, materialId: this.materialId };
   }
+  /** True if the player has enough cards for the next star. */
   get canUpgrade(): boolean {
     const condition = this.upgradeCondition;
     return condition !== null && condition.heroPiece >= condition.needPiece;
@@ -122,12 +128,15 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return (ms / 1000).toFixed(1);
   }
 
+  /** True if the hero is in any team. */
   get inBattle(): boolean {
     return heroService().upHeroGidList.includes(this.gId);
   }
+  /** True if the hero is in the team that is edited. */
   get inCurrBattle(): boolean {
     return heroService().upCurrHeroGidList.includes(this.gId);
   }
+  /** True if the hero works at an outpost. */
   get inVenture(): boolean {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }

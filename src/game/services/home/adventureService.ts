@@ -31,10 +31,14 @@ import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
 
+/** Number of heroes that can work at an outpost. */
 export const SEAT_MAX = 3;
 const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
 
-/** Outposts that produce resources while the player is away. Heroes speed them up. */
+/**
+ * Manages the outposts, which produce resources while the player is away. Heroes in their seats increase the output.
+ * Many names call an outpost a venture or a house.
+ */
 export class AdventureService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
 
@@ -58,6 +62,7 @@ export class AdventureService extends FeatureService {
     return serviceOf('LevelService').getCurrLevel();
   }
 
+  /** Returns an outpost, in its initial state if the player hasn't built it. */
   getVentureHouseInfo(id: number): House | null {
     const info = this.read(Outposts.at(id));
     return info ? AdventureData.instance.buildVenture(info) : AdventureData.instance.getVentureHouseInfo(id);
@@ -126,6 +131,7 @@ export class AdventureService extends FeatureService {
     if (!house) return [];
     return outputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
   }
+  /** Returns the output per minute. */
   getHouseMinuteResOutput(id: number): number {
     return outputRate(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
   }
@@ -155,6 +161,7 @@ export class AdventureService extends FeatureService {
     if (problem !== undefined && showTips) showPlainTip(problem);
     return problem === undefined;
   }
+  /** Returns a text if the condition "requirement:value" isn't met. */
   private findUnmetCondition(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
     if (
@@ -173,14 +180,17 @@ export class AdventureService extends FeatureService {
       ({ adventureId }) => this.ventureIsOpen(adventureId) && check(adventureId),
     );
   }
+  /** True if any outpost has a free seat. */
   get haveVentureHeroSeat(): boolean {
     return this.hasOpenOutpost((id) =>
       this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero),
     );
   }
+  /** True if any outpost has stopped because its storage is full. */
   get haveVentureFullRes(): boolean {
     return this.hasOpenOutpost((id) => this.checkHouseResStorageIsMax(id));
   }
+  /** True if any outpost can be upgraded. */
   get haveNeedUpgradeVenture(): boolean {
     return this.hasOpenOutpost((id) => this.checkVentrueUpgrade(id));
   }

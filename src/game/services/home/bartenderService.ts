@@ -17,6 +17,7 @@ import {
   setOptimistically,
 } from '../featureService';
 
+/** State of a guest. Those at the last level are `ready` to be chosen, and one of them is `inUse`. */
 export const BartenderState = {
   growing: 0,
   canLevelUp: 1,
@@ -58,6 +59,7 @@ export class BartenderService extends FeatureService {
     const unlockLevel = Number(row.unlockChapter);
     if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel)
       return BartenderState.locked;
+    // Guests with a negative level need no presents.
     if (unlockLevel < 0 || (cell && level >= row.maxLevel))
       return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
     const requiredExp =
@@ -65,6 +67,7 @@ export class BartenderService extends FeatureService {
     if ((cell?.exp ?? 0) < requiredExp) return BartenderState.growing;
     return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
   }
+  /** Returns whether a guest has a badge: if it can reach a level, or the player has food for it. */
   bartenderHasRed(id: number): boolean {
     const state = this.getBartenderState(id);
     if (state !== BartenderState.growing)
@@ -79,8 +82,10 @@ export class BartenderService extends FeatureService {
     return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));
   }
 
+  /** Gives presents to a guest. `cost` has the form "type:id:count#…". */
   upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
     const guest = this.getGuest(id);
+    // The `parameter` of an item is the experience that it adds.
     const exp = BonusWrapper.parseFromString(cost, true)
       .getAllBonuses()
       .reduce(

@@ -29,9 +29,12 @@ function getToolCost(tool: number): string {
   return item ? `${MaterialType.ITEM}:${item}:1` : '';
 }
 
+/** A cell of the mine. */
 export class MineCaveGridInfo {
   readonly depth: number;
+  /** Column. */
   readonly index: number;
+  /** Row of the table with the cell's contents. */
   readonly configId: number;
   /** Remaining hits until the cell breaks. 0 for a hole. */
   brokenNum: number;
@@ -39,6 +42,7 @@ export class MineCaveGridInfo {
 
   constructor(
     cell: MineCell,
+    /** ID of the stored line. The visible lines are numbered from top to bottom. */
     readonly lineId: number,
   ) {
     this.depth = cell.depth;
@@ -58,7 +62,7 @@ export class MineCaveGridInfo {
   }
 }
 
-/** The mine, where the player digs for treasures. */
+/** Manages the mine, where the player digs for treasures. The server stores the visible lines. */
 export class MineCaveService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
@@ -107,6 +111,7 @@ export class MineCaveService extends FeatureService {
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));
   }
+  /** Returns the cells of all visible lines, by line ID. */
   getGridsData(): Map<number, MineCaveGridInfo[]> {
     const lines = Array.from({ length: VISIBLE_LINES }, (_, i) => FIRST_LINE + i);
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));

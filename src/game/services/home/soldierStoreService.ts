@@ -39,9 +39,11 @@ export class SoldierStoreService extends FeatureService {
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;
   }
+  /** True if the cards are due to be replaced. */
   get needRefrsh(): boolean {
     return DateUtil.getServerTimeInMs() >= this.nextRefrshTime;
   }
+  /** True if there are new or hidden cards. */
   get showRed(): boolean {
     return (
       isModuleOpen(ModuleId.SoldierStore) &&
@@ -63,6 +65,7 @@ export class SoldierStoreService extends FeatureService {
       onReward('HireMercenary error', (reward) => callback?.(0, reward)),
     );
   }
+  /** Reveals a card. */
   reqOpenCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShowMercenary(
       index,

@@ -9,6 +9,7 @@ import type { UserDataService } from '../userDataService';
 import { NoticeTicker } from './noticeTicker';
 import { PowerNumChange } from './powerNumChange';
 
+/** An effect above all screens. It runs from `init` to `dispose`. */
 export interface LobbyNavigator {
   init(): void;
   dispose(): void;
@@ -24,6 +25,7 @@ export interface ItemDrop {
 /** Debounce delay for power changes. */
 const DEBOUNCE_MS = 100;
 
+/** Shows changes of the player's power. */
 export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   private _power = 0;
   private readonly _panel = new PowerNumChange();
@@ -54,6 +56,7 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   }
 }
 
+/** Runs the effects, and reports events of the lobby. */
 export class LobbyService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
     DISPLAY_VISIBLE: { state: boolean };

@@ -22,6 +22,7 @@ const RING_FPS = 30;
 const RING_RADIUS = 70;
 const RING_INTERVAL_MS = 50;
 
+/** Shows a ring of light at each tap. */
 export class LobbyClickStageEffectNavigator implements LobbyNavigator {
   private readonly _layer = new Node();
   private readonly _rings: MovieClipEffect[] = [];
@@ -78,6 +79,7 @@ interface FlyingItem {
   waitedMs: number;
 }
 
+/** Drops items onto the lobby. They bounce, and then fly to a target. */
 export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
   private _items: FlyingItem[] = [];
 
@@ -96,6 +98,7 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
     box.y = startPoint.y + randomOffset(MAX_OFFSET_PX.y);
     const image = box.addChild(new ImageContainer().setSource(middleIcon(kind)));
     image.scaleX = image.scaleY = 0.5;
+    // Bounces twice, each item with a different rhythm.
     Tween.get(image)
       .to({ y: -30 }, randomBetween(100, 200))
       .to({ y: 0 }, randomBetween(100, 200))

@@ -7,6 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 import { isModuleOpen } from '../moduleOpenService';
 
+/** Vertical position, below the header of the lobby. */
 const TOP_Y = 166;
 const SCROLL_MS = 15_000;
 const RETRY_DELAY_MS = 1000;
@@ -16,6 +17,7 @@ export class NoticeTicker {
   private _bar: NoticeRollTip | null = null;
   private _retryTimeout: ReturnType<typeof setTimeout> | undefined;
 
+  /** `_onChange` is called when the ticker appears or disappears. */
   constructor(private readonly _onChange: () => void) {}
 
   get isShown(): boolean {
@@ -35,7 +37,7 @@ export class NoticeTicker {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** True while notices must wait, because only the first page of the lobby has space for them. */
+  /** True while notices must wait, because only the lobby's page for battles has space for them. */
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
@@ -45,12 +47,14 @@ export class NoticeTicker {
     );
   }
 
+  /** Queued notices. */
   protected get texts(): readonly string[] {
     return this.chat.getNoticesList();
   }
   protected dropFirst(): void {
     this.chat.changeNoticesList();
   }
+  /** Scrolls the next notice, or hides the bar if there is none. */
   protected roll(): void {
     const [text] = this.texts;
     if (text === undefined) {
@@ -72,6 +76,7 @@ export class NoticeTicker {
     const label = bar.com_notice.text_notice;
     label.text = text;
     label.x = bar.com_notice.width;
+    // A screen can open while the text scrolls.
     const updateVisibility = (): void => {
       bar.visible = !this.mustWait;
     };

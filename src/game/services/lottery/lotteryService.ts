@@ -10,6 +10,7 @@ import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
+/** A pool with the costs of one draw and of ten. The player pays with tickets (`item`) or diamonds (`money`). */
 export interface LotteryInfo extends PoolCell {
   lotteryType: number;
   cfg: RecruitRow;
@@ -23,7 +24,9 @@ export interface LotteryInfo extends PoolCell {
   moneyCost10Enough: boolean;
   /** Number of draws left today. */
   left: number;
+  /** True if a rewarded ad can pay for a draw. */
   canAdLottery: boolean;
+  /** True if the player has a ticket. */
   canLottery: boolean;
 }
 const canPay = ({ materialType, materialId, count }: BonusItem): boolean =>

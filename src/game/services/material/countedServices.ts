@@ -11,11 +11,15 @@ import { define, type ItemRow, type MaterialKind, withMaterialKind } from './mat
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
+/** Message IDs of the requests. */
+const Request = { useItem: '12_2', openChest: '3_4' } as const;
+
 /** Creates the base class of a service for countable materials, such as gold. */
-function createCountService(kind: MaterialKind) {
+function createCountableService(kind: MaterialKind) {
   return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
       define(kind, this._materials);
+      // Starts with a count of 0 for each material. `syncSevData` reads the stored counts.
       for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
       this.syncSevData();
       this.addMatChangeListener();
@@ -24,12 +28,12 @@ function createCountService(kind: MaterialKind) {
 
     /** Sends a request with an ID and a count. The response has a result, and a reward on success. */
     protected sendUseRequest(
-      message: string,
+      requestId: string,
       id: number,
       count: number,
       onReply: (result: number, reward: string) => void,
     ): void {
-      const request = this.getOutMsg(message);
+      const request = this.getOutMsg(requestId);
       request.writeInt(id).writeInt(count);
       NetManager.instance.send(request, (reply: ByteReader) => {
         const result = reply.readInt();
@@ -39,7 +43,7 @@ function createCountService(kind: MaterialKind) {
   };
 }
 
-export class MoneyService extends createCountService({
+export class MoneyService extends createCountableService({
   moduleId: ModuleId.Money,
   materialType: MaterialType.MONEY,
   dataType: Money.type,
@@ -47,7 +51,7 @@ export class MoneyService extends createCountService({
   folder: 'gold',
 }) {}
 
-export class BasicItemService extends createCountService({
+export class BasicItemService extends createCountableService({
   moduleId: ModuleId.BasicItem,
   materialType: MaterialType.ITEM,
   dataType: Items.type,
@@ -55,16 +59,16 @@ export class BasicItemService extends createCountService({
   folder: 'basic',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // No listeners so far: for screens on which items are used.
+    // No listeners so far: for screens that use items.
     ME_MATERIAL_USE: null;
   };
 
-  // Unused so far: for items that are used from the inventory.
+  // Unused so far: for items that the player uses in the bag. `showRed` will return whether an item has a badge.
   showRed(_item: unknown): boolean {
     return false;
   }
   useItem(id: number, count: number, callback: RewardCallback = null): void {
-    this.sendUseRequest('12_2', id, count, (result, reward) => {
+    this.sendUseRequest(Request.useItem, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`物品使用失败${result}`);
         callback?.(result);
@@ -76,7 +80,7 @@ export class BasicItemService extends createCountService({
   }
 }
 
-export class TreasureChestService extends createCountService({
+export class TreasureChestService extends createCountableService({
   moduleId: ModuleId.TreasureChest,
   materialType: MaterialType.CHEST,
   dataType: Chests.type,
@@ -84,7 +88,7 @@ export class TreasureChestService extends createCountService({
   folder: 'randomitems',
 }) {
   declare readonly fires: MaterialServiceBase['fires'] & {
-    // No listeners so far: for screens on which chests are opened.
+    // No listeners so far: for screens that open chests.
     ME_MATERIAL_USE: null;
   };
 
@@ -95,8 +99,9 @@ export class TreasureChestService extends createCountService({
   get hasRed(): boolean {
     return this.itemTypeCount > 0;
   }
+  /** Opens chests. Unlike `useItem`, it calls back only on success. */
   openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
-    this.sendUseRequest('3_4', id, count, (result, reward) => {
+    this.sendUseRequest(Request.openChest, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`开启物品宝箱失败${result}`);
         return;

@@ -16,6 +16,7 @@ export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionBasicSettingRow | undefined;
 }
 export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
+  /** Does nothing, because costumes have no state. */
   override updateMaterial(): void {}
 }
 
@@ -26,6 +27,7 @@ const FASHION_KIND: MaterialKind = {
   table: 'fashionSetting',
   folder: 'fashionicon',
 };
+/** Manages the player's costumes. Some of them grant a tactic. */
 export class FashionService extends withMaterialKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
   FASHION_KIND,
@@ -46,6 +48,7 @@ export class FashionService extends withMaterialKind(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
+    // An equipped costume isn't new.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
     PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);

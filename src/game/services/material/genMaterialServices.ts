@@ -1,4 +1,5 @@
-// Base classes for owned materials: countable ones, unique ones, and those that expire. They follow the player data.
+// Base classes for owned materials: countable ones, unique ones, and those that expire. They update their materials
+// when the player data changes. `D` is the definition of a material, `O` a material that the player owns.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -44,13 +45,16 @@ export abstract class GenGameMaterialServiceBase<
   addMatChangeListener(): void {
     userData.onGenDataChange(this.getGenDataType(), this.onPushDataChange, this);
   }
+  /** Called when a cell with a material has changed. */
   abstract onPushDataChange(type: number, id: number): void;
+  /** Updates all owned materials from the player data. */
   abstract syncSevData(): void;
   override afterInit(): void {
     this.addMatChangeListener();
   }
 }
 
+/** Materials with a count, such as gold. */
 export abstract class GenGameUserCountMaterialService<
   D extends Material = any,
 > extends GenGameMaterialServiceBase<D, UserCountMaterial<D>> {
@@ -79,6 +83,7 @@ export abstract class GenGameUserCountMaterialService<
   }
 }
 
+/** Materials that are stored individually by a unique ID (`gId`), such as equipment. */
 export abstract class GenGameUserUniqueMaterialService<
   D extends Material = any,
   O extends UserUniqueMaterial<D> = any,
@@ -96,6 +101,7 @@ export abstract class GenGameUserUniqueMaterialService<
     if (type === this.getGenDataType()) this.syncSingleMat(gId);
   }
   syncSingleMat(gId: number): void {
+    // Null if the player no longer owns the material.
     const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
     const existing = this._owned.get(gId);
     // The ID can belong to another material now, if the old one was removed.
@@ -121,11 +127,13 @@ export abstract class GenGameUserUniqueMaterialService<
 const CHECK_MS = 1000;
 const REPLY_TIMEOUT_MS = 3000;
 
+/** Materials that expire, such as potions. */
 export abstract class GenGameUserTimeLimitMaterialService<D extends Material = any>
   extends GenGameUserUniqueMaterialService<D, UserTimeLimitMaterial<D>>
   implements IFrameListener
 {
   private _needsSort = true;
+  /** Time of the pending request, or -1. */
   private _requestTime = -1;
   private _sortedByExpiry: UserTimeLimitMaterial<D>[] = [];
 
@@ -155,12 +163,9 @@ export abstract class GenGameUserTimeLimitMaterialService<D extends Material = a
     }
     const now = DateUtil.getServerTimeInMs();
     const [first] = this._sortedByExpiry;
-    if (
-      !first ||
-      first.expireTime > now ||
-      (this._requestTime >= 0 && now - this._requestTime <= REPLY_TIMEOUT_MS)
-    )
-      return;
+    if (!first || first.expireTime > now) return;
+    const isRequestPending = this._requestTime >= 0 && now - this._requestTime <= REPLY_TIMEOUT_MS;
+    if (isRequestPending) return;
     this._requestTime = now;
     GenProtoSendHelper.instance.GenUserTimeMatExpired(this.getMaterialType(), () => {
       this._requestTime = -1;

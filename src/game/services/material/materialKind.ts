@@ -1,10 +1,11 @@
-// Common parts of the services for materials.
+// Shared code of the services for materials, which differ mainly in their table, cells and icons.
 
 import type { CellType, FeatureId } from '../../../base/ids';
 import type { TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, type GenGameMaterialServiceBase } from './genMaterialServices';
 
+/** Columns that the tables of all materials have. */
 export interface ItemRow {
   id: number;
   name: string;
@@ -17,8 +18,10 @@ export interface ItemRow {
 export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
+  /** Type of the cells that store the player's materials. */
   dataType: CellType;
   table: TableName;
+  /** Folder with the icons. */
   folder: string;
 }
 

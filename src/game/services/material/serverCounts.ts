@@ -1,5 +1,5 @@
 // Unused so far: for materials whose counts the server stores outside of the player data. It sends all counts on
-// request, and the obtained ones later. The second class is for unique materials that follow `UserDataService`.
+// request, and later pushes changed ones. The second class is for unique materials that follow `UserDataService`.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
@@ -9,6 +9,7 @@ import type { Material, UserUniqueMaterial } from '../../../projectCore/services
 import { onDataChange } from '../featureService';
 import { GenGameUserCountMaterialService, GenGameUserUniqueMaterialService } from './genMaterialServices';
 
+/** Message ID of the push with changed counts. */
 export const OBTAIN_GOODS_CHANGE = '4_3';
 
 export abstract class GameUserCountMaterialService<
@@ -52,17 +53,14 @@ export abstract class GameUserCountMaterialService<
     for (let remaining = reply.readInt(); remaining > 0; remaining--)
       this.setCount(reply.readInt(), reply.readDouble());
   }
-  /**
-   * Applies the new counts of this material type. The message contains all types, and the last number of each isn't
-   * used.
-   */
+  /** Applies the new counts of this material type. The message contains those of all types. */
   onGoodsChange({ data: push }: AppEvent<InMessage>): void {
     push.position = 0;
     for (let remaining = push.readInt(); remaining > 0; remaining--) {
       const type = push.readByte();
       const id = push.readInt();
       const count = push.readDouble();
-      push.readDouble();
+      push.readDouble(); // Skips a field that isn't used.
       if (type === this.getMaterialType()) this.setCount(id, count);
     }
   }

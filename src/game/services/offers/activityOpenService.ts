@@ -8,7 +8,10 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 
 const CHECK_MS = 30_000;
 
-/** Tracks which activities are open. */
+/**
+ * Tracks which activities are open. An activity has three time windows: for its button in the lobby (`entry`), for its
+ * screen (`view`), and for the activity itself (`real`).
+ */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly fires: ServiceBase['fires'] & {
     AOE_ACT_STATUS_CHANGE: {
@@ -36,6 +39,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   }
   onEnterFrame(): void {
     for (const [id, state] of this._states) {
+      // Read before `updateState`, which changes the same object.
       const { curCanDisplayEntry, curCanOpenActivityView, curIsActivityRealOpen } = state;
       this.updateState(id);
       const change = {

@@ -7,7 +7,7 @@ import type { InitStep } from '../../../projectCore/services/serviceBaseWithReco
 export abstract class BaseActivityService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { act_dataInited: null };
   private _isInited = false;
-  /** Number of load attempts. Late responses of earlier attempts are ignored. */
+  /** Number of the last load attempt. Late responses of earlier attempts are ignored. */
   private _attempt = 0;
 
   /** Finishes the startup even while the activity is closed, because other services wait for it. */
@@ -24,6 +24,7 @@ export abstract class BaseActivityService extends ServiceBase {
   get isActInited(): boolean {
     return this._isInited;
   }
+  /** Subclasses return whether the activity is open, by the clock of the client or of the server. */
   isActivityOpen(): boolean {
     return false;
   }

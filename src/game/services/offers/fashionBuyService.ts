@@ -9,6 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
+/** Key that stores when the offer was last shown. */
 const OFFER = 'outfit sale';
 
 /** Limited-time sale of a costume. */

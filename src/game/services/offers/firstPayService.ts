@@ -9,11 +9,13 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
-/** Pack for the first payment, which pays one reward per day, and the packs that follow it. */
+/** Manages the pack for the first payment, which grants a reward on several days, and the packs offered after it. */
 export class FirstPayService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { FIRST_PAY_FINISH: null; REWARD_STATE_REFRESH: null };
   private _canPopup = true;
+  /** Battles of today that were won or lost, but not aborted. */
   private _battleCount = 0;
+  /** Product that the player is buying, or -1. */
   private _billId = -1;
 
   override getModuleId(): FeatureId {
@@ -47,6 +49,7 @@ export class FirstPayService extends FeatureService {
   get payCfg(): ShopProductSettingRow | undefined {
     return PayData.getOneProductCfg(Product.firstPay, 1);
   }
+  /** First pack offered afterwards that the player hasn't bought. */
   get advanceGift(): ActivitySettingRow | undefined {
     return ActivityData.getActCfgByActId(PackKind.afterFirstPay)?.find(({ id }) => {
       const product = PayData.getOneProductCfg(Product.pack, id);
@@ -77,6 +80,7 @@ export class FirstPayService extends FeatureService {
   get haveReward(): boolean {
     return this.rewardIndex < this.maxGetRewardCount;
   }
+  /** True until the last daily reward is claimed. */
   get openBaseGift(): boolean {
     return !this.isActive || this.rewardIndex < FirstPayData.firstPayBasicCfg.length;
   }

@@ -18,8 +18,10 @@ import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { parseBuyLimit } from '../shop/buyLimits';
 
+/** A page of the screen with packs. */
 interface GiftTab {
   moduleId: FeatureId;
+  /** Notification badge. */
   red: BadgeName;
   /** Type of the packs on this page. The page with the recharge rewards has none. */
   type?: number;
@@ -33,8 +35,9 @@ const TABS: GiftTab[] = [
 /** Prices that mean "free" and "free for a rewarded ad". */
 const FREE_PRICES = [-1, -2];
 
-const containsOwnedFashion = (pack: number): boolean =>
-  BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true)
+/** Returns whether the pack contains a costume that the player has, because buying it again would be useless. */
+const containsOwnedFashion = (packId: number): boolean =>
+  BonusWrapper.parseFromString(ActivityData.getActCfgById(packId)?.reward, true)
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
@@ -44,7 +47,7 @@ const containsOwnedFashion = (pack: number): boolean =>
 type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;
 type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
 
-/** Daily, weekly and monthly packs, and rewards for payments. */
+/** Sells daily, weekly and monthly packs, and grants rewards for the total amount of payments. */
 export class GiftActivityService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     /** Fired when the player has taken a free pack, with its ID. */
@@ -67,9 +70,9 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns the reward of a paid pack on one of the pages, or null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
-    const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
-    const isTabPack = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
-    return isTabPack ? BonusWrapper.parseFromString(pack!.reward, true) : null;
+    const packId = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
+    const isTabPack = TABS.some(({ type }) => type !== undefined && type === packId?.activityTypeID);
+    return isTabPack ? BonusWrapper.parseFromString(packId!.reward, true) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
@@ -84,44 +87,45 @@ export class GiftActivityService extends FeatureService {
   private get bills(): BillService {
     return serviceOf('BillService');
   }
-  private getProduct(pack: number): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(Product.pack, pack);
+  private getProduct(packId: number): ShopProductSettingRow | undefined {
+    return PayData.getOneProductCfg(Product.pack, packId);
   }
-  private isPaid(pack: number): boolean {
-    return (ActivityData.getActCfgById(pack)?.typeParameter ?? 0) > 0;
+  private isPaid(packId: number): boolean {
+    return (ActivityData.getActCfgById(packId)?.typeParameter ?? 0) > 0;
   }
 
   /** Number of purchases of a free pack in the current period. */
-  getActBuyLimit(pack: number): number {
+  getActBuyLimit(packId: number): number {
     const limitKind = Number(
-      String(ConventionShopData.getConventionShopItem(pack)?.buyLimit ?? '').split(':')[0],
+      String(ConventionShopData.getConventionShopItem(packId)?.buyLimit ?? '').split(':')[0],
     );
     const id =
       limitKind === LimitKind.activity
-        ? this.bills.getDataIdActivity(pack, pack)
-        : GenBuyLimitUtils.getDataId(limitKind, pack);
+        ? this.bills.getDataIdActivity(packId, packId)
+        : GenBuyLimitUtils.getDataId(limitKind, packId);
     return id === null ? 0 : this.read(FreePacks.at(id));
   }
+  /** Returns the number of purchases of a paid product in the current period. */
   getBillBuyLimit(billId: number): number {
     return this.bills.getBillBuyTimes(billId);
   }
-  getPacksLeft(pack: number): number {
-    if (containsOwnedFashion(pack)) return 0;
-    if (!this.isPaid(pack))
-      return Math.max(
-        0,
-        parseBuyLimit(ConventionShopData.getConventionShopItem(pack)?.buyLimit) - this.getActBuyLimit(pack),
-      );
-    const product = this.getProduct(pack);
+  /** Returns how often the player can still buy the pack in the current period. */
+  getPacksLeft(packId: number): number {
+    if (containsOwnedFashion(packId)) return 0;
+    if (!this.isPaid(packId)) {
+      const limit = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
+      return Math.max(0, limit - this.getActBuyLimit(packId));
+    }
+    const product = this.getProduct(packId);
     return product ? Math.max(0, parseBuyLimit(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
   }
-  hasBuyActivityGiftFull(pack: number): boolean {
-    return this.getPacksLeft(pack) === 0;
+  hasBuyActivityGiftFull(packId: number): boolean {
+    return this.getPacksLeft(packId) === 0;
   }
   /** Returns whether the next purchase is free. Prices can differ for each purchase, and the last one repeats. */
-  private isNextFree(pack: number): boolean {
-    const prices = splitList(ConventionShopData.getConventionShopItem(pack)?.buyType);
-    const price = prices[this.getActBuyLimit(pack)] ?? prices.at(-1);
+  private isNextFree(packId: number): boolean {
+    const prices = splitList(ConventionShopData.getConventionShopItem(packId)?.buyType);
+    const price = prices[this.getActBuyLimit(packId)] ?? prices.at(-1);
     return FREE_PRICES.includes(Number(price?.split(':')[0]));
   }
   /** Returns whether the page with packs of this type has a free one. */
@@ -132,28 +136,32 @@ export class GiftActivityService extends FeatureService {
     );
   }
 
-  /** Buys a pack. For a paid pack, the callback runs when the payment starts, not when it is complete. */
-  buyActivityGift(pack: number, callback: PurchaseCallback = null, isPurchase = true): void {
-    if (this.isPaid(pack)) {
-      const product = this.getProduct(pack);
+  /**
+   * Buys a pack. For a paid pack, the callback runs when the payment starts, not when it is complete. `isPurchase` is
+   * false for free rewards, which fire a separate event.
+   */
+  buyActivityGift(packId: number, callback: PurchaseCallback = null, isPurchase = true): void {
+    if (this.isPaid(packId)) {
+      const product = this.getProduct(packId);
       if (!product) return;
       this.bills.pay(product.id);
       callback?.(true);
-    } else this.buyFreeGift(pack, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
+    } else this.buyFreeGift(packId, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
-  buyFreeGift(pack: number, callback: RewardCallback = null, isPurchase = true): void {
+  buyFreeGift(packId: number, callback: RewardCallback = null, isPurchase = true): void {
     const onReply = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {
         callback?.(result);
         reportError(`BuyCommonPackage error${result}`);
         return;
       }
-      this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', pack);
+      this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
       callback?.(0, BonusWrapper.parseFromString(rewards, true));
     };
-    ProtoSendHelper.instance.BuyCommonPackage(pack, onReply);
+    ProtoSendHelper.instance.BuyCommonPackage(packId, onReply);
   }
 
+  /** Claims a reward for the total amount of payments. */
   getRechargeGift(rewardId: number, callback: RewardCallback = null): void {
     const onReply = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {

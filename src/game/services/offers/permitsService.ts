@@ -24,6 +24,7 @@ export const PermitsRewardState = {
   Getted: 3,
 } as const;
 
+/** A pass with its rewards: one for each level and track. The player must buy all tracks except for the free one. */
 export interface PermitsInfo {
   groupId: number;
   basicCfg: EnergyPassportBasicRow;
@@ -37,12 +38,17 @@ export interface PermitsInfo {
   isMax: boolean;
   /** Progress within the current level. */
   currvalue: number;
+  /** Progress required for the next level, or for a reset after the last one. */
   maxvalue: number;
+  /** True if the player can restart the pass at level 0, and earn its rewards again. */
   canReset: boolean;
+  /** Whether the player owns each track. */
   activityState: Record<number, boolean>;
   /** State of each reward, by track and level. */
   rewardState: Record<number, Record<number, number>>;
+  /** True if a reward can be claimed. */
   red: boolean;
+  /** True if all rewards of the free track were claimed. */
   freeComplete: boolean;
 }
 /** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
@@ -89,6 +95,7 @@ export class PermitsService extends FeatureService {
   getSevPermitsInfo(group: number): PassCell {
     return this.read(Passes.at(group));
   }
+  /** Returns the ID of the pass that a feature shows. */
   getGroup(moduleId: FeatureId): number | undefined {
     return rowsOf('energyPassportBasic').find(({ fuctionID }) => fuctionID === moduleId)?.groupID;
   }

@@ -19,9 +19,10 @@ import {
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
+/** Base of services for packs that are each stored in a cell, and expire. */
 abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
   /** IDs of the cells whose gift was available after the last change. */
-  private _validIds = new Set<number>();
+  private _previousIds = new Set<number>();
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
   protected abstract fireChanged(): void;
@@ -33,14 +34,14 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._validIds = new Set(this.validIds);
-    const getIds = (): number[] => getUserGenData().getDataIds(this.cells.type);
+    this._previousIds = new Set(this.validIds);
+    const getCellIds = (): number[] => getUserGenData().getDataIds(this.cells.type);
     const getEndTimes = (): number[] =>
-      getIds()
+      getCellIds()
         .flatMap((id) => this.findGift(id) ?? [])
         .map(this.getEndTime);
     onMomentPassed(getEndTimes, () => {
-      this._validIds = new Set(this.validIds);
+      this._previousIds = new Set(this.validIds);
       this.fireChanged();
     });
   }
@@ -64,8 +65,8 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   protected override onCellChanged(id: number): void {
     // A gift that has expired in the meantime is treated as new.
     const gift = this.findGift(id);
-    const isNew = !this._validIds.has(id) && this.isValid(gift);
-    this._validIds = new Set(this.validIds);
+    const isNew = !this._previousIds.has(id) && this.isValid(gift);
+    this._previousIds = new Set(this.validIds);
     if (isNew) this.onNewGift(gift!);
     this.fireChanged();
   }

@@ -1,4 +1,4 @@
-// Stamina is restored over time, and can be bought.
+// Restores stamina over time, and sells it. Each battle costs stamina.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -18,6 +18,7 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMg
 import { onSuccess } from '../featureService';
 import type { DataChange } from '../userDataService';
 
+/** `kind` of purchases that are paid with a rewarded ad. */
 const BY_AD = 1;
 const CHECK_MS = 5000;
 /** Requests wait this much longer, so that they don't reach the server too early. */
@@ -62,12 +63,14 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   get nextRecoverTime(): number {
     return this.lastRecoverTime + BuyStaminaData.restoreMs + SERVER_DELAY_MS;
   }
+  /** Limit of the stamina that is restored automatically. */
   get physicalMaxValue(): number {
     const cardBonus = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + cardBonus;
   }
+  /** Requests the stamina that is due. */
   energyCheckAndRecover(): void {
     const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.stamina);
     if (this.nextRecoverTime > DateUtil.getServerTimeInMs() || count >= this.physicalMaxValue) return;

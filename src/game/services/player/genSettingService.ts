@@ -6,7 +6,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const BATCH_DELAY_MS = 500;
 
-/** The player's settings by key. Changes are sent to the server in batches. */
+/** Stores the player's settings on the server, as JSON by key. Changes are sent in batches. */
 export abstract class GenSettingService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
     SCE_settingChange: { settingKey: number; newValue: unknown };

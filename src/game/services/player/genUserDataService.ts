@@ -34,11 +34,12 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
+  /** All other services need the data, so they start after it has loaded. */
   protected override _isOptimizeInit = false;
-  private _info: UserInfoData | null = null;
+  private _profile: UserInfoData | null = null;
 
   get userInfoData(): UserInfoData | null {
-    return this._info;
+    return this._profile;
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -67,7 +68,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
         return;
       }
       const info = reply.userInfo;
-      this._info = info;
+      this._profile = info;
       UserInfo.userUID = info.userUID;
       UserInfo.nickName = info.nickName;
       UserInfo.userPhotoPath = info.headPortrait;
@@ -106,12 +107,14 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     );
   }
 
+  /** Updates a cell of the player data. */
   private applyCell(type: number, id: number, text: string): void {
     this.userGenericData._syncSevData(type, id, text);
     this.onUserGenDataChange(type as CellType, id, text);
   }
+  /** Updates a field of the profile. */
   private applyInfo(changeKey: number, changeValue: string): void {
-    const info = this._info;
+    const info = this._profile;
     if (!info) return;
     if (changeKey === InfoKey.NAME) info.nickName = UserInfo.nickName = changeValue;
     else if (changeKey === InfoKey.HEAD) info.headPortrait = UserInfo.userPhotoPath = changeValue;
@@ -127,6 +130,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
   }
 
+  /** Stores which player has invited this one. */
   updateInviteUID(uid: number, callback: ((result: number) => void) | null = null): void {
     this.genNetHelper.GenUpdateUserInviteUserId(uid, ({ result }) => {
       if (result !== 0) reportError(`更新邀请玩家uid失败${result}`);

@@ -1,4 +1,4 @@
-// Stores the player's progress in the tutorial.
+// Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step".
 
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
@@ -10,7 +10,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
 import { onSuccess } from '../featureService';
 
-/** Types of tutorial steps, grouped by what they show. */
+/** Types of tutorial steps that show a dialogue, a pointing hand, a highlighted area, or a story. */
 export const hasNull = 0;
 export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
@@ -29,9 +29,11 @@ export class GuideService extends ServiceBaseWithReconnect {
   getGuideSetting(): string {
     return getUserGenData().get(Settings.guide);
   }
+  /** Returns the highest step that was reported to the server. */
   getGuideReportId(): number {
     return getGlobalGenData(Global.guideStep);
   }
+  /** Returns the last step of a group, or -1 if the player hasn't started it. */
   getGuideStep(guideId: number): number {
     const entry = this.parseProgress().find(([id]) => id === guideId);
     return entry ? entry[1] : -1;
@@ -56,6 +58,7 @@ export class GuideService extends ServiceBaseWithReconnect {
     if (text === (this._pendingText ?? this.getGuideSetting())) callback?.(0);
     else this.saveProgress('setGuideStep error ', text, callback);
   }
+  /** Replaces the whole progress, to skip the tutorial. */
   setGuideStepGm(text: string): void {
     this.saveProgress('setGuideStepGm error ', text, null);
   }

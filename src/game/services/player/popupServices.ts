@@ -28,6 +28,7 @@ function openOrUpdate<Name extends ScreenName>(
   GameModuleMgr.me.openModule(id, ...data);
 }
 
+/** Shows rewards in a bubble. */
 export class PreviewAwardService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { INFO_CHANGE: PreviewRecord };
   override getModuleId(): FeatureId {
@@ -37,6 +38,7 @@ export class PreviewAwardService extends ServiceBase {
     openOrUpdate(ModuleId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
+/** Shows attributes in a bubble. */
 export class PropInformationService extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & { PropInformation_INFO_CHANGE: ShownProps };
   override getModuleId(): FeatureId {

@@ -8,14 +8,17 @@ import { GenSettingService } from './genSettingService';
 interface BasicSettings {
   /** 0 for 60 FPS, 1 for 30 FPS. */
   fps: number;
+  /** Volume in percent. */
   sound: number;
   music: number;
+  /** 1: on, 0: off. */
   switchMusic: number;
   switchSound: number;
 }
 const BASIC_KEY = 1;
 const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
 
+/** Applies and stores the settings for sound and frame rate. */
 export class SettingService extends GenSettingService {
   override getModuleId(): FeatureId {
     return ModuleId.Setting;
@@ -25,6 +28,7 @@ export class SettingService extends GenSettingService {
   }
   override afterInit(): void {
     const settings = this.getBasicCfg();
+    // Adds settings that didn't exist when the player last saved them.
     const allSettings = { ...DEFAULTS, ...settings };
     if (Object.keys(allSettings).some((key) => !(key in settings)))
       this.updateSetting(BASIC_KEY, allSettings);

@@ -6,6 +6,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 const userDataService = () => serviceOf('UserDataService');
 type Detail = Parameters<Parameters<ReturnType<typeof userDataService>['ReqUserInfo']>[1]>[0];
 
+/** Caches the player's public profile. */
 export class UserData {
   private static _instance?: UserData;
   static get Instance(): UserData {

@@ -32,6 +32,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
+  /** Time at which the end of a research was last reported, by branch. */
   private readonly _requestTimes: Record<number, number> = {};
 
   override getModuleId(): FeatureId {
@@ -75,6 +76,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   get hasEndedResearch(): boolean {
     return this.endedBranches.length > 0;
   }
+  /** Reports finished research to the server, which then raises its level. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {
     ProtoSendHelper.instance.ForgeUpgradeEnd(onDone('ForgeUpgradeEnd error', callback));
   }
@@ -104,7 +106,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   upgradeResearch(id: number, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.ForgeUpgradeTechnology(id, onDone('upgradeResearch error', callback));
   }
-  private speedUp(branch: number, withMoney: number, callback: ResultCallback): void {
+  /** Shortens the running research. `forPayment` is 1 for a payment, 0 for a rewarded ad. */
+  private speedUp(branch: number, forPayment: number, callback: ResultCallback): void {
     const running = this.getCurrentResearch(branch);
     if (!running) {
       showPlainTip('锻造完成');
@@ -112,7 +115,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       return;
     }
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
-      withMoney,
+      forPayment,
       branch,
       onSuccess('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);

@@ -27,8 +27,9 @@ export function runningOf(branch: number): RunningResearch {
   };
 }
 
-/** Node of the research tree. */
+/** An upgrade in the research tree. It is unlocked when all its prerequisites have their maximum level. */
 export class ResearchInfo {
+  /** ID of the research. */
   readonly type: number;
   readonly dependents: ResearchInfo[] = [];
   /** Depth in the tree. Roots have 0. */
@@ -60,6 +61,7 @@ export class ResearchInfo {
   get isUnlocked(): boolean {
     return this.prerequisites.every((prerequisite) => prerequisite.isMaxLevel && prerequisite.isUnlocked);
   }
+  /** Returns whether this research directly requires the other one. */
   isRequired(other: ResearchInfo): boolean {
     return this.prerequisites.includes(other);
   }
@@ -87,6 +89,7 @@ export class ResearchInfo {
     const [id, value] = (splitList(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
     return value === undefined ? null : [id, value];
   }
+  /** Describes the bonus of a level. */
   private formatLevel(level: number): string {
     const isEconomy = this.branch === ResearchBranch.economy;
     const effect = this.getEffect(isEconomy ? 'addEconomyValue' : 'addFightValue', level);
@@ -129,6 +132,7 @@ export class ResearchInfo {
 export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
   const byId = new Map(rows.map((row) => [row.id, row]));
   const built = new Map<number, ResearchInfo>();
+  /** Research whose prerequisites are being created, to detect cycles. */
   const pendingIds: number[] = [];
   const resolve = (id: number): ResearchInfo | null => {
     const row = byId.get(id);

@@ -11,8 +11,9 @@ import { onSuccess, showAward } from '../featureService';
 import { parseBuyLimit } from './buyLimits';
 import { GenBillService, type PaidBill, type ProductCfg } from './genBillService';
 
-/** Payments with real money or vouchers. */
+/** Manages payments, and thanks the player for each purchase. Purchases are numbered. */
 export class BillService extends GenBillService {
+  /** Number of the last purchase for which the player was thanked. */
   private _lastThankedNumber = 0;
 
   override getModuleId(): FeatureId {
@@ -44,7 +45,7 @@ export class BillService extends GenBillService {
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /** Thanks for purchases of which the page wasn't notified, because many players pay in another app. */
+  /** Thanks for purchases that were completed while the page was closed, because many players pay in another app. */
   private thankForMissedPurchases(): void {
     const lastNumber = Math.max(this._lastThankedNumber, Number(getUserGenData().get(Settings.thanked)));
     const missed = getUserGenData()

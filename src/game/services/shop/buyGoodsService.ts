@@ -4,6 +4,7 @@ import { ModuleId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
+/** Contents of the dialog. The callbacks receive the selected quantity. */
 export interface BuyGoodsInfo {
   goods: BonusItem;
   /** Price per item. */

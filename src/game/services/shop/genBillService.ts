@@ -20,6 +20,7 @@ interface PayRequest {
   canPay: boolean;
 }
 export interface PaidBill {
+  /** ID of the product. */
   billId: number;
   orderId: number;
   tolvOrderId: string;
@@ -27,6 +28,7 @@ export interface PaidBill {
 }
 export interface ProductCfg {
   id: number;
+  /** Voucher that can pay for the product, as "type:id:count". */
   useProduct: string;
   buyLimit: string;
   functionID2: number;
@@ -42,6 +44,7 @@ export const GenActivityDataUtil = {
   getActivityCfgData: (id: number): unknown => findActivityRow(id),
 };
 
+/** Starts payments, and reports completed ones. */
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
@@ -74,6 +77,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     this.afterBillSucc(billId);
   }
 
+  /** Pays with a voucher if the player has one, otherwise through the host platform. */
   pay(billId: number): void {
     const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
@@ -100,6 +104,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return true;
   }
 
+  /** Creates an order on the server, and calls back with its data for the platform. */
   payCommon(billId: number, callback: (param: any) => void): void {
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
       if (result === 0) callback(JSON.parse(payParam));
@@ -120,6 +125,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
   }
 
+  /** Returns the ID of the cell that counts purchases in the current run of an activity. */
   getDataIdActivity(activityId: number, billId: number): number {
     if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
     const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);

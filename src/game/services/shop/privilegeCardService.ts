@@ -13,6 +13,7 @@ import { onMomentPassed } from '../../utils/timers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
+/** State of a card's daily reward. */
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
 
 export interface PrivilegeCardInfo {
@@ -23,7 +24,7 @@ export interface PrivilegeCardInfo {
   awardStatus: number;
 }
 
-/** The two monthly cards. */
+/** Manages the two monthly cards, which grant bonuses and a daily reward until they expire. */
 export class PrivilegeCardService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     MONTHLY_CARD_INFO_INIT: null;
@@ -41,7 +42,7 @@ export class PrivilegeCardService extends FeatureService {
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     const getEndTimes = (): number[] =>
-      Object.values(CardType).map((card) => this.getInfoByType(card).endTime);
+      Object.values(CardType).map((cardType) => this.getInfoByType(cardType).endTime);
     onMomentPassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
@@ -54,39 +55,39 @@ export class PrivilegeCardService extends FeatureService {
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const { billId } = data;
     const isCard = Object.values(CardType).some(
-      (card) => PayData.getOneProductCfg(Product.card, card)?.id === billId,
+      (cardType) => PayData.getOneProductCfg(Product.card, cardType)?.id === billId,
     );
     if (!isCard) return;
     this.fire('MONTHLY_CARD_INFO_INIT');
     this.fire('MONTHLY_CARD_BUY_SUCCESS', { billId });
   }
 
-  getInfoByType(card: number): PrivilegeCardInfo {
-    const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(card));
+  getInfoByType(cardType: number): PrivilegeCardInfo {
+    const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(cardType));
     const now = DateUtil.getServerTimeInMs();
     // The last reward can be claimed hours before the card expires.
     const isClaimed = now >= endTime || rewardsLeft === 0 || DateUtil.checkSameDay(lastTakeRewardTime, now);
     return {
-      monthCardType: card,
+      monthCardType: cardType,
       endTime,
       lastTakeRewardTime,
       awardStatus: isClaimed ? MonthCardState.GET_END : MonthCardState.UNLOCK,
     };
   }
-  checkCardActived(card: number): boolean {
-    return hasCard(getUserGenData(), card, DateUtil.getServerTimeInMs());
+  checkCardActived(cardType: number): boolean {
+    return hasCard(getUserGenData(), cardType, DateUtil.getServerTimeInMs());
   }
-  checkCardHaveReward(card: number): boolean {
-    return isModuleOpen(ModuleId.Shop) && this.getInfoByType(card).awardStatus === MonthCardState.UNLOCK;
+  checkCardHaveReward(cardType: number): boolean {
+    return isModuleOpen(ModuleId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK;
   }
-  getCardBuffValue(card: number, effect: number): number {
-    return cardEffects(card)[effect] ?? 0;
+  getCardBuffValue(cardType: number, effect: number): number {
+    return cardEffects(cardType)[effect] ?? 0;
   }
 
-  gainReward(card: number, callback: RewardCallback = null): void {
+  gainReward(cardType: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
-      card,
-      onReward(`card${card}领取每日奖励失败`, (reward) => {
+      cardType,
+      onReward(`card${cardType}领取每日奖励失败`, (reward) => {
         this.fire('MONTHLY_CARD_INFO_UPDATE');
         callback?.(0, reward);
       }),

@@ -20,10 +20,13 @@ import { isModuleOpen } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
+/** Prices that mean "free" and "free for a rewarded ad". */
 const FREE_PRICE = '-1';
 const AD_PRICE = '-2';
+/** Shops whose goods change: the one for daily goods, and the one for resources. */
 const STORE_TYPES = [1, 2];
 
+/** Sells goods for items of the game. `BillService` sells products for real money. */
 export class ShopService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
     GOODS_INFO_INIT_OK: null;
@@ -57,51 +60,51 @@ export class ShopService extends FeatureService {
     this.fire('GOODS_INFO_INIT_OK');
   }
 
-  private findPurchase(goods: number) {
-    const shop = ShopData.getShopItemConfigById(goods)?.shopId;
-    return shop === undefined ? undefined : this.read(Shops.at(shop)).shopItemBuyInfoMap[goods];
+  private findPurchase(goodsId: number) {
+    const shopId = ShopData.getShopItemConfigById(goodsId)?.shopId;
+    return shopId === undefined ? undefined : this.read(Shops.at(shopId)).shopItemBuyInfoMap[goodsId];
   }
-  getPurchaseCount(goods: number): number {
-    return this.findPurchase(goods)?.buyNum ?? 0;
+  getPurchaseCount(goodsId: number): number {
+    return this.findPurchase(goodsId)?.buyNum ?? 0;
   }
-  getPurchaseLimit(goods: number): number {
-    const limit = ShopData.getShopItemConfigById(goods)?.buyLimit ?? 0;
+  getPurchaseLimit(goodsId: number): number {
+    const limit = ShopData.getShopItemConfigById(goodsId)?.buyLimit ?? 0;
     return limit < 0 ? Number.POSITIVE_INFINITY : limit;
   }
-  hasReachedLimit(goods: number): boolean {
-    return this.getPurchaseCount(goods) >= this.getPurchaseLimit(goods);
+  hasReachedLimit(goodsId: number): boolean {
+    return this.getPurchaseCount(goodsId) >= this.getPurchaseLimit(goodsId);
   }
-  getLastBuyTime(goods: number): number {
-    return this.findPurchase(goods)?.buyTime ?? 0;
+  getLastBuyTime(goodsId: number): number {
+    return this.findPurchase(goodsId)?.buyTime ?? 0;
   }
   /** Price of the next purchase. Prices can differ for each purchase. */
-  private findNextPrice(goods: number): string | undefined {
-    return splitList(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
+  private findNextPrice(goodsId: number): string | undefined {
+    return splitList(ShopData.getShopItemConfigById(goodsId)?.needItems)[this.getPurchaseCount(goodsId)];
   }
-  checkGoodsIsFree(goods: number): boolean {
-    return this.findNextPrice(goods) === FREE_PRICE;
+  checkGoodsIsFree(goodsId: number): boolean {
+    return this.findNextPrice(goodsId) === FREE_PRICE;
   }
-  checkGoodsIsNeedAd(goods: number): boolean {
-    return this.findNextPrice(goods) === AD_PRICE;
+  checkGoodsIsNeedAd(goodsId: number): boolean {
+    return this.findNextPrice(goodsId) === AD_PRICE;
   }
-  private isFreeOrForAd(goods: number): boolean {
-    return this.checkGoodsIsFree(goods) || this.checkGoodsIsNeedAd(goods);
+  private isFreeOrForAd(goodsId: number): boolean {
+    return this.checkGoodsIsFree(goodsId) || this.checkGoodsIsNeedAd(goodsId);
   }
   /** Returns the time in ms until the goods can be bought again. */
-  getGoodsCoolingTime(goods: number): number {
-    const minutes = ShopData.getShopItemConfigById(goods)?.buyRefresh ?? 0;
-    const lastTime = this.getLastBuyTime(goods);
-    if (this.isFreeOrForAd(goods) || minutes <= 0 || lastTime === 0) return 0;
+  getGoodsCoolingTime(goodsId: number): number {
+    const minutes = ShopData.getShopItemConfigById(goodsId)?.buyRefresh ?? 0;
+    const lastTime = this.getLastBuyTime(goodsId);
+    if (this.isFreeOrForAd(goodsId) || minutes <= 0 || lastTime === 0) return 0;
     return Math.max(0, lastTime + minutes * 60_000 - DateUtil.getServerTimeInMs());
   }
-  getGoodsListByStoreType(store: number): ShopItemsSettingRow[] {
-    const shop = ShopData.getBasicConfigByShopType(store)?.ID;
-    const ids = shop === undefined ? [] : this.read(Shops.at(shop)).shopItemList;
+  getGoodsListByStoreType(storeType: number): ShopItemsSettingRow[] {
+    const shopId = ShopData.getBasicConfigByShopType(storeType)?.ID;
+    const ids = shopId === undefined ? [] : this.read(Shops.at(shopId)).shopItemList;
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
     if (!isModuleOpen(ModuleId.Shop)) return false;
-    return STORE_TYPES.flatMap((store) => this.getGoodsListByStoreType(store)).some(
+    return STORE_TYPES.flatMap((storeType) => this.getGoodsListByStoreType(storeType)).some(
       ({ id }) => !this.hasReachedLimit(id) && this.isFreeOrForAd(id),
     );
   }
@@ -109,13 +112,14 @@ export class ShopService extends FeatureService {
   get goldShopFlag(): number {
     return this.read(Bills.doubled);
   }
+  /** True if the player owns the card that replaces rewarded ads. */
   get hasBoughtAdFreeGift(): boolean {
     return serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege);
   }
 
-  buyShopItem(goods: number, count: number, callback: RewardCallback = null): void {
+  buyShopItem(goodsId: number, count: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShopBuy(
-      goods,
+      goodsId,
       count,
       onReward('buyShopItem fail!', (reward) => {
         this.fire('SE_shopBuyDailySucc');
@@ -130,8 +134,8 @@ export class ShopService extends FeatureService {
   }
 
   // Unused so far: for a button that restocks a shop.
-  getGoodsShopId(goods: number): number | undefined {
-    return ShopData.getShopItemConfigById(goods)?.shopId;
+  getGoodsShopId(goodsId: number): number | undefined {
+    return ShopData.getShopItemConfigById(goodsId)?.shopId;
   }
   /** Restocks a shop, including goods of recently unlocked features. */
   reqShopRefresh(shopId: number, callback: ResultCallback = null): void {

@@ -21,6 +21,7 @@ const RED_TIP_BY_CHANNEL: Record<number, number> = {
   [ChatChannel.PRIVATE]: RedTip.private,
 };
 
+/** Chat of the game: badges for unread messages, and notices that scroll over the lobby. */
 export class ChatService extends GenChatService {
   declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
   /** 1 for channels with unread messages. The chat screen resets it to 0. */
@@ -81,6 +82,7 @@ export class ChatService extends GenChatService {
     for (const message of this.getPrivateChatInfoFromLocal().get(partnerUid) ?? []) message.isRedTip = false;
     this.fire('CHAT_REDTIP');
   }
+  /** Returns whether there is an unread private message. */
   isShowRed(): boolean {
     // Only conversations with friends count, because the player can't open others.
     const friends = new Set(serviceOf('FriendService').myFriendList);

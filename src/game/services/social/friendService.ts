@@ -39,9 +39,9 @@ const RESULT_TIPS: Record<number, string> = {
   [-560005]: '对方好友数量已达上限',
   [-560006]: '今日领取次数已达上限',
 };
-/** The friend list is cached for this time. */
+/** Maximum age of the cached friend list. */
 const CACHE_MS = 30_000;
-/** Delay after a login, so that more urgent requests go first. */
+/** Delay after a login. Requests that the lobby needs go first. */
 const START_DELAY_MS = 1000;
 const ALL_PLAYERS = -1;
 
@@ -72,10 +72,14 @@ const createFromUser = (user: UserInfoData): FriendInfoItem => ({
   relationState: Relation.removed,
 });
 
+/** Manages friends, friend requests and blocked players. The lists contain user IDs, see `getUserById`. */
 export class FriendService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { FRIEND_UPDATA_INFO: null };
+  /** Players that the server suggests as friends. */
   adviseFriendInfo: FriendInfoItem[] = [];
+  /** Players in any of the lists. Null until they have loaded. */
   private _playersById: Map<number, FriendInfoItem> | null = null;
+  /** Players to whom a friend request was sent since the last login. */
   private readonly _appliedUids = new Set<number>();
   private _requestTime = Number.NEGATIVE_INFINITY;
 
@@ -108,14 +112,14 @@ export class FriendService extends FeatureService {
     for (const row of rows) {
       // The player can apply again after any change of the relation.
       this._appliedUids.delete(row.userId);
-      // Deleted first, so that a blocked player moves to the end of the list.
+      // Also deletes blocked players, so that they move to the end. The list of blocked players is in order of blocking.
       if (row.relationType === Relation.removed || row.relationType === Relation.blocked)
         playersById.delete(row.userId);
       if (row.relationType !== Relation.removed) playersById.set(row.userId, createFromRow(row));
     }
     this.fire('FRIEND_UPDATA_INFO');
   }
-  /** Loads the friend list. Without `force`, a list that was loaded within the last 30 s is used. */
+  /** Loads the friend list, unless the cached one is newer than `CACHE_MS`. `force` always loads it. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
     if (!force && now - this._requestTime < CACHE_MS) {
@@ -137,12 +141,15 @@ export class FriendService extends FeatureService {
       relationState === relation ? uid : [],
     );
   }
+  /** User IDs of the friends. */
   get myFriendList(): number[] {
     return this.getUidsByRelation(Relation.friend);
   }
+  /** User IDs of the players who have sent a friend request. */
   get applyFriendList(): number[] {
     return this.getUidsByRelation(Relation.applicant);
   }
+  /** User IDs of the blocked players. */
   get blackFriendList(): number[] {
     return this.getUidsByRelation(Relation.blocked);
   }
@@ -182,6 +189,7 @@ export class FriendService extends FeatureService {
     if (RESULT_TIPS[result]) showPlainTip(RESULT_TIPS[result]);
     else reportError(`${name} error${result}`);
   }
+  /** Sends a friend request, or blocks or removes a player. `op` is a `FriendOp`. */
   changeFriendRelation(uid: number, op: number, callback: ResultCallback = null, onlyOnce = false): void {
     if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
       showPlainTip('已申请添加,等待玩家通过中');
@@ -196,13 +204,14 @@ export class FriendService extends FeatureService {
       callback?.(0);
     });
   }
-  /** Accepts or rejects one application, or all of them. */
+  /** Accepts or rejects one friend request, or all of them. */
   manageFriendApply(all: boolean, accept: boolean, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendApply(Number(all), Number(accept), uid, ({ result }) => {
       if (result === 0) callback?.(0);
       else this.handleError('HandleFriendApply', result);
     });
   }
+  /** Sends gifts to friends, or claims theirs. `op` is a `GiftOp`. */
   manageFriendReward(all: boolean, op: number, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, ({ result, rewards }) => {
       if (result !== 0) {

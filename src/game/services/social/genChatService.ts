@@ -23,6 +23,7 @@ export interface ChatNotice {
   chatExt: string;
 }
 type Callback = ((result: number) => void) | null;
+/** Messages by channel, or by the user ID of the partner. */
 type ChatMap = Map<number, ChatInfoItem[]>;
 
 const MAX_MESSAGES = 50;
@@ -30,6 +31,7 @@ const SAVE_DELAY_MS = 500;
 const COOLDOWN_MS = 3000;
 const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
+/** Returns the other player in a private conversation. */
 function getPartnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
@@ -41,24 +43,28 @@ function getPartnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
  */
 const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 
+/** Keeps the last messages of each channel and conversation, and stores them in the browser. */
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
     // No listeners so far: for notices that the client creates.
     GCE_addNotice: { notice: ChatNotice };
   };
-  private readonly _public: ChatMap = new Map();
-  private readonly _private: ChatMap = new Map();
+  private readonly _publicMessages: ChatMap = new Map();
+  private readonly _privateMessages: ChatMap = new Map();
   private _lastMessage: ChatInfoItem | null = null;
   private _lastPublicMessage: ChatInfoItem | null = null;
   private readonly _notices: ChatNotice[] = [];
+  /** Time at which the player can send again, by channel. */
   private readonly _cooldowns = new Map<number | string, number>();
-  private readonly _pendingSaves = new Set<boolean>();
+  /** Scheduled saves: true for private messages, false for public ones. */
+  private readonly _scheduledSaves = new Set<boolean>();
 
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
   }
   protected onAddChatInfo(_info: ChatInfoItem): void {}
+  /** Returns 0 for unknown emojis. */
   protected checkEmojiId(id: number): number {
     return id;
   }
@@ -106,6 +112,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       callback?.(result),
     );
   }
+  /** Returns whether the player is banned from the chat. */
   checkChatForbid(): boolean {
     const user = ServiceManager.instance.getService(GenUserDataService as never) as GenUserDataService | null;
     return Boolean(user?.userInfoData?.getUserAuthInfo().userChatForbidden);
@@ -129,10 +136,10 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   // Reading
 
   getPublicChatInfoFromLocal(): ChatMap {
-    return this._public;
+    return this._publicMessages;
   }
   getPrivateChatInfoFromLocal(): ChatMap {
-    return this._private;
+    return this._privateMessages;
   }
   getLastChatInfo(): ChatInfoItem | null {
     return this._lastMessage;
@@ -143,8 +150,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return list;
   }
   deletePrivateMsg(uid: number): void {
-    const last = this._private.get(uid)?.at(-1);
-    if (!this._private.delete(uid)) return;
+    const last = this._privateMessages.get(uid)?.at(-1);
+    if (!this._privateMessages.delete(uid)) return;
     this.save(true);
     // The server still has the messages, and sends them again at the next login.
     const deleted = { ...this.deleted, [uid]: last?.sendTime };
@@ -157,6 +164,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const stored = Object.entries({ ...loadFor(UserInfo.userUID), ...loadFor(UserInfo.ownKey) });
     return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
+  /** Returns the ID of the emoji in a message, or 0. */
   checkIsEmoji(text: string): number {
     const match = EMOJI_PATTERN.exec(text);
     return match ? this.checkEmojiId(Number(match[1])) : 0;
@@ -173,8 +181,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (isPrivate) msg.isRedTip = true;
     else this._lastPublicMessage = msg;
     const list = isPrivate
-      ? this.getChatData(getPartnerUid(msg), this._private)
-      : this.getChatData(msg.channel, this._public);
+      ? this.getChatData(getPartnerUid(msg), this._privateMessages)
+      : this.getChatData(msg.channel, this._publicMessages);
     // Offline messages can be older than messages that have arrived since.
     const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
     list.splice(previousIndex + 1, 0, msg);
@@ -204,7 +212,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         reportError(`get offline msg fail!channel:${channel},res:${result}`);
         return;
       }
-      const messages = this.getChatData(channel, this._public);
+      const messages = this.getChatData(channel, this._publicMessages);
       for (const msg of msgList) {
         if (msg.channel === channel && this.isNewMessage(msg, messages)) this.addChatInfo(msg);
       }
@@ -218,8 +226,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
       const { deleted } = this;
       for (const msg of msgList) {
-        const peer = getPartnerUid(msg);
-        if (msg.sendTime > (deleted[peer] ?? 0) && this.isNewMessage(msg, this._private.get(peer) ?? []))
+        const partnerUid = getPartnerUid(msg);
+        const messages = this._privateMessages.get(partnerUid) ?? [];
+        if (msg.sendTime > (deleted[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
           this.addChatInfo(msg);
       }
     });
@@ -228,7 +237,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   // Local storage
 
   private load(isPrivate: boolean): void {
-    const map = isPrivate ? this._private : this._public;
+    const map = isPrivate ? this._privateMessages : this._publicMessages;
     const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
     const current = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
@@ -260,11 +269,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     });
   }
   private save(isPrivate: boolean): void {
-    if (this._pendingSaves.has(isPrivate)) return;
-    this._pendingSaves.add(isPrivate);
+    if (this._scheduledSaves.has(isPrivate)) return;
+    this._scheduledSaves.add(isPrivate);
     setTimeout(() => {
-      this._pendingSaves.delete(isPrivate);
-      const map = isPrivate ? this._private : this._public;
+      this._scheduledSaves.delete(isPrivate);
+      const map = isPrivate ? this._privateMessages : this._publicMessages;
       LocalStorage.setLocalObject(this.getLocalCacheKey(isPrivate), Object.fromEntries(map));
     }, SAVE_DELAY_MS);
   }
@@ -296,7 +305,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return this._lastPublicMessage;
   }
   deletePublicMsg(channel: number): void {
-    if (this._public.delete(channel)) this.save(false);
+    if (this._publicMessages.delete(channel)) this.save(false);
   }
   addLocalPrivateChat(info: ChatInfoItem): void {
     if (info.channel === ChatChannel.PRIVATE) this.addChatInfo(info);

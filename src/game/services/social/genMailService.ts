@@ -7,10 +7,13 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import type { MailCell } from '../../../protocol/records/mailCell';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
+/** Flags of `status`. */
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
 const MAX_MAILS_PER_REQUEST = 30;
 
+/** An in-game mail. */
 export class GenUserMailInfo {
+  /** ID of the cell that stores the mail. */
   genDataId = 0;
   id = 0;
   toUserId = 0;
@@ -23,6 +26,7 @@ export class GenUserMailInfo {
   status = 0;
   createTime = 0;
   expireTime = 0;
+  /** True if the player must watch a rewarded ad to claim the attachment. */
   isAd = false;
 
   parseInfo(cell: MailCell): this {
@@ -59,6 +63,7 @@ type Callback = ((result: number) => void) | null;
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 const userData = UserGenericData.instance;
 
+/** Keeps the player's mails in sync with the cells that store them. */
 export abstract class GenMailService<
   M extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
@@ -67,8 +72,8 @@ export abstract class GenMailService<
     GME_mailUpdated: { mailInfo: M };
     GME_mailAdded: { mailInfo: M };
   };
-  private _list: M[] = [];
-  private readonly _map = new Map<number, M>();
+  private _mails: M[] = [];
+  private readonly _mailsById = new Map<number, M>();
 
   protected abstract getGenDataType(): CellType;
   protected buildUserMailInfo(_cell: MailCell): M {
@@ -90,37 +95,37 @@ export abstract class GenMailService<
     const mail = this.buildUserMailInfo(cell);
     mail.parseInfo(cell);
     mail.genDataId = genDataId;
-    this._list.push(mail);
-    this._map.set(mail.id, mail);
+    this._mails.push(mail);
+    this._mailsById.set(mail.id, mail);
     return mail;
   }
 
   private onCellChange(id: number): void {
     const cell = userData.getData<MailCell>(this.getGenDataType(), id);
     if (!cell) {
-      const mailInfo = this._list.find((mail) => mail.genDataId === id);
+      const mailInfo = this._mails.find((mail) => mail.genDataId === id);
       if (!mailInfo) return;
-      this._list = this._list.filter((mail) => mail !== mailInfo);
-      this._map.delete(mailInfo.id);
+      this._mails = this._mails.filter((mail) => mail !== mailInfo);
+      this._mailsById.delete(mailInfo.id);
       this.fire('GME_mailDeleted', { mailInfo });
       return;
     }
-    const existing = this._map.get(cell.id);
+    const existing = this._mailsById.get(cell.id);
     if (existing) this.fire('GME_mailUpdated', { mailInfo: existing.parseInfo(cell) });
     else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
   }
 
   getMailMap(): Map<number, M> {
-    return this._map;
+    return this._mailsById;
   }
-  /** Visible mails. Those with unclaimed rewards come first, then unread ones, and newer before older ones. */
+  /** Returns the visible mails: first those with unclaimed rewards, then unread ones. Newer mails precede older ones. */
   getMailList(): M[] {
     const now = DateUtil.getServerTimeInMs();
     const getPriority = (mail: M): number =>
       (mail.attachment && !mail.hasGotAward ? 4 : 0) +
       (mail.hasRead ? 0 : 2) +
       (!mail.hasRead && mail.attachment ? 1 : 0);
-    return this._list
+    return this._mails
       .filter((mail) => !mail.hasDeleted && !mail.isExpired(now))
       .sort((a, b) => getPriority(b) - getPriority(a) || b.createTime - a.createTime || b.id - a.id);
   }

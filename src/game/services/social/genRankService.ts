@@ -19,6 +19,7 @@ interface RankBoard {
   myCurUpdateTime: number;
 }
 type BoardCallback = (result: number, board?: RankBoard) => void;
+/** Response to the request for the player's own rank. */
 interface OwnRank {
   failed: boolean;
   value: number;
@@ -27,6 +28,7 @@ interface OwnRank {
   rank: number;
 }
 
+/** Requests that load a ranking, and how to combine their responses. */
 interface RankSource {
   listRequest: 'GenGetRankList' | 'GenChatGetRankList';
   ownRequest: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
@@ -35,10 +37,12 @@ interface RankSource {
   prefersOwnRank: boolean;
 }
 
+/** Loads and caches rankings. */
 class RankBoards {
-  private readonly _boards = new Map<string, RankBoard>();
+  private readonly _cache = new Map<string, RankBoard>();
   constructor(private readonly _source: RankSource) {}
 
+  /** Loads a ranking and the player's own rank in parallel. */
   fetch(global: boolean, type: number, season: number, callback: BoardCallback): void {
     let ownRank: OwnRank | null = null;
     let list: { result: number; board?: RankBoard } | null = null;
@@ -81,7 +85,7 @@ class RankBoards {
   private fetchList(global: boolean, type: number, season: number, callback: BoardCallback): void {
     // Global rankings have separate keys.
     const key = `${global ? 1000 * type : type}_${season}`;
-    const cached = this._boards.get(key);
+    const cached = this._cache.get(key);
     const age = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);
     // `Math.abs`, because the server's clock may have been set back.
     if (cached && Math.abs(age) < this._source.cacheMs) {
@@ -104,7 +108,7 @@ class RankBoards {
         myCurExtVal: 0,
         myCurUpdateTime: 0,
       };
-      this._boards.set(key, board);
+      this._cache.set(key, board);
       callback(0, board);
     });
   }
@@ -113,7 +117,7 @@ class RankBoards {
 const getAwardCellId = (type: number, season: number): number => 10000 * season + type;
 
 export abstract class GenRankService extends ServiceBase {
-  private readonly _boards = new RankBoards({
+  private readonly _cache = new RankBoards({
     listRequest: 'GenGetRankList',
     ownRequest: 'GenGetUserCurRankInfo',
     cacheMs: 30_000,
@@ -123,7 +127,7 @@ export abstract class GenRankService extends ServiceBase {
   protected abstract getGenDataType(): CellType;
 
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
-    this._boards.fetch(global, type, season, callback);
+    this._cache.fetch(global, type, season, callback);
   }
 
   // Unused so far: for rankings with rewards.
@@ -132,7 +136,7 @@ export abstract class GenRankService extends ServiceBase {
     season: number,
     callback: (value: number, ext: number, time: number, rank: number) => void,
   ): void {
-    this._boards.fetchOwn(type, season, ({ value, ext, time, rank }) => callback(value, ext, time, rank));
+    this._cache.fetchOwn(type, season, ({ value, ext, time, rank }) => callback(value, ext, time, rank));
   }
   getRankAwardTime(type: number, season: number): number {
     return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardCellId(type, season)) ?? 0;
@@ -142,7 +146,7 @@ export abstract class GenRankService extends ServiceBase {
 // Unused so far: for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
-  private readonly _boards = new RankBoards({
+  private readonly _cache = new RankBoards({
     listRequest: 'GenChatGetRankList',
     ownRequest: 'GenChatGetUserCurRankInfo',
     cacheMs: 15_000,
@@ -150,7 +154,7 @@ export class ChatRankUtils {
   });
 
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
-    this._boards.fetch(global, type, season, callback);
+    this._cache.fetch(global, type, season, callback);
   }
   getRankAwardTime(dataType: CellType, type: number, season: number): number {
     return UserGenericData.instance.getData<number>(dataType, getAwardCellId(type, season)) ?? 0;

@@ -44,6 +44,7 @@ export interface UnionApplyInfoData {
 
 const parseJson = (text: string): any => (text ? JSON.parse(text) : {});
 
+/** The player's union with its members. The `ext` fields are JSON with additional data. */
 export class UserUnionData {
   unionData!: UnionInfoData;
   readonly memberMap = new Map<number, UnionMemberInfoData>();
@@ -98,47 +99,73 @@ export class UserUnionData {
 type Callback = (result: number) => void;
 const AMOUNT_FIELDS = ['contribution', 'active', 'donate'] as const;
 
+/** Types of changes that the server reports. */
+const UnionChange = {
+  name: 1,
+  photo: 2,
+  president: 3,
+  notice: 4,
+  level: 5,
+  amounts: 6,
+  approval: 7,
+  ext: 8,
+} as const;
+const MemberChange = {
+  logoutTime: 1,
+  position: 2,
+  amounts: 3,
+  ext: 4,
+  name: 5,
+  head: 6,
+  frame: 7,
+  power: 8,
+  level: 9,
+  gameExt: 10,
+} as const;
+
 /** Applies a change to a union. Returns false for unknown types of changes. */
 function changeUnion(union: UserUnionData, type: number, text: string): boolean {
   const data = union.unionData;
-  if (type === 1) data.unionName = text;
-  else if (type === 2) data.unionPhoto = Number(text);
-  else if (type === 3) {
+  if (type === UnionChange.name) data.unionName = text;
+  else if (type === UnionChange.photo) data.unionPhoto = Number(text);
+  else if (type === UnionChange.president) {
     const { presidentUID, presidentNickName } = parseJson(text);
     Object.assign(data, { presidentUID, presidentNickName });
-  } else if (type === 4) data.unionNotice = text;
-  else if (type === 5) data.unionLevel = Number(text);
-  else if (type === 6) changeAmounts(data, text);
-  else if (type === 7) {
+  } else if (type === UnionChange.notice) data.unionNotice = text;
+  else if (type === UnionChange.level) data.unionLevel = Number(text);
+  else if (type === UnionChange.amounts) changeAmounts(data, text);
+  else if (type === UnionChange.approval) {
     const { autoApprove, conditionId, conditionParams } = parseJson(text);
     Object.assign(data, {
       autoApprove: autoApprove === 1,
       joinCondType: conditionId,
       joinParams: conditionParams,
     });
-  } else if (type === 8) {
+  } else if (type === UnionChange.ext) {
     data.unionExt = text;
     union.clearExtObj();
   } else return false;
   return true;
 }
+/** Applies a change to a member. Returns false for unknown types of changes. */
 function changeMember(member: UnionMemberInfoData, type: number, text: string): boolean {
   const { userInfo } = member;
-  if (type === 1) member.logoutTime = Number(text);
-  else if (type === 2) member.positionId = Number(text);
-  else if (type === 3) changeAmounts(member, text);
-  else if (type === 4) member.memberExt = text;
-  else if (type === 5) userInfo.nickName = text;
-  else if (type === 6) userInfo.headPortrait = text;
-  else if (type === 7) userInfo.headPortraitFrame = text;
-  else if (type === 8) userInfo.battleNumber = Number(text);
-  else if (type === 9) userInfo.level = Number(text);
-  else if (type === 10) {
+  if (type === MemberChange.logoutTime) member.logoutTime = Number(text);
+  else if (type === MemberChange.position) member.positionId = Number(text);
+  else if (type === MemberChange.amounts) changeAmounts(member, text);
+  else if (type === MemberChange.ext) member.memberExt = text;
+  else if (type === MemberChange.name) userInfo.nickName = text;
+  else if (type === MemberChange.head) userInfo.headPortrait = text;
+  else if (type === MemberChange.frame) userInfo.headPortraitFrame = text;
+  else if (type === MemberChange.power) userInfo.battleNumber = Number(text);
+  else if (type === MemberChange.level) userInfo.level = Number(text);
+  else if (type === MemberChange.gameExt) {
     userInfo.gameExt = text;
     userInfo.clearGameExtObj();
   } else return false;
   return true;
 }
+/** Updates the amounts that the JSON text contains. */
 function changeAmounts(target: Record<(typeof AMOUNT_FIELDS)[number], number>, text: string): void {
   const values = parseJson(text);
   for (const name of AMOUNT_FIELDS) if (values[name] !== undefined) target[name] = values[name];
@@ -273,6 +300,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       callback(result, this.unionApplyList);
     });
   }
+  /** Changes any of the three. An empty text and a photo of 0 or -1 keep the current value. */
   changeUnionNamePhotoNotice(name: string, photo: number, notice: string, callback: Callback): void {
     this.getGenNetHelper().GenUnionChangeUnionInfo(name, photo || -1, notice, ({ result }) =>
       callback(result),

@@ -14,6 +14,7 @@ export class UserMailInfo extends GenUserMailInfo {
     this._rewards ??= BonusWrapper.parseFromString(this.attachment, true);
     return this._rewards;
   }
+  /** Returns the text with its placeholders filled in. */
   getFormatContent(): string {
     return this.params && this.content.includes('{')
       ? NoticeInfoUtil.formatString(this.content, JSON.parse(this.params))
@@ -33,6 +34,7 @@ export class MailService extends GenMailService<UserMailInfo> {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
+    // Reports expired mails as deleted, because the server deletes them later.
     const getAllMails = (): UserMailInfo[] => [...this.getMailMap().values()];
     onMomentPassed(
       () => getAllMails().map(({ expireTime }) => expireTime),

@@ -10,11 +10,13 @@ import { UserPhotoView } from '../userDataService';
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
 const DEFAULT_ID = 101;
 
+/** A profile picture or frame. */
 export interface ChicInfo {
   id: number;
   type: number;
   name: string;
   desc: string;
+  /** How to get it. */
   access: string;
   quality: number;
   icon: string;
@@ -23,7 +25,7 @@ export interface ChicInfo {
 /** Manages the player's profile picture and its frame. */
 export class PlayerChicService extends ServiceBaseWithReconnect {
   /** IDs of the current picture and frame, by `ChicType`. */
-  private readonly _current = [DEFAULT_ID, DEFAULT_ID];
+  private readonly _selectedIds = [DEFAULT_ID, DEFAULT_ID];
 
   override getModuleId(): FeatureId {
     return ModuleId.PlayerChic;
@@ -33,24 +35,24 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     const user = serviceOf('UserDataService');
     const info: UserInfoData | null = user.userInfoData ?? null;
     if (info?.headPortrait)
-      this._current[ChicType.Head] =
+      this._selectedIds[ChicType.Head] =
         Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || DEFAULT_ID;
     if (info?.headPortraitFrame)
-      this._current[ChicType.HeadFrame] =
+      this._selectedIds[ChicType.HeadFrame] =
         Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || DEFAULT_ID;
     const createUpdater =
       (kind: number) =>
       ({ data }: AppEvent<number>): void => {
-        this._current[kind] = data;
+        this._selectedIds[kind] = data;
       };
     user.on('CHANGE_HEAD', createUpdater(ChicType.Head), this);
     user.on('CHANGE_HEAD_FRAME', createUpdater(ChicType.HeadFrame), this);
   }
   get headPortrait(): number {
-    return this._current[ChicType.Head];
+    return this._selectedIds[ChicType.Head];
   }
   get headPortraitFrame(): number {
-    return this._current[ChicType.HeadFrame];
+    return this._selectedIds[ChicType.HeadFrame];
   }
   private getMaterialService(kind: number): HeadService | HeadFrameService {
     return serviceOf(kind === ChicType.Head ? 'HeadService' : 'HeadFrameService');
@@ -73,7 +75,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   }
   chicIsUnlock(kind: number, id: number): boolean {
     const owned = this.getMaterialService(kind).getMyMaterials();
-    return this._current[kind] === id || owned.some((item) => item.materialId === id && !item.isExpired);
+    return this._selectedIds[kind] === id || owned.some((item) => item.materialId === id && !item.isExpired);
   }
   /** All pictures or frames. Those that the player can select come first. */
   getChicVos(kind: number): ChicInfo[] {

@@ -49,6 +49,7 @@ export class RankService extends GenRankService {
     return RankAwards.type;
   }
 
+  /** Loads a ranking, unless the cached one is newer than `CACHE_MS`. `force` always loads it. */
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
     if (!force && now - (this._lists.get(type)?.time ?? Number.NEGATIVE_INFINITY) < CACHE_MS) {

@@ -11,6 +11,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
+/** Daily reward for sharing the game. */
 export class DailyShareService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { DailyShare_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -46,6 +47,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
   }
+  /** Returns 0 if the reward was claimed. */
   getAddCount(pack = ServicePack.desktop): number {
     return this.gifts.getPacksLeft(pack);
   }
