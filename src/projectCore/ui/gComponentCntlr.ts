@@ -13,12 +13,11 @@ export const GComponentEvent = {
 export type ListenerMethod = 'on' | 'off';
 
 export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
-  // Without initialisers, because they would overwrite what `$setOwner` sets during the super constructor.
   protected _ui!: U;
   protected _data!: D;
-  private _isInit?: boolean;
-  private _isAwake?: boolean;
-  private _needRefresh?: boolean;
+  private _isInit = false;
+  private _isAwake = false;
+  private _needRefresh = false;
 
   constructor(owner: U) {
     this.$setOwner(owner);
@@ -35,7 +34,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
   protected onAwake(): void {}
   protected onSleep(): void {}
   get isAwake(): boolean {
-    return this._isAwake ?? false;
+    return this._isAwake;
   }
   get data(): D {
     return this._data;
@@ -92,7 +91,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
 
   // Unused so far: for checks whether a component is initialised.
   get isInit(): boolean {
-    return this._isInit ?? false;
+    return this._isInit;
   }
 }
 

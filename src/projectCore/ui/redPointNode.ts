@@ -22,11 +22,10 @@ const isDestroyed = (view: RedView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
 export class RedPointNode extends Node implements RedNode {
-  // Without initialisers, because they would overwrite what `init` of a subclass sets during the super constructor.
   private _nodeId?: number;
-  private _selfShowRed?: boolean;
-  private _childRedCount?: number;
-  private _bindItemList?: BindItem[];
+  private _selfShowRed = false;
+  private _childRedCount = 0;
+  private _bindItemList: BindItem[] = [];
 
   constructor() {
     super();
@@ -52,11 +51,11 @@ export class RedPointNode extends Node implements RedNode {
     this._nodeId = id;
   }
   get needShowRed(): boolean {
-    return this.canShowRed() && (this._selfShowRed === true || (this._childRedCount ?? 0) > 0);
+    return this.canShowRed() && (this._selfShowRed || this._childRedCount > 0);
   }
 
   setSelfRedStatus(isRed: boolean): void {
-    if ((this._selfShowRed ?? false) === isRed) return;
+    if (this._selfShowRed === isRed) return;
     this.applyChange(() => {
       this._selfShowRed = isRed;
     });
@@ -89,22 +88,22 @@ export class RedPointNode extends Node implements RedNode {
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
     // Remove destroyed views here, because a node that never changes would collect them.
-    const remaining = this._bindItemList?.filter(
+    const remaining = this._bindItemList.filter(
       (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
     );
-    this._bindItemList = [...(remaining ?? []), item];
+    this._bindItemList = [...remaining, item];
     if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }
   removeRedViewItem(view: RedView | null): void {
     if (view && (view as any)[VIEW_KEY] === this._nodeId) (view as any)[VIEW_KEY] = -1;
-    this._bindItemList = this._bindItemList?.filter((item) => item.viewNode !== view);
+    this._bindItemList = this._bindItemList.filter((item) => item.viewNode !== view);
   }
 
   onSelfStatusChange(): void {
-    for (const item of [...(this._bindItemList ?? [])].reverse()) {
+    for (const item of [...this._bindItemList].reverse()) {
       if (isDestroyed(item.viewNode) && item.removeIfDestroyed) {
-        this._bindItemList = this._bindItemList!.filter((other) => other !== item);
+        this._bindItemList = this._bindItemList.filter((other) => other !== item);
       } else this.updateBindItem(item);
     }
   }
@@ -127,7 +126,7 @@ export class RedPointNode extends Node implements RedNode {
 
   private addToRedCount(delta: number): void {
     this.applyChange(() => {
-      this._childRedCount = (this._childRedCount ?? 0) + delta;
+      this._childRedCount += delta;
     });
   }
   private applyChange(update: () => void): void {
