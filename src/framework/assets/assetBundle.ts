@@ -91,7 +91,7 @@ const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle<any>) => AssetWrapper
 export class AssetBundle<T = any> {
   readonly size: number;
   /** True if the file stays in memory permanently. */
-  keep = false;
+  isPermanent = false;
   /** True if the file is evicted when its last wrapper is disposed. */
   notCached = false;
   lastUsed = getTimer();

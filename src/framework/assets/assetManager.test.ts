@@ -142,7 +142,7 @@ it('evicts idle files beyond the memory limit, but not those that are in use or 
     vi.advanceTimersByTime(10);
   }
   const wrapper = assets.getAssetWrapper('used');
-  assets.markKeep('kept');
+  assets.markPermanent('kept');
   vi.advanceTimersByTime(10_000);
   await load('b.txt', 'text');
   const remaining = ['old', 'used', 'kept', 'new', 'newest'].filter((name) => assets.isAssetLoaded(name));

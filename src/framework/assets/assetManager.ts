@@ -71,7 +71,7 @@ export class AssetManager {
     options: ReadOptions = {},
   ): void {
     const bundle = this._bundles.get(path);
-    if (bundle && (bundle.assetType === kind || bundle.keep)) {
+    if (bundle && (bundle.assetType === kind || bundle.isPermanent)) {
       bundle.lastUsed = getTimer();
       callback.call(target, path);
       return;
@@ -113,9 +113,9 @@ export class AssetManager {
   getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
     return { cacheRes: (path, kind, data) => this.put(path, kind, data) };
   }
-  markKeep(path: string): void {
+  markPermanent(path: string): void {
     const bundle = this._bundles.get(path);
-    if (bundle) bundle.keep = true;
+    if (bundle) bundle.isPermanent = true;
   }
 
   usingAssets(): { url: string; size: number }[] {
@@ -131,7 +131,7 @@ export class AssetManager {
 
   private evict(path: string): void {
     const bundle = this._bundles.get(path);
-    if (!bundle || bundle.keep) return;
+    if (!bundle || bundle.isPermanent) return;
     this._bundles.delete(path);
     if (bundle.assetType === 'image' && bundle.content) this._released.set(path, new WeakRef(bundle.content));
     if (bundle.isAssetFree()) bundle.dispose();
@@ -184,7 +184,7 @@ export class AssetManager {
     const now = getTimer();
     if (!this.policy.enableResAutoRelease || now - this._lastCleanupAt < CLEANUP_INTERVAL_MS) return;
     this._lastCleanupAt = now;
-    const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.keep);
+    const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.isPermanent);
     let size = 0;
     for (const bundle of idle.sort((a, b) => b.lastUsed - a.lastUsed)) {
       size += bundle.size;
@@ -217,7 +217,7 @@ export const CacheManager = {
       AssetManager.instance.put(path, kind, data);
     },
     markAssetAlwaysKeep(path: string): void {
-      AssetManager.instance.markKeep(path);
+      AssetManager.instance.markPermanent(path);
     },
     usingAssets(): { url: string }[] {
       return AssetManager.instance.usingAssets();

@@ -52,7 +52,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   }
 
   override addPanelFinished(): void {
-    // The click that opened the panel hasn't reached the stage yet.
+    // Ignore the click that opened the panel, which hasn't reached the stage yet.
     this._startedOutside = false;
     this._openedAt = performance.now();
     const { stage } = LayerManager.instance;

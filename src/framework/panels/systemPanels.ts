@@ -37,7 +37,7 @@ let indicatorState: { blocks: boolean } | null = null;
 const loadingKeys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
 
 function refreshIndicator(): void {
-  // Whoever closes all panels also disposes the indicator.
+  // `PanelManager.removeAll` also disposes the indicator.
   if (indicator?.hasDisposed?.()) indicator = indicatorState = null;
   const blocks = [...loadingKeys.values()].some((key) => key.blocks);
   if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocks !== blocks)) {

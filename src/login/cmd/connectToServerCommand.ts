@@ -14,8 +14,8 @@ const CHECK_MS = 1000;
 /** Delay between the starts of two attempts. */
 const RETRY_MS = 5000;
 /**
- * Timeout of the first attempt. It doubles with each further one, up to `MAX_TIMEOUT_MS`, because sockets open slowly
- * on some connections, while on others the response may be lost.
+ * Timeout of the first attempt to open the socket. It doubles with each further one, up to `MAX_TIMEOUT_MS`, for slow
+ * connections.
  */
 const FIRST_TIMEOUT_MS = 10_000;
 const MAX_TIMEOUT_MS = 40_000;

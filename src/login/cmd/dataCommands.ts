@@ -23,7 +23,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { ResVersionManager } from '../../projectCore/starter/resVersionManager';
 import { loadFonts } from '../../projectCore/ui/gameFonts';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { LoadingSpriteView, TITLE_VIEW } from '../panels/loadingSpriteView';
+import { LoadingSpriteView, TITLE_IMAGE } from '../panels/loadingSpriteView';
 
 /** Data that the startup commands share. */
 export interface BootContent {
@@ -80,7 +80,7 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
     });
     loadFonts(onPartLoaded);
     loadPackageBundle('res/login/uipkg.bin', () => {
-      const files = [TITLE_VIEW, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
+      const files = [TITLE_IMAGE, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
       const onFileLoaded = waitForAll(files.length, onPartLoaded);
       for (const file of files)
         loadTexture(file, (texture) => {

@@ -1,8 +1,8 @@
-// Reloads an open page after an update. Browsers and web spaces may serve the previous page for a while:
+// Reloads an open page after an update. Browsers and web hosts may serve the previous page for a while:
 //
 // | the page                                | reloads                                                         |
-// | doesn't match the server's version      | once the web space has that version; nobody can play until then |
-// | matches, but may be from an older build | once the web space has a new build, and nothing would be lost   |
+// | doesn't match the server's version      | once the web host has that version; nobody can play until then  |
+// | matches, but may be from an older build | once the web host has a new build, and nothing would be lost    |
 // | was reloaded, and is still the previous | after a delay that grows with each reload                       |
 
 import { getTimer } from '../../base/getTimer';
@@ -22,10 +22,10 @@ const MESSAGE_MS = 1500;
 interface Update {
   /** Key for the number of reloads. */
   version: string;
-  /** Added by each reload that didn't bring the update. */
+  /** Delay before a reload, multiplied by the number of earlier reloads for this version. */
   delayMs: number;
   canReload(): boolean;
-  /** Whether `page`, as the web space serves it now, brings the update. */
+  /** Returns whether `page`, the latest copy on the web host, contains the update. */
   isIn(page: string): boolean;
 }
 

@@ -7,7 +7,7 @@ import { getIdleMs } from '../../page/fetchFile';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
-export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
+export const TITLE_IMAGE = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
 /** Fraction of the remaining distance that the bar advances per step, while data arrives. */
 const STEP_FRACTION = 0.008;
@@ -26,8 +26,8 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   protected override onLoaded(): void {
     const { img_bg, img_bg2, txt_ver } = this.ui!;
-    img_bg.icon = TITLE_VIEW;
-    img_bg2.icon = TITLE_VIEW;
+    img_bg.icon = TITLE_IMAGE;
+    img_bg2.icon = TITLE_IMAGE;
     txt_ver.text = `ver ${AppEnvironment.getGameVersion()}`;
   }
 

@@ -12,7 +12,7 @@ import * as Login from '../ui/Login';
 import { AGE_NOTICE } from './ageNotice';
 
 export const PROTOCOL_STATE = 'ProtocolState';
-export const Document = { agreement: 0, privacy: 1 } as const;
+export const LegalDocument = { agreement: 0, privacy: 1 } as const;
 
 /** Replaces "\n" in stored texts by line breaks. */
 const unescapeLineBreaks = (text: string): string => text.replace(/\\n/g, '\n');
@@ -70,12 +70,12 @@ let documents: { c0?: string; c1?: string } | null = null;
 const TEXT_DELAY_FRAMES = 60;
 
 export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
-  private _type: number = Document.agreement;
+  private _type: number = LegalDocument.agreement;
 
   constructor() {
     super(Login.LoginProtocolSkin);
   }
-  /** Selects the document to show, by a value of `Document`. */
+  /** Selects the document to show, by a value of `LegalDocument`. */
   updateMsg(type: number): this {
     this._type = type;
     return this;
@@ -97,14 +97,17 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
   }
   protected override onCreated(): void {
     super.onCreated();
-    this.ui.img_titlec0.visible = this._type === Document.agreement;
-    this.ui.img_titlec1.visible = this._type === Document.privacy;
+    this.ui.img_titlec0.visible = this._type === LegalDocument.agreement;
+    this.ui.img_titlec1.visible = this._type === LegalDocument.privacy;
     // Sets the long text after the opening animation, which would stutter otherwise.
     const listener: IFrameListener = {
       onEnterFrame: () => {
         EnterFrameDispatcher.instance.off(listener);
         if (!this.hasDisposed())
-          this.setDocument((this._type === Document.agreement ? documents?.c0 : documents?.c1) ?? '', 428);
+          this.setDocument(
+            (this._type === LegalDocument.agreement ? documents?.c0 : documents?.c1) ?? '',
+            428,
+          );
       },
     };
     EnterFrameDispatcher.instance.on(listener, TEXT_DELAY_FRAMES);

@@ -9,8 +9,8 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { wasReloaded } from '../environment/liveReload';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {
-  Document,
   GameNoticePanel,
+  LegalDocument,
   LoginAgePanel,
   LoginProtocolPanel,
   LoginSelectProtocolPanel,
@@ -53,10 +53,10 @@ export class ZoneSelectView {
     addClickHandler(ui!.btn_read2, this.onRead);
     addClickHandler(ui!.btn_changeZone, this.onChangeZone);
     addClickHandler(ui!.btn_agreement0, () =>
-      new LoginProtocolPanel().updateMsg(Document.agreement).showWithLoadingSprite(LAYER),
+      new LoginProtocolPanel().updateMsg(LegalDocument.agreement).showWithLoadingSprite(LAYER),
     );
     addClickHandler(ui!.btn_agreement1, () =>
-      new LoginProtocolPanel().updateMsg(Document.privacy).showWithLoadingSprite(LAYER),
+      new LoginProtocolPanel().updateMsg(LegalDocument.privacy).showWithLoadingSprite(LAYER),
     );
     addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
     addClickHandler(ui!.btn_notice, this.onNotice);

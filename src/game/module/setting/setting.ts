@@ -2,7 +2,7 @@
 
 import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';
-import { Document } from '../../../login/panels/loginPanels';
+import { LegalDocument } from '../../../login/panels/loginPanels';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
@@ -36,8 +36,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.btn_sound.onClick(() =>
       settingService.updateSoundSwitch(toggle(settingService.getBasicCfg().switchSound)),
     );
-    ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, Document.agreement));
-    ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, Document.privacy));
+    ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.agreement));
+    ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.privacy));
     ui.btn_notice.onClick(this.onNotice, this);
     ui.btn_affirm.onClick(this.onCode, this);
   }
