@@ -1,4 +1,4 @@
-// All benchmarks by their names. A short run tells only that they work, not how fast anything is.
+// All benchmarks by name. With `isShort`, they only check that they work, and their results are meaningless.
 
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';

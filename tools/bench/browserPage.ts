@@ -11,7 +11,7 @@ async function serve(): Promise<ViteDevServer> {
   return server.listen();
 }
 
-/** Opens a folder's page and calls the function that it puts on `window`. */
+/** Opens the page of a folder, and calls the function that the page adds to `window`. */
 export async function measureInBrowser<A extends unknown[], R>(
   folder: string,
   name: string,
@@ -21,7 +21,7 @@ export async function measureInBrowser<A extends unknown[], R>(
   const server = await serve();
   const browser = await openBrowser(!isShort);
   try {
-    // Few pixels: only scripts are measured, and without a graphics card drawing takes the longest.
+    // The viewport is small because only scripts are measured, and rendering without a GPU would take longer.
     const page = await browser.newPage({ viewport: { width: 160, height: 284 } });
     page.on('pageerror', (error) => console.error(error.message));
     await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);

@@ -1,4 +1,4 @@
-// What stays in memory when the player has seen every hero and is back from some battles.
+// Memory usage after the player has viewed all heroes and left some battles.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -9,7 +9,7 @@ import { bundle, enter, serve } from '../film/main';
 import type { Result } from './result';
 
 const BATTLES = 5;
-const FIGHT_MS = 4000;
+const BATTLE_MS = 4000;
 const MB = 1 << 20;
 const MAX_MB = 60;
 
@@ -29,9 +29,9 @@ export async function benchMemory(isShort = false): Promise<Result[]> {
     const before = await measure();
     const battles = isShort ? 1 : BATTLES;
     await page.evaluate(
-      async ([id, most]) => {
+      async ([id, maxHeroes]) => {
         const { game, loaded, clear } = window.film;
-        for (const hero of game.service('HeroService').allHeroList.slice(0, most)) {
+        for (const hero of game.service('HeroService').allHeroList.slice(0, maxHeroes)) {
           game.open(id, hero);
           await loaded();
           await clear();
@@ -49,19 +49,19 @@ export async function benchMemory(isShort = false): Promise<Result[]> {
           await new Promise((done) => setTimeout(done, ms));
           battles.getCurBattleScene()!.leaveBattle();
         },
-        [10 * battle, FIGHT_MS],
+        [10 * battle, BATTLE_MS],
       );
     const after = await measure();
-    const row = (what: string, i: 0 | 1, goal: string, good: boolean): Result => ({
-      what: `${what} after all heroes and ${battles} battles`,
+    const row = (label: string, i: 0 | 1, limit: string, isMet: boolean): Result => ({
+      label: `${label} after all heroes and ${battles} battles`,
       value: `${after[i].toFixed(1)} MB`,
       baseline: `${before[i].toFixed(1)} MB before`,
       ratio: after[i] / before[i],
-      goal,
-      good,
+      limit,
+      isMet,
     });
     return [
-      row('pictures of figures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
+      row('figure textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
       row('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
     ];
   } finally {

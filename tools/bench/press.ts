@@ -1,4 +1,4 @@
-// How long a player waits between a press on a place of the lobby and its page, when the pictures are there.
+// Time from a tap on a tab of the lobby to its page, when the textures are loaded.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -13,26 +13,29 @@ import { median, ms, type Result } from './result';
 
 declare const gameTest: TestHandle;
 
-const PLACES = 6;
-/** Places of the lobby by their number from the left. It opens with none of these: offers come over that page. */
-const PAGES: [place: number, main: string][] = [
+const TAB_COUNT = 6;
+/**
+ * Tabs by index, and the component of their page. Doesn't include the initial page, because offers open on top of
+ * it.
+ */
+const TABS: [tab: number, main: string][] = [
   [0, 'ShopMain'],
   [4, 'CastleMain'],
 ];
 const MAX_FRAMES = 4;
 const ROUNDS = 12;
 
-async function measurePress(page: Page, place: number, main: string): Promise<number> {
-  const waited = page.evaluate(async (end) => {
-    await new Promise((pressed) => addEventListener('pointerup', pressed, { once: true, capture: true }));
+async function measureTap(page: Page, tab: number, main: string): Promise<number> {
+  const elapsed = page.evaluate(async (end) => {
+    await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
     const start = performance.now();
     while (!gameTest.find(end)) await new Promise(requestAnimationFrame);
     return performance.now() - start;
   }, `LobbyMain/panel_container/${main}`);
-  await clickObject(page, await findObject(page, 'group_menu'), (place + 0.5) / PLACES);
-  return waited;
+  await clickObject(page, await findObject(page, 'group_menu'), (tab + 0.5) / TAB_COUNT);
+  return elapsed;
 }
-const frame = (): Promise<number> =>
+const measureFrame = (): Promise<number> =>
   new Promise((done) => requestAnimationFrame((start) => requestAnimationFrame((end) => done(end - start))));
 
 export async function benchPress(isShort = false): Promise<Result[]> {
@@ -43,27 +46,27 @@ export async function benchPress(isShort = false): Promise<Result[]> {
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });
     await page.goto(`http://localhost:${server.port}/?test=1`);
     await findObject(page, 'btn_fight');
-    // All places are open to whoever has come this far.
+    // Unlock all tabs.
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
     const [waits, frames]: number[][] = [[], []];
     for (let round = 0; round < (isShort ? 2 : ROUNDS); round++)
-      for (const [place, main] of PAGES) {
-        const wait = await measurePress(page, place, main);
-        // In the first round the pictures of the pages are still loaded.
+      for (const [tab, main] of TABS) {
+        const wait = await measureTap(page, tab, main);
+        // Skip the first round, in which textures are still loading.
         if (round > 0) waits.push(wait);
-        frames.push(await page.evaluate(frame));
+        frames.push(await page.evaluate(measureFrame));
       }
-    const [wait, one] = [median(waits), median(frames)];
+    const [wait, frameMs] = [median(waits), median(frames)];
     return [
       {
-        what: 'from a press to the page',
+        label: 'time from tap to page',
         value: ms(wait),
-        baseline: `${ms(one)} a frame`,
-        ratio: wait / one,
-        goal: `up to ${MAX_FRAMES} frames`,
-        good: wait / one <= MAX_FRAMES,
+        baseline: `${ms(frameMs)} per frame`,
+        ratio: wait / frameMs,
+        limit: `up to ${MAX_FRAMES} frames`,
+        isMet: wait / frameMs <= MAX_FRAMES,
       },
     ];
   } finally {

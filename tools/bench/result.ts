@@ -1,12 +1,12 @@
-/** One line of the table. */
+/** Line of the result table. */
 export interface Result {
-  what: string;
+  label: string;
   value: string;
-  /** Measured in the same run, so that a slow or busy machine slows down both. */
+  /** Measured in the same run, so that a slow or busy host affects both values. */
   baseline: string;
   ratio: number;
-  goal: string;
-  good: boolean;
+  limit: string;
+  isMet: boolean;
 }
 
 export const ms = (value: number): string => `${value.toFixed(2)} ms`;
@@ -14,8 +14,8 @@ export const ms = (value: number): string => `${value.toFixed(2)} ms`;
 export const median = (values: readonly number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1];
 
-export const HEAD = ['', 'measured', 'beside', 'ratio', 'goal'];
-/** Widths of the columns. They are fixed, since each line is printed as soon as it is known. */
+export const HEAD = ['', 'measured', 'baseline', 'ratio', 'limit'];
+/** Column widths. They are fixed, because each line is printed as soon as it is available. */
 const WIDTHS = [66, 18, 40, 6, 21];
 
 export const lineOf = (cells: readonly string[]): string =>

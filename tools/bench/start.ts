@@ -1,5 +1,5 @@
-// From the page's address to the lobby on a phone of the middle class, for a new player and for one who comes back,
-// beside a page that shows one picture; and what a first session up to the second battle weighs.
+// Time from opening the page to the lobby on a mid-range phone, for new and returning players. The baseline is a
+// page that shows a single image. Also measures the data that is transferred until the second battle.
 
 import fs from 'node:fs';
 import { createServer, type Server } from 'node:http';
@@ -16,19 +16,20 @@ import { clickObject, findObject, pause } from '../pointer';
 import { median, type Result } from './result';
 
 const PHONE = { width: 360, height: 640 };
-/** How much slower than this machine the phone is. */
+/** CPU throttling, to simulate a phone. */
 const CPU_SLOWDOWN = 4;
 const LATENCY_MS = 170;
 const ROUNDS = 3;
+/** Time without downloads after which a page is considered loaded. */
 const IDLE_MS = 2000;
 const MAX_MB = 10.3;
-const LOBBY = 'the lobby is open';
+const LOBBY_MESSAGE = 'the lobby is open';
 
 interface Network {
   name: string;
-  /** Megabits in a second. Without it nothing is slowed down. */
+  /** Bandwidth in Mbit/s. Undefined: unlimited, also for the CPU. */
   mbit?: number;
-  /** How many times as long as the bare page the title and the lobby may take. */
+  /** Maximum time to the title and to the lobby, relative to the baseline. */
   title: number;
   lobby: number;
 }
@@ -37,7 +38,7 @@ const NETWORKS: Network[] = [
   { name: 'slow 4G', mbit: 1.6, title: 3, lobby: 8 },
 ];
 
-async function serveBare(): Promise<Server> {
+async function serveBaseline(): Promise<Server> {
   const { outputFiles } = await esbuild.build({
     entryPoints: [path.join(import.meta.dirname, 'onePicture.ts')],
     bundle: true,
@@ -59,68 +60,71 @@ async function serveBare(): Promise<Server> {
   return server;
 }
 
-interface Watched {
-  seen: { title?: number; lobby?: number };
+interface RecordedWindow {
+  startTimes: { title?: number; lobby?: number };
   game_js_vars: object;
 }
 /**
- * Runs in the page, before its own code, and notes when the title is there and when the main part has ended its start.
- * In it there are only methods, and functions without a name: tsx names others by a helper that the page doesn't have.
+ * Runs in the page before its own code. Records when the title appears and when the game has started. Only contains
+ * methods and anonymous functions, because tsx would add a helper to others that doesn't exist in the page.
  */
-function watch(lobby: string): void {
+function recordStartTimes(lobby: string): void {
   performance.setResourceTimingBufferSize(2000);
-  const page = window as unknown as Watched;
-  page.seen = {};
+  const page = window as unknown as RecordedWindow;
+  page.startTimes = {};
   page.game_js_vars = {};
-  let end: (() => void) | undefined;
+  let gameCallback: (() => void) | undefined;
   Object.defineProperty(page.game_js_vars, 'funcMainBootEnd', {
-    set(own) {
-      end = own;
+    set(callback) {
+      gameCallback = callback;
     },
     get() {
       return () => {
-        page.seen.lobby = performance.now();
+        page.startTimes.lobby = performance.now();
         console.log(lobby);
-        end?.();
+        gameCallback?.();
       };
     },
   });
   const title = {
-    look() {
-      if (document.querySelector('.stage:not(.blank)')) page.seen.title = performance.now();
-      else requestAnimationFrame(title.look);
+    check() {
+      if (document.querySelector('.stage:not(.blank)')) page.startTimes.title = performance.now();
+      else requestAnimationFrame(title.check);
     },
   };
-  title.look();
+  title.check();
 }
 
-/** Milliseconds since the address was called, and bytes until the lobby. */
-interface Start {
+/** Times in ms since the navigation, and bytes transferred until the lobby. */
+interface StartMetrics {
   title: number;
   lobby: number;
   bytes: number;
 }
 
-/** A new player is led straight to the lobby; who comes back presses once: browsers put off all else for each press. */
-async function visit(page: Page, url: string, comesBack = false): Promise<Start> {
-  const opened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY });
+/**
+ * Opens the page and waits for the lobby. Only returning players have to tap the start button, once, because
+ * browsers postpone other work after a tap.
+ */
+async function visit(page: Page, url: string, isReturning = false): Promise<StartMetrics> {
+  const lobbyOpened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY_MESSAGE });
   await page.goto(url, { waitUntil: 'commit' });
-  if (comesBack) await clickObject(page, await findObject(page, 'btn_startGame'));
-  await opened;
+  if (isReturning) await clickObject(page, await findObject(page, 'btn_startGame'));
+  await lobbyOpened;
   return page.evaluate(() => {
-    const { seen } = window as unknown as { seen: Omit<Start, 'bytes'> };
+    const { startTimes } = window as unknown as { startTimes: Omit<StartMetrics, 'bytes'> };
     const files = ['navigation', 'resource'].flatMap((kind) => performance.getEntriesByType(kind));
     const bytes = (files as PerformanceResourceTiming[])
-      .filter(({ responseEnd }) => responseEnd <= seen.lobby)
+      .filter(({ responseEnd }) => responseEnd <= startTimes.lobby)
       .reduce((sum, { transferSize }) => sum + transferSize, 0);
-    return { ...seen, bytes };
+    return { ...startTimes, bytes };
   });
 }
 
 async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
   const context = await browser.newContext({ viewport: PHONE });
   const page = await context.newPage();
-  await page.addInitScript(watch, LOBBY);
+  await page.addInitScript(recordStartTimes, LOBBY_MESSAGE);
   if (!mbit) return page;
   const session = await context.newCDPSession(page);
   const downloadThroughput = (mbit * 1e6) / 8;
@@ -136,41 +140,41 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
 }
 
 /**
- * All that comes for somebody who looks at the lobby, begins a battle, leaves it and begins it again. He goes on when
- * nothing has come for so long.
+ * Returns the MB transferred for a player who opens the lobby, begins a battle, leaves it and begins it again. Each
+ * step waits for `idleMs` without downloads.
  */
-async function measureDownload(browser: Browser, url: string, restMs: number): Promise<number> {
+async function measureDownload(browser: Browser, url: string, idleMs: number): Promise<number> {
   const page = await openPhone(browser);
   const session = await page.context().newCDPSession(page);
   let bytes = 0;
-  let last = 0;
+  let lastDownload = 0;
   session.on('Network.loadingFinished', ({ encodedDataLength }) => {
     bytes += encodedDataLength;
-    last = Date.now();
+    lastDownload = Date.now();
   });
   await session.send('Network.enable');
-  const rest = async (): Promise<void> => {
+  const waitUntilIdle = async (): Promise<void> => {
     do await pause(page, 500);
-    while (Date.now() - last < restMs);
+    while (Date.now() - lastDownload < idleMs);
   };
   await visit(page, url);
-  const fight = async (): Promise<void> => {
-    await rest();
+  const startBattle = async (): Promise<void> => {
+    await waitUntilIdle();
     await clickObject(page, await findObject(page, 'btn_fight'));
     await findObject(page, 'comp_titleCopy/txt_time');
-    await rest();
+    await waitUntilIdle();
   };
-  await fight();
+  await startBattle();
   for (const name of ['B_BattleRoguelikeItem', 'btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
     await clickObject(page, await findObject(page, name));
-  await fight();
+  await startBattle();
   await page.context().close();
   return bytes / 1e6;
 }
 
 interface Visits {
-  first: Start;
-  second: Start;
+  first: StartMetrics;
+  second: StartMetrics;
 }
 async function visitTwice(
   browser: Browser,
@@ -180,38 +184,38 @@ async function visitTwice(
 ): Promise<Visits> {
   const page = await openPhone(browser, mbit);
   const first = await visit(page, url);
-  // Meanwhile the page loads ahead what comes next.
+  // Give the page time to preload further files.
   if (isGame) await page.waitForTimeout(5000);
   const second = await visit(page, url, isGame);
   await page.context().close();
   return { first, second };
 }
 
-async function startOn(
+async function measureNetwork(
   browser: Browser,
-  { mbit, name, ...goals }: Network,
+  { mbit, name, ...limits }: Network,
   rounds: number,
   url: string,
   bareUrl: string,
 ): Promise<Result[]> {
-  const [games, bares]: Visits[][] = [[], []];
-  // Both take turns, so that other work of the machine slows down both.
+  const [games, baselines]: Visits[][] = [[], []];
+  // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    bares.push(await visitTwice(browser, mbit, bareUrl, false));
+    baselines.push(await visitTwice(browser, mbit, bareUrl, false));
     games.push(await visitTwice(browser, mbit, url, true));
   }
-  return (['first', 'second'] as const).flatMap((which) => {
-    const bare = median(bares.map((visits) => visits[which].lobby));
-    const mb = median(games.map((visits) => visits[which].bytes)) / 1e6;
-    return (['title', 'lobby'] as const).map((what): Result => {
-      const ms = median(games.map((visits) => visits[which][what]));
+  return (['first', 'second'] as const).flatMap((visitName) => {
+    const baselineMs = median(baselines.map((visits) => visits[visitName].lobby));
+    const mb = median(games.map((visits) => visits[visitName].bytes)) / 1e6;
+    return (['title', 'lobby'] as const).map((stage): Result => {
+      const ms = median(games.map((visits) => visits[visitName][stage]));
       return {
-        what: `${what}, ${which} visit, ${name}`,
+        label: `time to ${stage}, ${visitName} visit, ${name}`,
         value: `${(ms / 1000).toFixed(2)} s, ${mb.toFixed(2)} MB`,
-        baseline: `${(bare / 1000).toFixed(2)} s for one picture`,
-        ratio: ms / bare,
-        goal: `ratio up to ${goals[what]}`,
-        good: ms <= bare * goals[what],
+        baseline: `${(baselineMs / 1000).toFixed(2)} s for a single image`,
+        ratio: ms / baselineMs,
+        limit: `ratio up to ${limits[stage]}`,
+        isMet: ms <= baselineMs * limits[stage],
       };
     });
   });
@@ -221,23 +225,23 @@ export async function benchStart(isShort = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser(!isShort);
-  const bare = await serveBare();
+  const bare = await serveBaseline();
   try {
-    // `test=1`: no guide leads the player away from the lobby.
+    // `test=1` disables the tutorial, which would leave the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
     const mb = await measureDownload(browser, url, isShort ? 0 : IDLE_MS);
     const results: Result[] = [];
     const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
     const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
     for (const network of networks)
-      results.push(...(await startOn(browser, network, isShort ? 1 : ROUNDS, url, bareUrl)));
+      results.push(...(await measureNetwork(browser, network, isShort ? 1 : ROUNDS, url, bareUrl)));
     results.push({
-      what: 'first session up to the second battle',
+      label: 'data transferred until the second battle',
       value: `${mb.toFixed(1)} MB`,
       baseline: `${MAX_MB} MB`,
       ratio: mb / MAX_MB,
-      goal: 'ratio up to 1',
-      good: mb <= MAX_MB,
+      limit: 'ratio up to 1',
+      isMet: mb <= MAX_MB,
     });
     return results;
   } finally {

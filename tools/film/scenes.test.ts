@@ -1,4 +1,4 @@
-// All screens open and close again and again, with the real services, data and figures, but nothing is drawn.
+// Opens and closes all screens repeatedly, with the real services, data and figures, but without rendering.
 
 import fs from 'node:fs';
 import { Session } from 'node:inspector';
@@ -44,7 +44,7 @@ let server: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();
 
-/** Lets time pass until what was asked for has come, and motions have ended. */
+/** Advances the time until files have loaded and animations have ended. */
 async function pass(): Promise<void> {
   for (let i = 0; i < 8; i++) {
     await new Promise(setImmediate);
@@ -80,9 +80,9 @@ beforeAll(async () => {
 });
 afterAll(() => client.stop());
 
-/** Opens and closes each screen, and answers what went wrong. */
+/** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
-  const faults: string[] = [];
+  const errors: string[] = [];
   const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>
     scenesOf(name).map((scene) => ({ ...scene, module: name })),
   );
@@ -92,29 +92,29 @@ async function openAll(): Promise<string[]> {
       if (play) play(game);
       else game.open(idOf(module), data?.(game));
       await pass();
-      // Some open only after a press.
-      if (!press && !modules.getModule(idOf(module))?.cntlr?.ui) faults.push(`${module} does not open`);
+      // Some screens only open after a click.
+      if (!press && !modules.getModule(idOf(module))?.cntlr?.ui) errors.push(`${module} does not open`);
     } catch (error) {
-      faults.push(`${module}: ${error}`);
+      errors.push(`${module}: ${error}`);
     }
     modules.closeModuleAll();
     await pass();
   }
-  return faults;
+  return errors;
 }
 
-/** All objects of a class that something still holds. */
-function held<T extends object>(cls: abstract new (...args: any[]) => T): T[] {
+/** Returns all objects of a class that are still in memory. */
+function findObjects<T extends object>(objectClass: abstract new (...args: any[]) => T): T[] {
   const session = new Session();
   session.connect();
   const post = (method: string, params: object): any => {
-    let answer: unknown;
+    let response: unknown;
     (session.post as any)(method, params, (_error: unknown, result: unknown) => {
-      answer = result;
+      response = result;
     });
-    return answer;
+    return response;
   };
-  const exchange: { prototype: object; found: T[] } = { prototype: cls.prototype, found: [] };
+  const exchange: { prototype: object; found: T[] } = { prototype: objectClass.prototype, found: [] };
   Object.assign(globalThis, { exchange });
   const { objectId: prototypeObjectId } = post('Runtime.evaluate', {
     expression: 'exchange.prototype',
@@ -123,36 +123,36 @@ function held<T extends object>(cls: abstract new (...args: any[]) => T): T[] {
   post('Runtime.callFunctionOn', { objectId, functionDeclaration: 'function () { exchange.found = this; }' });
   session.disconnect();
   Object.assign(globalThis, { exchange: null });
-  // Prototypes of subclasses are found too.
-  return exchange.found.filter((each) => !Object.hasOwn(each, 'constructor'));
+  // Exclude the prototypes of subclasses.
+  return exchange.found.filter((object) => !Object.hasOwn(object, 'constructor'));
 }
 
-/** Nodes by the screen and its part that they belong to, files in use, and who listens to something. */
-function census(): Map<string, number> {
+/** Counts nodes by screen and component, files in use, and event listeners. */
+function countObjects(): Map<string, number> {
   const nameOf = (node: Node): string => {
     const names: string[] = [];
-    for (let each: Node | null = node; each; each = each.parent) {
-      const owner = each.owner as { name: string } | null;
-      names.unshift(owner?.name || (owner ?? each).constructor.name);
+    for (let object: Node | null = node; object; object = object.parent) {
+      const owner = object.owner as { name: string } | null;
+      names.unshift(owner?.name || (owner ?? object).constructor.name);
     }
     return names.slice(0, 4).join('/');
   };
-  const files = held(AssetWrapper).filter((file) => !file.hasDisposed());
-  const listeners = held(AppListener).flatMap(({ listener, thisObj, markDeleted }) =>
+  const files = findObjects(AssetWrapper).filter((file) => !file.hasDisposed());
+  const listeners = findObjects(AppListener).flatMap(({ listener, thisObj, markDeleted }) =>
     listener && !markDeleted ? `${thisObj?.constructor.name ?? ''}.${listener.name || listener} listens` : [],
   );
   const counts = new Map<string, number>();
-  for (const name of [...held(Node).map(nameOf), ...files.map(({ url }) => url), ...listeners])
+  for (const name of [...findObjects(Node).map(nameOf), ...files.map(({ url }) => url), ...listeners])
     counts.set(name, (counts.get(name) ?? 0) + 1);
   return counts;
 }
 
 const ROUNDS = 3;
 
-it('every screen opens, and leaves nothing behind however often it does', async () => {
+it('all screens open without errors, and do not leak memory', async () => {
   expect(await openAll()).toEqual([]);
-  const first = census();
+  const initial = countObjects();
   for (let round = 0; round < ROUNDS; round++) await openAll();
-  const grown = [...census()].filter(([name, count]) => count - (first.get(name) ?? 0) >= ROUNDS);
-  expect(grown).toEqual([]);
+  const leaks = [...countObjects()].filter(([name, count]) => count - (initial.get(name) ?? 0) >= ROUNDS);
+  expect(leaks).toEqual([]);
 });

@@ -1,5 +1,5 @@
-// What all screens show to two players, and what their buttons do, compared with reviewed files: screens/*.txt.
-// After a change that is meant: npx vitest run tools/film/screens.test.ts -u, and read the difference.
+// Compares the content of all screens for two players, and the effects of all buttons, with reviewed files:
+// screens/*.txt. After an intended change: npx vitest run tools/film/screens.test.ts -u, and review the difference.
 
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
@@ -41,12 +41,12 @@ import { describeScreen, figures, nameOfPicture } from './testing/screenText';
 import { addUnopened } from './unopened';
 
 const START = Date.parse('2026-12-23T02:00Z');
-/** A reading of the clock that only pointers move. */
-const TIME = 1000;
-/** A step that draws more numbers than before doesn't change the next ones. */
+/** Value of `performance.now()`, which only affects pointers. */
+const FIXED_TIME = 1000;
+/** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
-  const chance = new RandomUtil(16807, 0, 2147483647, 1);
-  vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
+  const random = new RandomUtil(16807, 0, 2147483647, 1);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
 }
 
 let game: ReturnType<typeof testGame>;
@@ -54,27 +54,27 @@ let client: ReturnType<typeof startClient>;
 const requests: string[] = [];
 beforeAll(() => {
   reseed();
-  // Chat shows the device's time.
+  // Chat displays the local time of the device.
   vi.stubEnv('TZ', 'Asia/Shanghai');
   vi.spyOn(Date, 'now').mockReturnValue(START);
-  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => TIME });
+  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
   Clock.move(START - Clock.now());
   game = testGame();
-  // Suggested friends come in the order of their numbers.
+  // Sort suggested friends by ID instead of randomly.
   const { db } = game.game.store;
-  const all = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
+  const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
   vi.spyOn(db, 'all').mockImplementation((sql, ...values) =>
-    all(sql.replace('random()', 'uid'), ...(values as never[])),
+    queryAll(sql.replace('random()', 'uid'), ...(values as never[])),
   );
   game.change(playerSetups.middle);
   addAcquaintances(game);
   const showFigure = AnimAvatarWrapper.prototype.setAnimAvatar;
   vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
     this: AnimAvatarWrapper,
-    ...how
+    ...args
   ) {
-    figures.set(this, () => `${nameOfPicture(how[1])} ${this.animator?.animName}`);
-    return showFigure.apply(this, how);
+    figures.set(this, () => `${nameOfPicture(args[1])} ${this.animator?.animName}`);
+    return showFigure.apply(this, args);
   });
   client = startClient(game);
   openScreens(game);
@@ -99,10 +99,10 @@ function settle(): void {
   client.wait();
 }
 
-/** What each screen has shown last. */
-const known = new Map<FeatureId, string[]>();
+/** Lines that each screen has displayed last. */
+const lastLines = new Map<FeatureId, string[]>();
 function showAll(): string {
-  const running: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
+  const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
   const names = [...moduleTable.map(({ name }) => name), ...unopenedNames];
   const texts = names.flatMap((module) =>
     scenesOf(module).flatMap(({ name = '', player = 'late', press, data, play, ms = 0 }) => {
@@ -110,8 +110,8 @@ function showAll(): string {
       modules.closeModuleAll();
       const title = `# ${module} ${name}`.trimEnd();
       try {
-        if (play) play(running);
-        else running.open(idOf(module), data?.(running));
+        if (play) play(gameHandle);
+        else gameHandle.open(idOf(module), data?.(gameHandle));
         settle();
         client.frames(ms / 16);
       } catch {
@@ -119,7 +119,7 @@ function showAll(): string {
       }
       const ui = modules.getModule<any>(idOf(module))?.cntlr?.ui;
       const lines = ui ? describeScreen(ui) : ['does not open'];
-      if (!known.has(idOf(module))) known.set(idOf(module), lines);
+      if (!lastLines.has(idOf(module))) lastLines.set(idOf(module), lines);
       return [title, ...lines].join('\n');
     }),
   );
@@ -127,17 +127,17 @@ function showAll(): string {
   return `${texts.join('\n\n')}\n`;
 }
 
-it('screens show a player who has begun', async () => {
+it('shows all screens for an average player', async () => {
   await expect(showAll()).toMatchFileSnapshot(fileOf('middle'));
 });
-it('screens show one of whom no two numbers are equal', async () => {
+it('shows all screens for a player whose values are all different', async () => {
   game.change(setUpCollector);
   settle();
   await expect(showAll()).toMatchFileSnapshot(fileOf('collector'));
 });
 
-/** The last one first. */
-const openScreensNow = (): [FeatureId, UIComponent][] =>
+/** Returns the open screens, the last opened one first. */
+const findOpenScreens = (): [FeatureId, UIComponent][] =>
   modules
     .getModuleList()
     .flatMap((id): [FeatureId, UIComponent][] => {
@@ -145,16 +145,16 @@ const openScreensNow = (): [FeatureId, UIComponent][] =>
       return ui ? [[id, ui]] : [];
     })
     .reverse();
-const textsNow = (): Map<FeatureId, string[]> =>
-  new Map(openScreensNow().map(([id, ui]) => [id, describeScreen(ui)]));
-/** What follows from a press: requests, messages, and the lines that screens haven't shown before. */
-function* effectsOf(press: () => void): Generator<string> {
-  const before = textsNow();
-  for (const [id, lines] of before) known.set(id, lines);
+const describeOpenScreens = (): Map<FeatureId, string[]> =>
+  new Map(findOpenScreens().map(([id, ui]) => [id, describeScreen(ui)]));
+/** Yields the effects of a click: requests, messages, and lines that the screens haven't displayed before. */
+function* findEffects(press: () => void): Generator<string> {
+  const before = describeOpenScreens();
+  for (const [id, lines] of before) lastLines.set(id, lines);
   for (const list of [requests, client.tips, questions]) list.length = 0;
   press();
   settle();
-  const after = textsNow();
+  const after = describeOpenScreens();
   for (const request of requests) yield `sends ${request}`;
   for (const question of questions) yield `asks ${question}`;
   for (const tip of client.tips) yield `says ${tip}`;
@@ -163,33 +163,33 @@ function* effectsOf(press: () => void): Generator<string> {
   const closed = [...before.keys()].filter((id) => !after.has(id));
   if (closed.length > 0) yield `closes ${closed.map(nameOf).join(', ')}`;
   for (const [id, lines] of after) {
-    const news = lines.filter((line) => !known.get(id)?.includes(line));
+    const newLines = lines.filter((line) => !lastLines.get(id)?.includes(line));
     if (!before.has(id)) yield `opens ${nameOf(id)}`;
-    else if (news.length > 0) yield `${nameOf(id)} now shows`;
-    for (const line of news) yield `  ${line}`;
+    else if (newLines.length > 0) yield `${nameOf(id)} now shows`;
+    for (const line of newLines) yield `  ${line}`;
   }
 }
 
-/** Steps that only make sense together: "=text" types, all others name what is pressed. */
+/** Sequences of steps that depend on each other: "=text" enters a text, other steps name the object to click. */
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
-const WALKS: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
+const SEQUENCES: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
   ['Friend', 'btn_page1', '=松果', 'btn_find', 'btn_add', 'btn_addMe', 'btn_page2', 'btn_page0', 'btn_give'],
   ['Setting', '=VIP666', 'btn_affirm'],
   ['Player', 'btn_rename', '=新名字', 'btn_confirm'],
 ];
-it('these steps lead there', async () => {
-  const log = WALKS.flatMap(([screen, ...steps]) => {
+it('sequences of steps have the expected effects', async () => {
+  const log = SEQUENCES.flatMap(([screen, ...steps]) => {
     modules.closeModuleAll();
-    const lines = [screen, ...effectsOf(() => modules.openUntyped(idOf(screen)))];
+    const lines = [screen, ...findEffects(() => modules.openUntyped(idOf(screen)))];
     for (const step of steps) {
-      const objects = openScreensNow().flatMap(([, ui]) => [...seenIn(ui)]);
-      const input = objects.find((each) => each instanceof UIInput);
-      const button = objects.find((each) => pathOf(each).endsWith(`/${step}`));
+      const objects = findOpenScreens().flatMap(([, ui]) => [...seenIn(ui)]);
+      const input = objects.find((object) => object instanceof UIInput);
+      const button = objects.find((object) => pathOf(object).endsWith(`/${step}`));
       lines.push(step);
       if (step[0] === '=') input!.text = step.slice(1);
-      else lines.push(...[...effectsOf(() => press(button!))].map((line) => `  ${line}`));
+      else lines.push(...[...findEffects(() => press(button!))].map((line) => `  ${line}`));
     }
     return lines;
   });
@@ -200,15 +200,15 @@ it('these steps lead there', async () => {
 function pressAll(): string {
   const log: string[] = [];
   pressEverything(ModuleId.Lobby, settle, (name, _button, press) => {
-    log.push(name.replace('/', ': '), ...[...effectsOf(press)].map((line) => `  ${line}`));
+    log.push(name.replace('/', ': '), ...[...findEffects(press)].map((line) => `  ${line}`));
   });
   modules.closeModuleAll();
   return `${log.join('\n')}\n`;
 }
-it('presses send, say and change this', async () => {
+it('all buttons have the expected effects', async () => {
   await expect(pressAll()).toMatchFileSnapshot(fileOf('presses'));
 });
-it('presses of one who can hardly pay do this', async () => {
+it('all buttons have the expected effects for a player with few materials', async () => {
   game.change(({ player }) => {
     for (const { id } of rowsOf('basicItems')) player.set(Items.at(id), 3);
     player.set(Money.at(Currency.gold), 900);

@@ -1,4 +1,4 @@
-// Screens that nothing opens yet, as a player would use them.
+// Tests screens that no button opens yet.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
@@ -38,7 +38,7 @@ function open<U>(name: UnopenedName, data?: unknown): U {
   return modules.getModule<any>(idOf(name)).cntlr.ui;
 }
 
-it('chests of levels are opened one by one, or all at once', () => {
+it('claims the rewards of levels individually or all together', () => {
   const { comp_level: strip } = open<LevelAwardMain>('LevelAward');
   expect([strip.txt_level.text, strip.btn_left.visible, strip.img_ylq.visible]).toEqual([
     'd1g',
@@ -56,11 +56,11 @@ it('chests of levels are opened one by one, or all at once', () => {
   press(strip.btn_gainall);
   expect(client.tips.at(-1)).toBe('没有奖励可领取');
   game.change(({ player }) => player.set(Level.passed, 59));
-  const ahead = open<LevelAwardMain>('LevelAward').comp_level;
-  expect([ahead.txt_level.text, ahead.comp_star.img_0.grayed]).toEqual(['d60g', true]);
+  const lastLevel = open<LevelAwardMain>('LevelAward').comp_level;
+  expect([lastLevel.txt_level.text, lastLevel.comp_star.img_0.grayed]).toEqual(['d60g', true]);
 });
 
-it('the smith raises the piece that is chosen', () => {
+it('upgrades the selected equipment', () => {
   open('Equip');
   const page = modules.getModule<any>(idOf('EquipSmithing')).cntlr.ui as EquipSmithingMain;
   press(page.list_equip.getCell(1)!);
@@ -75,8 +75,8 @@ it('the smith raises the piece that is chosen', () => {
   expect(page.comp_info.ctrl.selectedPage).toBe('top');
 });
 
-it('a hero tells what its next level costs, and leads to the others', () => {
-  const raise = vi.spyOn(serviceOf('HeroService'), 'levelUp').mockImplementation((_id, done) => done?.(0));
+it('shows what the next level of a hero requires, and switches to other heroes', () => {
+  const levelUp = vi.spyOn(serviceOf('HeroService'), 'levelUp').mockImplementation((_id, done) => done?.(0));
   const [first, second] = serviceOf('HeroService').currSelectTeamFormationHeroList;
   const ui = open<HeroInfoMain>('HeroInfo', first);
   expect(ui.ctrl.selectedPage).toBe('needs quality');
@@ -85,12 +85,12 @@ it('a hero tells what its next level costs, and leads to the others', () => {
   vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);
   serviceOf('HeroService').fire('UP_HERO_DATA_UPDATE');
   press(ui.btn_lv_up);
-  expect([raise.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
+  expect([levelUp.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
   press(ui.btn_rebirth);
   expect(modules.isOpen(ModuleId.HeroRebirth)).toBe(true);
 });
 
-it('another player is shown with his team', () => {
+it('shows another player with their team', () => {
   const [scene] = scenesOf('PlayerInfo');
   modules.closeModuleAll();
   void scene.play!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
@@ -100,6 +100,6 @@ it('another player is shown with his team', () => {
   const stranger = open<PlayerInfoMain>('PlayerInfo', {
     userInfo: { nickName: '', level: 1, userUID: 9, headPortrait: '0', headPortraitFrame: '0' },
   });
-  const faces = [stranger.img_head.url, stranger.img_headF.url];
-  expect(faces).toEqual([ImagePathUtils.getHeadPath('101'), ImagePathUtils.getHeadFramePath('101')]);
+  const headUrls = [stranger.img_head.url, stranger.img_headF.url];
+  expect(headUrls).toEqual([ImagePathUtils.getHeadPath('101'), ImagePathUtils.getHeadFramePath('101')]);
 });

@@ -1,5 +1,5 @@
-// Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
-// rule can do without. One core, no pictures.
+// Time of a battle tick with 300 roles and 300 bullets, headless and on one core. The baseline is the distance
+// tests that the rules can't avoid.
 
 import { BulletMove, ItemEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
@@ -12,7 +12,7 @@ import { median, ms, type Result } from '../result';
 const BULLETS = 300;
 const TICKS = 600;
 
-function shoot(battle: TestBattle, i: number): void {
+function addBullet(battle: TestBattle, i: number): void {
   const angle = i * 2.4;
   const camp = CAMPS[i % 2];
   const bulletInfo = {
@@ -43,22 +43,23 @@ function shoot(battle: TestBattle, i: number): void {
   battle.fire('BBE_addBulletByInfo', { bulletInfo });
 }
 
-/** Every role against every other and every bullet against every role, once. */
-function bareTests(battle: TestBattle): number {
+/** Tests the distances of all roles to all roles and bullets once. Returns the time in ms. */
+function measureDistanceTests(battle: TestBattle): number {
   const roles = battle.roles.aliveRoles().map((role) => role.getInfo().getPosition());
   const bullets = (battle.items.getItemByType(SceneObjectType.bullet) ?? []).map((bullet) =>
     bullet.getInfo().getPosition(),
   );
-  const started = performance.now();
-  let near = 0;
+  const start = performance.now();
+  let nearCount = 0;
   for (const list of [roles, bullets])
     for (const a of list)
       for (const b of roles) {
         const x = a.x - b.x;
         const y = a.y - b.y;
-        if (x * x + y * y < 400) near++;
+        if (x * x + y * y < 400) nearCount++;
       }
-  return near < 0 ? 0 : performance.now() - started;
+  // Uses `nearCount`, so that the loops aren't optimized away.
+  return nearCount < 0 ? 0 : performance.now() - start;
 }
 
 export function benchBattle(isShort = false): Result[] {
@@ -67,26 +68,26 @@ export function benchBattle(isShort = false): Result[] {
   const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, [Attr.hp]: 1e9 } }));
   const battle = new TestBattle(roles, 7);
   battle.tick(60);
-  for (let i = 0; i < BULLETS; i++) shoot(battle, i);
+  for (let i = 0; i < BULLETS; i++) addBullet(battle, i);
   battle.tick(200);
-  const rules: number[] = [];
-  const bare: number[] = [];
+  const ruleTimes: number[] = [];
+  const testTimes: number[] = [];
   for (let i = 0; i < (isShort ? 5 : TICKS); i++) {
-    const started = performance.now();
+    const start = performance.now();
     battle.tick();
-    rules.push(performance.now() - started);
-    bare.push(bareTests(battle));
+    ruleTimes.push(performance.now() - start);
+    testTimes.push(measureDistanceTests(battle));
   }
-  const [tick, tests] = [median(rules), median(bare)];
+  const [tickMs, testMs] = [median(ruleTimes), median(testTimes)];
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {
-      what: `battle of ${battle.roles.aliveRoles().length} roles and ${bullets} bullets, a tick`,
-      value: ms(tick),
-      baseline: `${ms(tests)} bare distance tests`,
-      ratio: tick / tests,
-      goal: 'under 4 ms',
-      good: tick < 4,
+      label: `battle tick, ${battle.roles.aliveRoles().length} roles and ${bullets} bullets`,
+      value: ms(tickMs),
+      baseline: `${ms(testMs)} for the distance tests`,
+      ratio: tickMs / testMs,
+      limit: 'under 4 ms',
+      isMet: tickMs < 4,
     },
   ];
 }

@@ -1,5 +1,5 @@
-// How long players wait for the result of the longest battle, the first after a start of the server; and how many
-// battles one core judges.
+// Time that players wait for the result of the longest battle after a server start, and the number of battles that
+// a core can verify.
 
 import { setQuiet } from '../../../server/log';
 import { replayPartially, verifyBattle } from '../../../server/rules/battle/verifyPool';
@@ -13,51 +13,52 @@ import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import { ms, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** The team wins some of these levels and loses the others; in between lies the battle that takes it longest. */
+/** The team wins some of these levels and loses others. The longest battle is in between. */
 const LEVELS = 20;
-/** Players tell the server every so many ticks how far they are. */
+/** Interval at which clients send intermediate results. */
 const PART_TICKS = 900;
+// Player IDs.
 const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
 const CROWD_LEVELS = [1, 3, 5, 8, 10];
-/** So many battles end at once, and one thread judges them all. */
-const ENDS = 40;
+/** Number of battles that end simultaneously. A single thread verifies them. */
+const CROWD_BATTLES = 40;
 
-const packed = (told: object | null): Uint8Array => gzipText(JSON.stringify(told));
+const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/** How many battles a core judges in a second when many players end at once. */
-async function judgeCrowd(count: number): Promise<Result> {
+/** Measures how many battles a core verifies per second when many end simultaneously. */
+async function measureThroughput(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
     const param = levelParam(TEAM, level, i);
     const { end, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
-    return { param, record: packed(end), cpuMs };
+    return { param, record: compress(end), cpuMs };
   });
-  const alone = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
-  const started = performance.now();
-  const ends = await Promise.all(
+  const simulationMs = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
+  const start = performance.now();
+  const results = await Promise.all(
     battles.map(({ param, record }, i) => verifyBattle({ uid: CROWD + i, param, record })),
   );
-  const judged = performance.now() - started;
-  if (ends.includes(null)) throw new Error('a true end is not accepted');
-  const rate = (time: number): string => ((count * 1000) / time).toFixed(1);
+  const verifyMs = performance.now() - start;
+  if (results.includes(null)) throw new Error('a valid result was rejected');
+  const rate = (totalMs: number): string => ((count * 1000) / totalMs).toFixed(1);
   return {
-    what: 'battles judged a second and core',
-    value: rate(judged),
-    baseline: `${rate(alone)} played without a server`,
-    ratio: alone / judged,
-    goal: 'ratio from 0.8',
-    good: alone >= judged * 0.8,
+    label: 'battles verified per second and core',
+    value: rate(verifyMs),
+    baseline: `${rate(simulationMs)} simulated without a server`,
+    ratio: simulationMs / verifyMs,
+    limit: 'ratio from 0.8',
+    isMet: simulationMs >= verifyMs * 0.8,
   };
 }
 
-/** As many inputs as a record may hold; those that are added ask for a tactic that nobody has. */
-function flood({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const wish: TriggerBtnInfo = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '1#1_1' };
-  const crowded = Array.from({ length: 170 }, (_, i) => {
-    const own = userTriggerBtnInfo[3 + i] ?? [];
-    return [3 + i, [...own, ...Array(20 - own.length).fill(wish)]];
+/** Fills a record with the maximum number of inputs. The additional ones are for a tactic that no player owns. */
+function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
+  const input: TriggerBtnInfo = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '1#1_1' };
+  const filled = Array.from({ length: 170 }, (_, i) => {
+    const recorded = userTriggerBtnInfo[3 + i] ?? [];
+    return [3 + i, [...recorded, ...Array(20 - recorded.length).fill(input)]];
   });
-  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(crowded) } };
+  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filled) } };
 }
 
 export async function benchVerdict(isShort = false): Promise<Result[]> {
@@ -68,44 +69,48 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
-  // Waits until the thread is ready: only then it answers.
+  // Wait until the worker thread is ready.
   await verifyBattle({ uid: OTHER, param, record: new Uint8Array() });
 
-  /** How many ms pass from the end of the battle to the verdict. */
-  const judge = async (uid: number): Promise<number> => {
-    const ended = performance.now();
-    if (!(await verifyBattle({ uid, param, record: packed(end) })))
-      throw new Error('a true end is not accepted');
-    return performance.now() - ended;
+  /** Returns the time in ms from the end of a battle to its verification. */
+  const measureVerification = async (uid: number): Promise<number> => {
+    const start = performance.now();
+    if (!(await verifyBattle({ uid, param, record: compress(end) })))
+      throw new Error('a valid result was rejected');
+    return performance.now() - start;
   };
-  const follow = async (uid: number): Promise<void> => {
-    // Battles end half a part after the last one that was told, on average.
+  const sendParts = async (uid: number): Promise<void> => {
+    // On average, battles end half an interval after the last intermediate result.
     for (let tick = (ticks + PART_TICKS / 2) % PART_TICKS; tick < ticks; tick += PART_TICKS) {
-      replayPartially({ uid, param, record: packed({ ...end, endFrame: tick }) });
-      await new Promise((next) => setTimeout(next, cpuMs * 3));
+      replayPartially({ uid, param, record: compress({ ...end, endFrame: tick }) });
+      await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
     }
   };
-  await follow(FIRST);
-  const alone = await judge(FIRST);
-  // The same thread judges the battle of a player who has told nothing of it before.
-  const whole = await judge(OTHER);
-  await follow(SECOND);
-  const other = verifyBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood(inputs!) }) });
-  const crowded = await judge(SECOND);
-  await other;
+  await sendParts(FIRST);
+  const partialMs = await measureVerification(FIRST);
+  // Baseline: a full replay by the same thread, for a player who has sent no intermediate results.
+  const fullMs = await measureVerification(OTHER);
+  await sendParts(SECOND);
+  const largestReplay = verifyBattle({
+    uid: OTHER,
+    param,
+    record: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
+  });
+  const queuedMs = await measureVerification(SECOND);
+  await largestReplay;
 
-  const line = (what: string, waited: number, max: number): Result => ({
-    what,
-    value: ms(waited),
-    baseline: `${ms(whole)} for all of it`,
-    ratio: waited / whole,
-    goal: `ratio under ${max}`,
-    good: waited < whole * max,
+  const createResult = (label: string, waitMs: number, maxRatio: number): Result => ({
+    label,
+    value: ms(waitMs),
+    baseline: `${ms(fullMs)} for a full replay`,
+    ratio: waitMs / fullMs,
+    limit: `ratio under ${maxRatio}`,
+    isMet: waitMs < fullMs * maxRatio,
   });
   return [
-    line('verdict on the longest battle', alone, 0.5),
-    // The other one came first and is judged to the end first: a whole battle more.
-    line('beside the largest record', crowded, 1.5),
-    await judgeCrowd(isShort ? 2 : ENDS),
+    createResult('verification after the longest battle', partialMs, 0.5),
+    // The largest replay is ahead in the queue, which adds the time of a whole battle.
+    createResult('same, behind the largest possible replay', queuedMs, 1.5),
+    await measureThroughput(isShort ? 2 : CROWD_BATTLES),
   ];
 }

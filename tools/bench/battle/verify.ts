@@ -1,4 +1,4 @@
-// How fast the server checks a level that somebody has played.
+// Speed at which the server verifies battles.
 
 import { verifyRun } from '../../../src/battle/mode/runBattle';
 import { installSourceContent } from '../../battle/content';
@@ -8,15 +8,15 @@ import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LEVELS = [1, 3, 5, 8, 10];
-/** The fastest round counts: played time doesn't slow down with a busy machine. */
+/** Only the fastest round counts, because a busy host slows down the verification, but not the battle time. */
 const ROUNDS = 3;
-const GOAL = 8000;
+const MIN_RATIO = 8000;
 
 export async function benchVerify(isShort = false): Promise<Result[]> {
   await installSourceContent();
-  // Time counts for each fighter: how many fight, and how long, is up to whoever writes levels.
-  let fought = 0;
-  let checked = 0;
+  // Sum up the battle time of all roles, because the number of roles and the duration depend on the level design.
+  let roleMs = 0;
+  let verifyMs = 0;
   const levels = isShort ? [1] : LEVELS;
   for (const chapter of levels) {
     const param = levelParam(TEAM, chapter, chapter);
@@ -26,21 +26,21 @@ export async function benchVerify(isShort = false): Promise<Result[]> {
       onTick: (state) => (roles += Object.keys(state.roles).length),
     });
     const times = Array.from({ length: ROUNDS }, () => {
-      const started = performance.now();
-      if (!verifyRun(param, inputs)) throw new Error(`level ${chapter} has no end`);
-      return performance.now() - started;
+      const start = performance.now();
+      if (!verifyRun(param, inputs)) throw new Error(`level ${chapter} didn't end`);
+      return performance.now() - start;
     });
-    checked += Math.min(...times);
-    fought += (roles / ticks) * battleMs;
+    verifyMs += Math.min(...times);
+    roleMs += (roles / ticks) * battleMs;
   }
   return [
     {
-      what: `${levels.length} levels, checked`,
-      value: `${(checked / 1000).toFixed(2)} s`,
-      baseline: `${(fought / 1000).toFixed(0)} s fought by all roles together`,
-      ratio: fought / checked,
-      goal: `ratio from ${GOAL}`,
-      good: fought / checked >= GOAL,
+      label: `verification of ${levels.length} levels`,
+      value: `${(verifyMs / 1000).toFixed(2)} s`,
+      baseline: `${(roleMs / 1000).toFixed(0)} s of role time`,
+      ratio: roleMs / verifyMs,
+      limit: `ratio from ${MIN_RATIO}`,
+      isMet: roleMs / verifyMs >= MIN_RATIO,
     },
   ];
 }

@@ -1,5 +1,5 @@
-// Moves the same pieces twice: as figures of the engine, and as bare sprites of the renderer. Only the script's time
-// counts, from the first moved piece to the last drawing command.
+// Animates the same parts as figures of the engine, and as plain sprites of the renderer. Measures the script time
+// from the first update to the last draw call.
 
 import { Container, Rectangle, Sprite, Texture } from 'pixi.js';
 import { Skeleton } from '../../../src/engine/anim/skeleton';
@@ -11,30 +11,30 @@ import { startStage } from '../../../src/engine/start';
 export interface FiguresResult {
   figures: number;
   pieces: number;
-  /** Ms of script for a frame, the middle of all. */
+  /** Median script time per frame in ms. */
   engineMs: number;
   spritesMs: number;
 }
 
-const FRAME = 1000 / 60;
-const SIZE = 32;
+const FRAME_MS = 1000 / 60;
+const PART_SIZE = 32;
 
-const pieces = new Map<string, Texture>();
+const textures = new Map<string, Texture>();
 
-function drawPieces(slots: string[]): void {
+function createTextures(slots: string[]): void {
   const canvas = document.createElement('canvas');
-  canvas.width = SIZE * slots.length;
-  canvas.height = SIZE;
-  const g = canvas.getContext('2d')!;
+  canvas.width = PART_SIZE * slots.length;
+  canvas.height = PART_SIZE;
+  const context = canvas.getContext('2d')!;
   slots.forEach((_slot, i) => {
-    g.fillStyle = `hsl(${i * 36} 80% 60%)`;
-    g.beginPath();
-    g.arc((i + 0.5) * SIZE, SIZE / 2, SIZE / 2 - 2, 0, Math.PI * 2);
-    g.fill();
+    context.fillStyle = `hsl(${i * 36} 80% 60%)`;
+    context.beginPath();
+    context.arc((i + 0.5) * PART_SIZE, PART_SIZE / 2, PART_SIZE / 2 - 2, 0, Math.PI * 2);
+    context.fill();
   });
   const { source } = Texture.from(canvas);
   slots.forEach((slot, i) => {
-    pieces.set(slot, new Texture({ source, frame: new Rectangle(i * SIZE, 0, SIZE, SIZE) }));
+    textures.set(slot, new Texture({ source, frame: new Rectangle(i * PART_SIZE, 0, PART_SIZE, PART_SIZE) }));
   });
 }
 
@@ -43,18 +43,18 @@ interface Runner {
   move(frame: number): void;
 }
 
-const placeX = (i: number, frame: number): number => 40 + ((i * 37 + frame) % 560);
-const placeY = (i: number): number => 120 + ((i * 61) % 900);
+const getX = (i: number, frame: number): number => 40 + ((i * 37 + frame) % 560);
+const getY = (i: number): number => 120 + ((i * 61) % 900);
 
 function engineFigures(file: SkeletonFile, count: number): Runner {
-  const skeleton = new Skeleton('bench', file, (name) => pieces.get(name) ?? null);
+  const skeleton = new Skeleton('bench', file, (name) => textures.get(name) ?? null);
   const root = new Container();
   const all = Array.from({ length: count }, (_, i) => {
     const animator = new SkeletonAnimator();
     animator.setSkeleton(skeleton);
     animator.resetAnim('run').play(true, (i * 53) % 480);
     animator.node.scaleX = animator.node.scaleY = 0.6;
-    animator.node.y = placeY(i);
+    animator.node.y = getY(i);
     root.addChild(animator.node.view);
     return animator;
   });
@@ -62,21 +62,21 @@ function engineFigures(file: SkeletonFile, count: number): Runner {
     root,
     move(frame) {
       all.forEach((animator, i) => {
-        animator.node.x = placeX(i, frame);
-        animator.tick(FRAME);
+        animator.node.x = getX(i, frame);
+        animator.tick(FRAME_MS);
       });
     },
   };
 }
 
-/** What anybody would write: a container for a figure, a sprite for a piece. */
+/** Baseline: a container per figure, and a sprite per part. */
 function bareSprites(count: number): Runner {
   const root = new Container();
   const all = Array.from({ length: count }, (_, i) => {
     const figure = root.addChild(new Container());
     figure.scale.set(0.6);
-    figure.y = placeY(i);
-    for (const texture of pieces.values()) {
+    figure.y = getY(i);
+    for (const texture of textures.values()) {
       const sprite = figure.addChild(new Sprite(texture));
       sprite.pivot.set(12, 18);
     }
@@ -86,11 +86,11 @@ function bareSprites(count: number): Runner {
     root,
     move(frame) {
       all.forEach((figure, i) => {
-        figure.x = placeX(i, frame);
+        figure.x = getX(i, frame);
         const swing = Math.sin((frame + i) / 5);
-        figure.children.forEach((sprite, k) => {
-          sprite.x = swing * k;
-          sprite.y = -k * 8;
+        figure.children.forEach((sprite, index) => {
+          sprite.x = swing * index;
+          sprite.y = -index * 8;
           sprite.rotation = swing * 0.2;
         });
       });
@@ -101,24 +101,24 @@ function bareSprites(count: number): Runner {
 async function measure(file: SkeletonFile, count: number, frames: number): Promise<FiguresResult> {
   const stage = new Stage();
   await startStage(stage, document.body);
-  // The runners draw themselves.
+  // The runners call the renderer themselves.
   stage.render = () => {};
-  drawPieces(file.slots.map((slot) => slot.name));
+  createTextures(file.slots.map((slot) => slot.name));
   const runners = [engineFigures(file, count), bareSprites(count)];
   const times: number[][] = [[], []];
-  // In turn, so that a busy machine slows down both.
+  // Alternate, so that other load on the host affects both.
   for (let frame = 0; frame < frames; frame++) {
     for (const [i, { root, move }] of runners.entries()) {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
       move(frame);
       stage.renderer.render(root);
-      const passed = performance.now() - start;
-      if (frame >= frames / 4) times[i].push(passed);
+      const elapsed = performance.now() - start;
+      if (frame >= frames / 4) times[i].push(elapsed);
     }
   }
   const [engine, bare] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { figures: count, pieces: pieces.size, engineMs: engine, spritesMs: bare };
+  return { figures: count, pieces: textures.size, engineMs: engine, spritesMs: bare };
 }
 
 declare global {

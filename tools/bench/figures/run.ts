@@ -9,31 +9,31 @@ import type { FiguresResult } from './page';
 const FIGURES = 300;
 const FRAMES = 120;
 
-/** A figure of the game; what its pieces show doesn't matter here. */
-function anyFigure(): SkeletonFile {
+/** Returns the skeleton of a hero with placeholder images. */
+function createFigure(): SkeletonFile {
   const slots = ['shadow', ...piecesOf(HEROES[0]).map((piece) => piece.slot)];
   const picture = (slot: string): [string, Picture] => [slot, { region: slot, box: [-12, -18, 24, 24] }];
   return skeletonOf(HEROES[0], Object.fromEntries(slots.map(picture)));
 }
 
-/** 300 figures in the engine against the same pieces moved by the bare renderer. */
+/** Compares 300 figures of the engine with plain sprites of the renderer. */
 export async function benchFigures(isShort = false): Promise<Result[]> {
   const { figures, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',
     isShort,
-    anyFigure(),
+    createFigure(),
     isShort ? 10 : FIGURES,
     isShort ? 5 : FRAMES,
   );
   return [
     {
-      what: `${figures} figures of ${pieces} pieces, script of a frame`,
+      label: `frame script time, ${figures} figures of ${pieces} parts`,
       value: ms(engineMs),
-      baseline: `${ms(spritesMs)} bare sprites`,
+      baseline: `${ms(spritesMs)} for plain sprites`,
       ratio: engineMs / spritesMs,
-      goal: 'ratio up to 1.5',
-      good: engineMs / spritesMs <= 1.5,
+      limit: 'ratio up to 1.5',
+      isMet: engineMs / spritesMs <= 1.5,
     },
   ];
 }

@@ -1,4 +1,4 @@
-// What a socket costs by itself: sends back whatever comes.
+// Baseline: a WebSocket server that returns all messages.
 
 import { WebSocketServer } from 'ws';
 

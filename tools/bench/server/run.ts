@@ -1,4 +1,4 @@
-// The server under the load of many players, beside a socket that only echoes and a database that only writes.
+// Latency of the server with many players. The baseline is an echo server and a database commit.
 
 import { spawn } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
@@ -17,19 +17,19 @@ import { genericProtocol } from '../../../src/protocol/messages';
 import { ms, type Result } from '../result';
 
 const PLAYERS = 1000;
-/** Players who come before the measured ones, so that the code has been compiled. */
+/** Players who log in before the measured ones, so that the code has been compiled. */
 const WARM_UP_PLAYERS = 200;
 const ARRIVAL_MS = 5000;
 const SECONDS = 10;
-const GOAL_MS = 50;
+const MAX_LATENCY_MS = 50;
 const SETTING = 1;
 const encoder = new TextEncoder();
 
-/** Starts a program that prints its address. */
-async function start<T>(
+/** Runs a server that prints its URL, and stops it after `callback`. */
+async function withServer<T>(
   file: string,
   env: NodeJS.ProcessEnv,
-  use: (address: string) => Promise<T>,
+  callback: (address: string) => Promise<T>,
 ): Promise<T> {
   const child = spawn(process.execPath, ['--import', 'tsx', file], {
     env: { ...process.env, ...env },
@@ -37,33 +37,33 @@ async function start<T>(
   });
   const ended = once(child, 'exit');
   try {
-    return await use(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
+    return await callback(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
   } finally {
     child.kill('SIGKILL');
     await ended;
   }
 }
 
-const wait = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
+const sleep = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
 
-/** Sends frames and tells how many ms each answer takes. */
+/** Sends frames and returns the response time in ms. */
 class Client {
   private _seq = 0;
-  private readonly _waiting = new Map<number, () => void>();
+  private readonly _pending = new Map<number, () => void>();
 
   constructor(private readonly _socket: WebSocket) {
-    _socket.on('message', (data: Buffer) => this._waiting.get(readFrame(data).seq)?.());
+    _socket.on('message', (data: Buffer) => this._pending.get(readFrame(data).seq)?.());
   }
-  async ask(kind: number, id: string, body: Uint8Array): Promise<number> {
+  async request(kind: number, id: string, body: Uint8Array): Promise<number> {
     const seq = this._seq++;
     const sent = performance.now();
     this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: seq + 1, id, body }));
-    await new Promise<void>((resolve) => this._waiting.set(seq, resolve));
+    await new Promise<void>((resolve) => this._pending.set(seq, resolve));
     return performance.now() - sent;
   }
 }
 
-/** New players come one after the other, then change a setting every second. */
+/** Logs in new players one by one, who then change a setting every second. */
 async function play(
   address: string,
   logins: object[],
@@ -76,18 +76,18 @@ async function play(
       const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
       await new Promise((resolve) => socket.once('open', resolve));
       const client = new Client(socket);
-      await wait((i / logins.length) * arrivalMs);
+      await sleep((i / logins.length) * arrivalMs);
       times.logins.push(
-        await client.ask(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
+        await client.request(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
-      const turns = Array.from({ length: seconds }, async (_, second) => {
-        await wait((second + 1) * 1000);
+      const changes = Array.from({ length: seconds }, async (_, second) => {
+        await sleep((second + 1) * 1000);
         const body = new ByteWriter().writeInt(SETTING).writeUTF(`${second}`).toBytes();
         times.changes.push(
-          await client.ask(FrameKind.MESSAGE, genericProtocol.GenUserChangeSettingItem.id, body),
+          await client.request(FrameKind.MESSAGE, genericProtocol.GenUserChangeSettingItem.id, body),
         );
       });
-      await Promise.all(turns);
+      await Promise.all(changes);
       socket.terminate();
     }),
   );
@@ -97,14 +97,14 @@ async function play(
 const percentile99 = (times: number[]): number =>
   times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
-/** How long a commit takes: of many the slowest but one in a hundred, as for the server's answers. */
+/** Returns the 99th percentile of the commit time, as for the server's responses. */
 function commitMs(folder: string): number {
   const db = new Sqlite(path.join(folder, 'bare.sqlite'));
   db.exec('CREATE TABLE bare (value INTEGER)');
   const times = Array.from({ length: 200 }, (_, i) => {
-    const began = performance.now();
+    const start = performance.now();
     db.run('INSERT INTO bare VALUES (?)', i);
-    return performance.now() - began;
+    return performance.now() - start;
   });
   db.close();
   return percentile99(times);
@@ -124,38 +124,38 @@ function createSaveData(folder: string): void {
 }
 
 export async function benchServer(isShort = false): Promise<Result[]> {
-  const [players, first, seconds, arrival] = isShort
+  const [players, warmUpPlayers, seconds, arrivalMs] = isShort
     ? [5, 1, 1, 0]
     : [PLAYERS, WARM_UP_PLAYERS, SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
-  const socket = await start('tools/bench/server/echo.ts', {}, (address) =>
-    play(address, Array(players).fill({}), seconds, arrival),
+  const socket = await withServer('tools/bench/server/echo.ts', {}, (address) =>
+    play(address, Array(players).fill({}), seconds, arrivalMs),
   );
-  const commit = commitMs(folder);
+  const dbMs = commitMs(folder);
   createSaveData(folder);
   const { version } = readSettings({});
-  const server = await start('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
+  const server = await withServer('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
     const logins = await Promise.all(
-      Array.from({ length: first + players }, async (_, i) => ({
+      Array.from({ length: warmUpPlayers + players }, async (_, i) => ({
         ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
         subZoneId: 1,
         nickname: `player${i}`,
         version,
       })),
     );
-    await play(address, logins.splice(0, first), 1, arrival);
-    return play(address, logins, seconds, arrival);
+    await play(address, logins.splice(0, warmUpPlayers), 1, arrivalMs);
+    return play(address, logins, seconds, arrivalMs);
   });
   fs.rmSync(folder, { recursive: true });
-  return (['logins', 'changes'] as const).map((turn) => {
-    const [value, bare] = [percentile99(server[turn]), percentile99(socket[turn])];
+  return (['logins', 'changes'] as const).map((action) => {
+    const [latency, socketMs] = [percentile99(server[action]), percentile99(socket[action])];
     return {
-      what: `${players} players, ${turn}`,
-      value: ms(value),
-      baseline: `socket ${ms(bare)}, database ${ms(commit)}`,
-      ratio: value / (bare + commit),
-      goal: `99 % within ${GOAL_MS} ms`,
-      good: value <= GOAL_MS,
+      label: `latency of ${action} (p99), ${players} players`,
+      value: ms(latency),
+      baseline: `socket ${ms(socketMs)}, database ${ms(dbMs)}`,
+      ratio: latency / (socketMs + dbMs),
+      limit: `under ${MAX_LATENCY_MS} ms`,
+      isMet: latency <= MAX_LATENCY_MS,
     };
   });
 }

@@ -1,4 +1,4 @@
-// Builds the same screen again and again, and, for comparison, as many bare objects of the renderer.
+// Builds the same screen repeatedly, and as a baseline the same number of plain renderer objects.
 
 import { Container, Sprite, Texture } from 'pixi.js';
 import { Stage } from '../../../src/engine/display/stage';
@@ -14,19 +14,19 @@ import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECTS, PKG } from './sc
 
 export interface ScreenResult {
   objects: number;
-  /** Ms, the middle of all rounds: until the screen is built, and until its first picture is drawn. */
+  /** Median times in ms: to build the screen, and to render its first frame. */
   build: number;
-  firstPicture: number;
-  /** Building bare sprites in containers, as many. */
+  firstFrame: number;
+  /** Median time in ms to create the same number of plain sprites in containers. */
   bare: number;
 }
 
 interface ListTimes {
   rows: number;
-  /** Cells that were made at all, and rows that the list shows at once. */
+  /** Number of created cells, and of rows that are visible at a time. */
   cells: number;
   visible: number;
-  /** Ms for a scrolled step with its picture, the middle of all. */
+  /** Median time in ms for a scroll step, including rendering. */
   step: number;
 }
 export interface ListResult {
@@ -34,8 +34,8 @@ export interface ListResult {
   short: ListTimes;
 }
 
-/** A stage with the package, whose pictures are all the same. */
-async function begin(): Promise<[Stage, Texture]> {
+/** Creates a stage with the benchmark package, in which all textures are the same. */
+async function createStage(): Promise<[Stage, Texture]> {
   const stage = new Stage();
   await startStage(stage, document.body);
   const canvas = document.createElement('canvas');
@@ -48,8 +48,8 @@ async function begin(): Promise<[Stage, Texture]> {
 }
 
 async function measureScreens(rounds: number): Promise<ScreenResult> {
-  const [stage, page] = await begin();
-  const times = { build: [] as number[], firstPicture: [] as number[], bare: [] as number[] };
+  const [stage, page] = await createStage();
+  const times = { build: [] as number[], firstFrame: [] as number[], bare: [] as number[] };
   for (let round = 0; round < rounds; round++) {
     await new Promise(requestAnimationFrame);
     const start = performance.now();
@@ -64,27 +64,27 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
     for (let i = 0; i < OBJECTS; i++) root.addChild(new Container()).addChild(new Sprite(page));
     const bareEnd = performance.now();
     root.destroy({ children: true });
-    // The first rounds still compile.
+    // Skip the first rounds, in which code is still compiled.
     if (round < rounds / 4) continue;
     times.build.push(built - start);
-    times.firstPicture.push(drawn - built);
+    times.firstFrame.push(drawn - built);
     times.bare.push(bareEnd - bareStart);
   }
   return {
     objects: OBJECTS,
     build: median(times.build),
-    firstPicture: median(times.firstPicture),
+    firstFrame: median(times.firstFrame),
     bare: median(times.bare),
   };
 }
 
 const ROUNDS = 24;
-/** So many steps are scrolled at once: a single one is too short for the clock. */
-const STEPS = 10;
-const STEP = 37;
+/** Steps per measurement. A single one is too short for the timer's resolution. */
+const STEPS_PER_ROUND = 10;
+const STEP_PX = 37;
 
 async function measureLists(rows: number): Promise<ListResult> {
-  const [stage] = await begin();
+  const [stage] = await createStage();
   const cells = [0, 0];
   const times: number[][] = [[], []];
   let current = 0;
@@ -115,11 +115,11 @@ async function measureLists(rows: number): Promise<ListResult> {
       await new Promise(requestAnimationFrame);
       const pane = list.scrollPane!;
       const start = performance.now();
-      for (let step = 0; step < STEPS; step++) {
-        pane.posY = ((round * STEPS + step) * STEP) % (pane.contentHeight - LIST_HEIGHT);
+      for (let step = 0; step < STEPS_PER_ROUND; step++) {
+        pane.posY = ((round * STEPS_PER_ROUND + step) * STEP_PX) % (pane.contentHeight - LIST_HEIGHT);
         stage.render();
       }
-      if (round >= ROUNDS / 4) times[i].push((performance.now() - start) / STEPS);
+      if (round >= ROUNDS / 4) times[i].push((performance.now() - start) / STEPS_PER_ROUND);
       stage.removeChild(screen.node);
     }
   }

@@ -2,9 +2,9 @@ import { measureInBrowser } from '../browserPage';
 import { ms, type Result } from '../result';
 import type { ListResult, ScreenResult } from './page';
 
-/** How long a screen of 300 objects takes to build. */
+/** Time to build a screen with 300 objects. */
 export async function benchScreens(isShort = false): Promise<Result[]> {
-  const { objects, build, firstPicture, bare } = await measureInBrowser<[number], ScreenResult>(
+  const { objects, build, firstFrame, bare } = await measureInBrowser<[number], ScreenResult>(
     'ui',
     'measureScreens',
     isShort,
@@ -12,36 +12,36 @@ export async function benchScreens(isShort = false): Promise<Result[]> {
   );
   return [
     {
-      what: `screen of ${objects} objects, built (first picture ${ms(firstPicture)} more)`,
+      label: `build time of a screen with ${objects} objects (first frame + ${ms(firstFrame)})`,
       value: ms(build),
-      baseline: `${ms(bare)} bare objects`,
+      baseline: `${ms(bare)} for plain objects`,
       ratio: build / bare,
-      goal: 'under 16 ms',
-      good: build < 16,
+      limit: 'under 16 ms',
+      isMet: build < 16,
     },
   ];
 }
 
-/** How a list of 10,000 rows scrolls, beside one that has just enough rows to scroll. */
+/** Scrolling of a list with 10,000 rows, compared with a short list. */
 export async function benchLists(isShort = false): Promise<Result[]> {
   const rows = isShort ? 100 : 10_000;
   const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', isShort, rows);
   return [
     {
-      what: `list of ${rows} rows, cells made while it scrolls`,
+      label: `cells created while scrolling ${rows} rows`,
       value: `${long.cells} cells`,
-      baseline: `${long.visible} seen at once`,
+      baseline: `${long.visible} visible`,
       ratio: long.cells / long.visible,
-      goal: 'two more than seen',
-      good: long.cells <= long.visible + 2,
+      limit: 'two more than visible',
+      isMet: long.cells <= long.visible + 2,
     },
     {
-      what: `list of ${rows} rows, a scrolled step`,
+      label: `scroll step, ${rows} rows`,
       value: ms(long.step),
       baseline: `${ms(short.step)} with ${short.rows} rows`,
       ratio: long.step / short.step,
-      goal: 'ratio up to 1.5',
-      good: long.step / short.step <= 1.5,
+      limit: 'ratio up to 1.5',
+      isMet: long.step / short.step <= 1.5,
     },
   ];
 }

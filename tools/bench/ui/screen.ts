@@ -1,4 +1,4 @@
-// A screen as the game has them: 300 objects in cells, buttons, texts and pictures, with pages and relations.
+// Typical screen of the game: 300 objects in cells, with buttons, texts, images, pages and relations.
 
 import type { ChildData, ComponentItem, PackageData } from '../../../src/engine/ui/format';
 
@@ -6,8 +6,8 @@ export const PKG = 'Bench';
 const ID = 'benchui0';
 export const OBJECTS = 300;
 
-const address = (id: string): string => `ui://${ID}${id}`;
-export const CELL = address('cell');
+const urlOf = (id: string): string => `ui://${ID}${id}`;
+export const CELL = urlOf('cell');
 export const CELL_HEIGHT = 140;
 export const LIST_HEIGHT = 1000;
 
@@ -22,7 +22,7 @@ const cell: ComponentItem = {
     {
       type: 'image',
       name: 'img_bg',
-      src: address('pic'),
+      src: urlOf('pic'),
       size: [120, 140],
       relations: [{ kinds: ['width'] }],
     },
@@ -40,7 +40,7 @@ const cell: ComponentItem = {
     {
       type: 'image',
       name: 'img_lock',
-      src: address('pic'),
+      src: urlOf('pic'),
       at: [40, 30],
       size: [40, 40],
       gears: [{ controller: 'c1', prop: 'visible', pages: [0] }],
@@ -48,11 +48,11 @@ const cell: ComponentItem = {
   ],
 };
 
-/** A cell counts for itself and its five children. */
+/** Each cell consists of six objects: itself and five children. */
 const cells: ChildData[] = Array.from({ length: OBJECTS / (cell.children.length + 1) }, (_, i) => ({
   type: 'component',
   name: `comp_${i}`,
-  src: address('cell'),
+  src: urlOf('cell'),
   at: [(i % 5) * 125, Math.floor(i / 5) * 110],
   title: `英雄 ${i}`,
   pages: { c1: i % 2 },
