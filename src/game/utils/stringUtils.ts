@@ -88,7 +88,7 @@ export const StringUtils = {
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
     for (let i = 0; i < flags.length; i += 4)
-      text += HEX[flags.slice(i, i + 4).reduce((sum, flag, k) => sum + (flag ? 1 << k : 0), 0)];
+      text += HEX[flags.slice(i, i + 4).reduce((sum, flag, bit) => sum + (flag ? 1 << bit : 0), 0)];
     return text;
   },
   convertStr2FlagArr(text: string): boolean[] {
@@ -97,7 +97,7 @@ export const StringUtils = {
       reportError(`convert flag str fail!${text}`);
       return [];
     }
-    return digits.flatMap((digit) => [0, 1, 2, 3].map((k) => (digit & (1 << k)) !== 0));
+    return digits.flatMap((digit) => [0, 1, 2, 3].map((bit) => (digit & (1 << bit)) !== 0));
   },
   splitStr: (text: string, separator = ':'): string[] => text.split(separator),
   getLogColor: (text: string, color = 'red'): string => `${COLORS[color] ?? ''}${text}\x1b[0m`,

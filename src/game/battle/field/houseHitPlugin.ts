@@ -25,16 +25,19 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     const { isHouse, campId } = targetRole.getInfo();
     if (!this.ui.isHelperEnabled || !isHouse || campId !== PLAYER || !causesFlinch(reason)) return;
     const house = targetRole.getAvatarProxy();
-    const from = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getAvatarProxy()?.getContainer();
-    const to = house?.getContainer();
-    if (!house || !from || !to) return;
+    const attackerNode = this._roleModel
+      .getRoleByIdIgnoreAlive(sourceRoleId)
+      ?.getAvatarProxy()
+      ?.getContainer();
+    const houseNode = house?.getContainer();
+    if (!house || !attackerNode || !houseNode) return;
     const angle = Math.atan2(
-      (from as Node).y - (to as Node).y - HOUSE_ELLIPSE.y,
-      (from as Node).x - (to as Node).x,
+      (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.y,
+      (attackerNode as Node).x - (houseNode as Node).x,
     );
-    const side = Math.round((angle / (2 * Math.PI)) * SIDE_COUNT);
-    if (this._cooldowns.has(side)) return;
-    this._cooldowns.set(side, MARKER_COOLDOWN_MS);
+    const direction = Math.round((angle / (2 * Math.PI)) * SIDE_COUNT);
+    if (this._cooldowns.has(direction)) return;
+    this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
     this.playOnce(EFFECTS_PATH, 'siege', (marker) => {
       marker.x = Math.cos(angle) * HOUSE_ELLIPSE.width;
       marker.y = HOUSE_ELLIPSE.y + Math.sin(angle) * HOUSE_ELLIPSE.height;
@@ -44,9 +47,9 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
   }
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    for (const [side, remainingMs] of this._cooldowns) {
-      if (remainingMs > dt) this._cooldowns.set(side, remainingMs - dt);
-      else this._cooldowns.delete(side);
+    for (const [direction, remainingMs] of this._cooldowns) {
+      if (remainingMs > dt) this._cooldowns.set(direction, remainingMs - dt);
+      else this._cooldowns.delete(direction);
     }
   }
 }

@@ -24,12 +24,12 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
     if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
-    const from = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
-    const to = containerOf(target);
-    if (!this.ui.isHelperEnabled || !from || !to) return;
-    const [dx, dy] = [to.x - from.x, to.y - from.y];
+    const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
+    const destination = containerOf(target);
+    if (!this.ui.isHelperEnabled || !source || !destination) return;
+    const [dx, dy] = [destination.x - source.x, destination.y - source.y];
     this.playOnce(EFFECTS_PATH, 'rush', (streak) => {
-      [streak.x, streak.y] = [from.x, from.y];
+      [streak.x, streak.y] = [source.x, source.y];
       streak.rotation = (Math.atan2(dy, dx) * 180) / Math.PI;
       streak.scaleX = Math.hypot(dx, dy) / STREAK_LENGTH;
       this.ui.addBattleSceneView('role_belowBattleArea', streak);

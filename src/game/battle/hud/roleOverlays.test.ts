@@ -31,13 +31,13 @@ it('shows overlays above living roles only, and none in the background', () => {
   const battle = new TestBattle([{ id: 1 }, { id: 2 }, { id: -1, camp: ENEMY }, { id: -2, camp: ENEMY }]);
   const labels = new Labels(battle.scene.battleModel);
   labels.onActive();
-  const seen = (): string => labels.seen.map((label) => label.slice(5)).join();
+  const listIds = (): string => labels.seen.map((label) => label.slice(5)).join();
   const setBackground = (isBack: boolean): void => {
     ui.isHelperEnabled = !isBack;
     battle.fire('UE_enterBackground', { isBack });
   };
 
-  expect(seen()).toBe('1,2,-1,-2');
+  expect(listIds()).toBe('1,2,-1,-2');
   battle.fire('RDE_buffKill', {
     sourceRoleId: 1,
     targetRoleId: -1,
@@ -45,17 +45,17 @@ it('shows overlays above living roles only, and none in the background', () => {
     realDamageType: 0,
     retLostHp: 0,
   });
-  expect(seen()).toBe('1,2,-2');
+  expect(listIds()).toBe('1,2,-2');
   battle.info(-1).setBaseValue(Attr.hp, 10);
   battle.roles.notifyRoleRevived(battle.role(-1));
   battle.roles.disposeRole(battle.role(2));
-  expect(seen()).toBe('1,-2,-1');
+  expect(listIds()).toBe('1,-2,-1');
   setBackground(true);
-  expect(seen()).toBe('');
+  expect(listIds()).toBe('');
   setBackground(false);
-  expect(seen()).toBe('1,-1,-2');
+  expect(listIds()).toBe('1,-1,-2');
   labels.dispose();
-  expect(seen()).toBe('');
+  expect(listIds()).toBe('');
   watch.uiModel = null;
   setAvatarMaker(null);
 });
