@@ -131,12 +131,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
-    this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 0; // Regular offer.
   }
   /** Shows the current and total number of offers for a defeated boss. */
   showRoguelikeDiceNum({ type, curIndex, maxIndex }: RogueEvent): void {
     if (type !== OfferCause.boss) return;
-    this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 1; // Offer for a boss.
     B_BattleRoguelikeComp.of(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
   }
 
@@ -228,7 +228,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   /** Shows the target area of a skill under the pointer. */
   showSkillArea(range: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
-    this._ui.cntlr_skillArea.selectedIndex = 1;
+    this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
     area.tween_alpha.play(null, -1);
@@ -242,7 +242,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     area.cntlr_color.selectedIndex = valid ? 0 : 1;
   }
   hideSkillArea(): void {
-    this._ui.cntlr_skillArea.selectedIndex = 0;
+    this._ui.cntlr_skillArea.selectedIndex = 0; // Hidden.
     this._ui.comp_skillArea.tween_alpha.stop(false);
   }
   inBattleArea(stageX: number, stageY: number): boolean {

@@ -115,9 +115,9 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
       .keyedBy(({ cfg }) => cfg.id)
       .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
-    (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0;
+    (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0; // Shows an ad icon.
     (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
-    (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1;
+    (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
       if (this._allowed - this._used > 0) this.lockAndRun(() => this._onRefreshClick?.(1));
     });

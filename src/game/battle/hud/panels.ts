@@ -127,7 +127,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
         row.cntlr.refresh(group);
       },
     ).keyedBy(({ job }) => job);
-    this._ui.tab_ctrl.selectedIndex = 1;
+    this._ui.tab_ctrl.selectedIndex = 1; // Monsters.
     const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);
     this._ui.comp_panel.btn_close.onClick(close);
@@ -197,11 +197,12 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     ui.btn_goOn.onClick(close(false));
     ui.comp_mask.onClick(close(false));
     ui.comp_bg.btn_close.onClick(close(false));
+    // Page 0 shows the rewards.
     const togglePage = (page: number) => () => {
       ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
     };
-    ui.btn_hurt.onClick(togglePage(1));
-    ui.btn_skill.onClick(togglePage(2));
+    ui.btn_hurt.onClick(togglePage(1)); // Damage.
+    ui.btn_skill.onClick(togglePage(2)); // Skills.
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

@@ -24,7 +24,7 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
     const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0;
+    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // Pages: empty, skill, locked.
     this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
     this.drawCD();
   }

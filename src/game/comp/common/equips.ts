@@ -52,7 +52,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     const equip = this._data;
     if (!equip) return;
     const ui = this._ui;
-    ui.ctrl.selectedIndex = 1;
+    ui.ctrl.selectedIndex = 1; // Filled.
     ui.txt_lv.text = `Lv.${equip.intensifyLv}`;
     ui.gp_level.visible = equip.intensifyLv > 0 && (this.onBody || this.onTip);
     ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(equip.material.defineData.quality);

@@ -108,7 +108,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
 
   protected override onInited(): void {
     this._figure = new HeroFigure(this._ui.gp_hero, 1);
-    this._ui.verCtrl.selectedIndex = 0;
+    this._ui.verCtrl.selectedIndex = 0; // New star design.
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
       else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data as Hero);

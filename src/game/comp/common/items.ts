@@ -43,7 +43,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   private _type: number = MaterialType.ITEM;
 
   protected override onInited(): void {
-    this._ui.ver.selectedIndex = 1;
+    this._ui.ver.selectedIndex = 1; // New star design.
     this._ui.onClick(this.onClick, this);
     if (!this._data) this.reset();
   }
