@@ -2,7 +2,7 @@
 
 import { applySettings } from '../cliArguments';
 import { benches } from './benches';
-import { HEAD, lineOf } from './result';
+import { COLUMN_HEADS, formatLine } from './result';
 
 const names = applySettings();
 const unknown = names.find((name) => !Object.hasOwn(benches, name));
@@ -10,16 +10,23 @@ if (unknown) {
   console.error(`Unknown benchmark "${unknown}". Available: ${Object.keys(benches).join(', ')}.`);
   process.exit(1);
 }
-console.log(lineOf(HEAD));
+console.log(formatLine(COLUMN_HEADS));
 // Run sequentially, because benchmarks would slow each other down.
 for (const name of names.length > 0 ? names : Object.keys(benches)) {
   try {
     for (const { label, value, baseline, ratio, limit, isMet } of await benches[name]())
       console.log(
-        lineOf([label, value, baseline, ratio.toFixed(ratio < 10 ? 2 : 0), limit, isMet ? 'ok' : 'MISSED']),
+        formatLine([
+          label,
+          value,
+          baseline,
+          ratio.toFixed(ratio < 10 ? 2 : 0),
+          limit,
+          isMet ? 'ok' : 'MISSED',
+        ]),
       );
   } catch (error) {
-    console.log(lineOf([name, 'FAILED', (error as Error).message]));
+    console.log(formatLine([name, 'FAILED', (error as Error).message]));
     process.exitCode = 1;
   }
 }

@@ -14,11 +14,11 @@ export const ms = (value: number): string => `${value.toFixed(2)} ms`;
 export const median = (values: readonly number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1];
 
-export const HEAD = ['', 'measured', 'baseline', 'ratio', 'limit'];
+export const COLUMN_HEADS = ['', 'measured', 'baseline', 'ratio', 'limit'];
 /** Column widths. They are fixed, because each line is printed as soon as it is available. */
 const WIDTHS = [66, 18, 40, 6, 21];
 
-export const lineOf = (cells: readonly string[]): string =>
+export const formatLine = (cells: readonly string[]): string =>
   cells
     .map((cell, i) => cell.padEnd(WIDTHS[i] ?? 0))
     .join('  ')

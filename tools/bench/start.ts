@@ -40,7 +40,7 @@ const NETWORKS: Network[] = [
 
 async function serveBaseline(): Promise<Server> {
   const { outputFiles } = await esbuild.build({
-    entryPoints: [path.join(import.meta.dirname, 'onePicture.ts')],
+    entryPoints: [path.join(import.meta.dirname, 'singleImage.ts')],
     bundle: true,
     minify: true,
     format: 'esm',
@@ -49,7 +49,7 @@ async function serveBaseline(): Promise<Server> {
   const files: Record<string, [type: string, data: Uint8Array]> = {
     '/': ['text/html', Buffer.from('<body style="margin:0"><script type="module" src="script.js"></script>')],
     '/script.js': ['text/javascript', outputFiles[0].contents],
-    '/picture.jpg': ['image/jpeg', fs.readFileSync(path.join(RES, 'fguibg/lobby/lobby_bg.jpg'))],
+    '/image.jpg': ['image/jpeg', fs.readFileSync(path.join(RES, 'fguibg/lobby/lobby_bg.jpg'))],
   };
   const server = createServer(({ url = '' }, response) => {
     const [type, data] = files[url] ?? ['', Buffer.alloc(0)];

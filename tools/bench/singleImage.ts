@@ -1,12 +1,12 @@
-// The least that a page with this renderer does: the game's start is measured beside it.
+// Baseline of the start benchmark: a page that only shows a single image, with the same renderer as the game.
 
 import { Application, Assets, Sprite } from 'pixi.js';
 
 const app = new Application();
 await app.init({ resizeTo: window, resolution: devicePixelRatio });
 document.body.append(app.canvas);
-app.stage.addChild(new Sprite(await Assets.load('picture.jpg')));
+app.stage.addChild(new Sprite(await Assets.load('image.jpg')));
 await new Promise(requestAnimationFrame);
 await new Promise(requestAnimationFrame);
-// Tells it as the game does.
+// Report the end of the start like the game.
 (window as any).game_js_vars.funcMainBootEnd();
