@@ -26,27 +26,27 @@ const add: RawRule = ({ player, world }, _reader, reply) => {
   world.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
   reply.writeInt(0).writeInt(player.get(Counts.at(1)));
 };
-const no = (): never => {
+const fail = (): never => {
   throw new Error('no');
 };
 const rules: Record<string, RawRule> = {
-  atOnce: no,
-  afterChanges: (...all) => {
-    add(...all);
-    no();
+  atOnce: fail,
+  afterChanges: (...args) => {
+    add(...args);
+    fail();
   },
-  inTheAnswer: (...all) => {
-    add(...all);
-    all[2].writeUTF('0'.repeat(70_000));
+  inTheAnswer: (...args) => {
+    add(...args);
+    args[2].writeUTF('0'.repeat(70_000));
   },
-  inThePush: (...all) => {
-    add(...all);
-    all[0].player.set(Texts.at(1), '0'.repeat(70_000));
+  inThePush: (...args) => {
+    add(...args);
+    args[0].player.set(Texts.at(1), '0'.repeat(70_000));
   },
-  withNewPlayers: (...all) => {
-    const { world } = all[0];
+  withNewPlayers: (...args) => {
+    const { world } = args[0];
     world.player(world.store.createPlayer('phantom', 1, 'phantom', 0))!.set(Counts.at(1), 1);
-    no();
+    fail();
   },
   add,
 };
@@ -65,7 +65,7 @@ beforeEach(async () => {
   uid = store.createPlayer('guest', 1, 'guest', 0);
   game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
   server = new WebSocketServer({ port: 0 });
-  server.on('connection', (each) => new Connection(each, game, {} as never, '').bind(uid));
+  server.on('connection', (clientSocket) => new Connection(clientSocket, game, {} as never, '').bind(uid));
   await connect();
 });
 afterEach(async () => {
@@ -79,16 +79,16 @@ afterEach(async () => {
 
 async function connect(): Promise<void> {
   socket = new WebSocket(`ws://localhost:${(server.address() as { port: number }).port}`);
-  await new Promise((open) => socket.once('open', open));
+  await new Promise((resolve) => socket.once('open', resolve));
 }
 function ask(id: string, key: number): Promise<ByteReader> {
   socket.send(writeFrame({ kind: FrameKind.MESSAGE, channel: 0, seq: key, key, id, body: new Uint8Array() }));
-  return new Promise((answer, lost) => {
+  return new Promise((resolve, reject) => {
     socket.on('message', (data: Buffer) => {
       const { seq, body } = readFrame(data);
-      if (seq === key) answer(new ByteReader(body));
+      if (seq === key) resolve(new ByteReader(body));
     });
-    socket.once('close', lost);
+    socket.once('close', reject);
   });
 }
 const state = (): unknown[] =>
@@ -122,7 +122,7 @@ it('a failed commit gets no reply, and its changes are applied once after a retr
       vi.restoreAllMocks();
       // Requests that directly follow are dropped, because they would overtake the retry.
       ask('add', 3).catch(() => {});
-      no();
+      fail();
     }
     controlTransaction.call(store.db, sql);
   });
@@ -144,8 +144,8 @@ it('retries get the stored reply even days later, also if the clock was changed'
   for (const days of [3, 400, -800]) {
     Clock.move(days * DAY_MS);
     await ask('add', 1000 + days);
-    const again = await ask('add', 1);
-    expect([again.readInt(), again.readInt()]).toEqual([0, 1]);
+    const retry = await ask('add', 1);
+    expect([retry.readInt(), retry.readInt()]).toEqual([0, 1]);
   }
   Clock.move(397 * DAY_MS);
 });

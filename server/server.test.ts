@@ -46,7 +46,7 @@ afterAll(async () => {
   setQuiet(false);
 });
 
-const status = (address: string): Promise<number> =>
+const getStatus = (address: string): Promise<number> =>
   new Promise((resolve) =>
     get({ port: server.port, path: address }, (response) => {
       response.resume();
@@ -57,7 +57,7 @@ const status = (address: string): Promise<number> =>
 it('the signing key is stored in the database, and imported from earlier versions', () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'key-'));
   const file = path.join(dataDir, 'secret.key');
-  const open = <T>(look: (store: Store) => T): T => {
+  const withStore = <T>(look: (store: Store) => T): T => {
     const store = new Store(dataDir);
     try {
       return look(store);
@@ -66,14 +66,14 @@ it('the signing key is stored in the database, and imported from earlier version
     }
   };
   placeFirstSave(dataDir);
-  expect(() => open(ensureSigningKey)).toThrow('missing');
+  expect(() => withStore(ensureSigningKey)).toThrow('missing');
   const old = randomBytes(32);
   fs.writeFileSync(file, old.subarray(1));
-  expect(() => open(ensureSigningKey)).toThrow('truncated');
+  expect(() => withStore(ensureSigningKey)).toThrow('truncated');
   fs.writeFileSync(file, old);
-  expect(open(ensureSigningKey)).toEqual(old);
+  expect(withStore(ensureSigningKey)).toEqual(old);
   fs.writeFileSync(file, randomBytes(32));
-  expect(open(ensureSigningKey)).toEqual(old);
+  expect(withStore(ensureSigningKey)).toEqual(old);
   fs.rmSync(dataDir, { recursive: true });
 });
 
@@ -93,24 +93,24 @@ it("a platform session lasts some days, expires, and isn't valid as a token", ()
 it('an update waits until the old server has stopped, and its first backup contains the signing key', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
   placeFirstSave(dataDir);
-  const [file, owner] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
+  const [file, ownerFile] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
   const key = randomBytes(32);
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
   const settings = { port: 0, dataDir, developer: false };
   const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
   await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('is already in use');
-  const mark = fs.readFileSync(owner);
-  fs.writeFileSync(owner, String(process.pid));
+  const ownerBefore = fs.readFileSync(ownerFile);
+  fs.writeFileSync(ownerFile, String(process.pid));
   await expect(startServer(settings)).rejects.toThrow(`${file} is in use by an older server`);
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
-  fs.writeFileSync(owner, mark);
+  fs.writeFileSync(ownerFile, ownerBefore);
   const after = await startServer(settings);
   // Earlier versions look for exactly this content.
   const stat = `/proc/${process.pid}/stat`;
   const started = fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ')[1].split(' ')[19] : '';
-  expect(fs.readFileSync(owner, 'utf8')).toBe(`${process.pid} ${started}`);
+  expect(fs.readFileSync(ownerFile, 'utf8')).toBe(`${process.pid} ${started}`);
   await after.close();
-  expect(fs.existsSync(owner)).toBe(false);
+  expect(fs.existsSync(ownerFile)).toBe(false);
   fs.rmSync(path.join(dataDir, 'secret.key'));
   fs.renameSync(`${file}-copy`, file);
   const copy = new Store(dataDir);
@@ -120,7 +120,7 @@ it('an update waits until the old server has stopped, and its first backup conta
 });
 
 it('serves only its own folders', async () => {
-  expect(await status('/res/proto.json')).toBe(200);
+  expect(await getStatus('/res/proto.json')).toBe(200);
   for (const address of [
     '/../package.json',
     '/res/..%2fpackage.json',
@@ -130,7 +130,7 @@ it('serves only its own folders', async () => {
     '/res/proto.json/more',
     `/${'long'.repeat(100)}`,
   ])
-    expect(await status(address), address).toBe(404);
+    expect(await getStatus(address), address).toBe(404);
 });
 
 it('requires a valid token for the login, and refuses requests before it', async () => {
@@ -187,10 +187,11 @@ it('refuses malformed and forbidden requests, and continues', async () => {
   expect(await peer.result('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
   expect(server.game.player(userUID)!.allCells()).toEqual(before);
 
-  const words = (): number => peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
+  const countSystemMessages = (): number =>
+    peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
   for (let size = 0; size < 200; size++) peer.socket.send(randomBytes(size));
   peer.socket.send('text');
-  await expect.poll(words).toBe(201);
+  await expect.poll(countSystemMessages).toBe(201);
   expect(await peer.result('g_1_1')).toBe(0);
   const large = await new Peer(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
@@ -233,11 +234,11 @@ it("pages with other rules can't log in, and those without a version reload", as
   await withServer({ version: 'today' }, async ({ port }, peer) => {
     for (const version of ['yesterday', undefined])
       expect((await peer.login({ ...guest, version })).result).toBe(-10010);
-    const told = async (version?: string) =>
+    const fetchVersion = async (version?: string) =>
       (await post(port, 'api/user/version.do', { version })).version as string;
-    expect(await told('yesterday')).toBe('today');
-    const first = await told();
-    await expect.poll(() => told()).not.toBe(first);
+    expect(await fetchVersion('yesterday')).toBe('today');
+    const first = await fetchVersion();
+    await expect.poll(() => fetchVersion()).not.toBe(first);
   });
 });
 
@@ -289,7 +290,7 @@ it.each([2000, 2040])('a server that starts in the year %i answers every request
   Clock.move(-away);
 });
 
-const outside = Object.values(os.networkInterfaces())
+const externalAddress = Object.values(os.networkInterfaces())
   .flat()
   .find((each) => each?.family === 'IPv4' && !each.internal)?.address;
 const ORDER = 'g_5_1';
@@ -304,7 +305,7 @@ it.each([
     await withServer({ host }, async (other, peer) => {
       const answers = async (address: string): Promise<boolean> =>
         (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
-      if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
+      if (externalAddress) expect(await answers(`${externalAddress}:${other.port}/host/guest`)).toBe(isOpen);
       expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
       expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
       const order = new ByteWriter().writeInt(10108).toBytes();
@@ -324,10 +325,10 @@ it.each([
   { site: 'evil.example', isOwn: false },
   { page: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
   { page: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
-])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, page, ...told }) => {
+])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, page, ...fetchVersion }) => {
   await withServer({ page }, async ({ port }) => {
     const host = `${site}:${port}`;
-    const headers = { host, origin: told.origin ?? `http://${host}` };
+    const headers = { host, origin: fetchVersion.origin ?? `http://${host}` };
     const asked = new Promise((resolve) =>
       request({ port, path: '/host/guest', method: 'POST', headers }, ({ statusCode }) =>
         resolve(statusCode),
@@ -407,29 +408,29 @@ it('a platform authenticates the players of its pages, and confirms their paymen
 
 it('limits connections per network, including those with unfinished requests', async () => {
   await withServer({ host: '0.0.0.0' }, async ({ port }) => {
-    let left = 0;
-    const begun = Array.from({ length: 500 }, () =>
+    let closedCount = 0;
+    const sockets = Array.from({ length: 500 }, () =>
       connect(port, 'localhost')
         .on('error', () => {})
-        .on('close', () => left++),
+        .on('close', () => closedCount++),
     );
-    for (const socket of begun) socket.write('POST / HTTP/1.1\r\n');
-    await expect.poll(() => left).toBeGreaterThan(190);
-    for (const socket of begun) socket.destroy();
+    for (const socket of sockets) socket.write('POST / HTTP/1.1\r\n');
+    await expect.poll(() => closedCount).toBeGreaterThan(190);
+    for (const socket of sockets) socket.destroy();
   });
   // Behind a proxy, all connections come from one computer.
   await withServer({ page: 'https://game.example' }, async ({ port }) => {
-    const opens = (visitor: string): Promise<boolean> => {
+    const canConnect = (visitor: string): Promise<boolean> => {
       const headers = { 'x-forwarded-for': `1.1.1.1, ${visitor}` };
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
       return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
     };
     // Many IPv6 addresses in one household network, and one IPv4 address with different ports.
     for (const visitor of [(i: number) => `2001:db8::2:0:0:0:${i}`, (i: number) => `2.2.2.2:${5000 + i}`]) {
-      const home = Array.from({ length: 320 }, (_, i) => opens(visitor(i)));
-      expect((await Promise.all(home)).filter(Boolean)).toHaveLength(300);
+      const connections = Array.from({ length: 320 }, (_, i) => canConnect(visitor(i)));
+      expect((await Promise.all(connections)).filter(Boolean)).toHaveLength(300);
     }
     for (const other of ['2001:db8:0:3::1', '[2001:db8:0:4::1]:80', '3.3.3.3'])
-      expect(await opens(other)).toBe(true);
+      expect(await canConnect(other)).toBe(true);
   });
 });

@@ -12,17 +12,17 @@ import { setQuiet } from '../log';
 import { Store } from '../player/store';
 import { Connection } from './connection';
 
-const LONG = 60_000;
+const LONG_REPLY_BYTES = 60_000;
 const MB = 1 << 20;
-const served: string[] = [];
+const servedPlayers: string[] = [];
 const rules: Record<string, RawRule> = {
   short: ({ player }, _reader, reply) => {
-    served.push(player.nickname);
+    servedPlayers.push(player.nickname);
     reply.writeInt(0);
   },
-  long: (_context, _reader, reply) => void reply.writeBytes(new Uint8Array(LONG)),
+  long: (_context, _reader, reply) => void reply.writeBytes(new Uint8Array(LONG_REPLY_BYTES)),
   slow: ({ player }, _reader, reply) => {
-    served.push(player.nickname);
+    servedPlayers.push(player.nickname);
     const end = performance.now() + 6;
     while (performance.now() < end);
     reply.writeInt(0);
@@ -37,31 +37,31 @@ class FakeSocket extends EventEmitter {
   isPaused = false;
   pings = 0;
   readonly answers: number[] = [];
-  private readonly _held: Uint8Array[] = [];
-  constructor(public reads = true) {
+  private readonly _pausedMessages: Uint8Array[] = [];
+  constructor(public isReading = true) {
     super();
   }
   send(data: Uint8Array): void {
-    if (this.reads) this.answers.push(readFrame(data).seq);
+    if (this.isReading) this.answers.push(readFrame(data).seq);
     else this.bufferedAmount += data.length;
   }
   ping(): void {
     this.pings++;
-    if (this.reads) this.emit('pong');
+    if (this.isReading) this.emit('pong');
   }
   pause(): void {
     this.isPaused = true;
   }
   resume(): void {
     this.isPaused = false;
-    for (const data of this._held.splice(0)) this.receive(data);
+    for (const data of this._pausedMessages.splice(0)) this.receive(data);
   }
   terminate(): void {
     this.readyState = 3;
     this.emit('close');
   }
   receive(data: Uint8Array): void {
-    if (this.isPaused) this._held.push(data);
+    if (this.isPaused) this._pausedMessages.push(data);
     else if (this.readyState === this.OPEN) this.emit('message', Buffer.from(data), true);
   }
   ask(id: string, count = 1, size = 0): void {
@@ -77,7 +77,7 @@ let store: Store;
 let game: Game;
 beforeEach(() => {
   setQuiet(true);
-  served.length = 0;
+  servedPlayers.length = 0;
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
   store = new Store(folder);
   game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
@@ -96,42 +96,42 @@ function join(name: string, socket = new FakeSocket()): FakeSocket {
 }
 
 it("disconnects clients that don't read their messages, before the send buffer fills the memory", async () => {
-  const deaf = join('deaf', new FakeSocket(false));
+  const silentClient = join('deaf', new FakeSocket(false));
   const other = join('other');
-  deaf.ask('long', 90);
+  silentClient.ask('long', 90);
   other.ask('long', 90);
   await expect.poll(() => other.answers.length).toBe(90);
-  expect([deaf.readyState, other.readyState]).toEqual([3, 1]);
-  expect(deaf.bufferedAmount).toBeGreaterThan(4 * MB);
-  expect(deaf.bufferedAmount).toBeLessThan(4 * MB + 2 * LONG);
+  expect([silentClient.readyState, other.readyState]).toEqual([3, 1]);
+  expect(silentClient.bufferedAmount).toBeGreaterThan(4 * MB);
+  expect(silentClient.bufferedAmount).toBeLessThan(4 * MB + 2 * LONG_REPLY_BYTES);
 });
 
 it('pauses clients that send too fast, and replies to all requests in order', async () => {
-  const hasty = join('hasty');
-  hasty.ask('short', 250);
-  expect(hasty.isPaused).toBe(true);
-  await expect.poll(() => hasty.answers.length).toBe(250);
-  expect(hasty.answers).toEqual(Array.from({ length: 250 }, (_, seq) => seq));
-  expect(hasty.isPaused).toBe(false);
+  const fastClient = join('hasty');
+  fastClient.ask('short', 250);
+  expect(fastClient.isPaused).toBe(true);
+  await expect.poll(() => fastClient.answers.length).toBe(250);
+  expect(fastClient.answers).toEqual(Array.from({ length: 250 }, (_, seq) => seq));
+  expect(fastClient.isPaused).toBe(false);
 });
 
 it("requests of one client don't wait until all requests of another one are handled", async () => {
   join('greedy').ask('slow', 40);
-  await expect.poll(() => served.length).toBeGreaterThan(3);
-  const before = served.length;
+  await expect.poll(() => servedPlayers.length).toBeGreaterThan(3);
+  const before = servedPlayers.length;
   join('modest').ask('short');
-  await expect.poll(() => served.length).toBe(41);
-  expect(served.indexOf('modest')).toBeLessThan(before + 3);
+  await expect.poll(() => servedPlayers.length).toBe(41);
+  expect(servedPlayers.indexOf('modest')).toBeLessThan(before + 3);
 });
 
 it('disconnects clients without a heartbeat after 40 s', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const gone = join('gone', new FakeSocket(false));
-  const here = join('here');
+  const deadClient = join('gone', new FakeSocket(false));
+  const activeClient = join('here');
   vi.advanceTimersByTime(39_000);
-  expect([gone.pings, gone.readyState, here.readyState]).toEqual([3, 1, 1]);
+  expect([deadClient.pings, deadClient.readyState, activeClient.readyState]).toEqual([3, 1, 1]);
   vi.advanceTimersByTime(100_000);
-  expect([gone.pings, gone.readyState, here.readyState]).toEqual([3, 3, 1]);
+  expect([deadClient.pings, deadClient.readyState, activeClient.readyState]).toEqual([3, 3, 1]);
 });
 
 it('limits the frame size before the login', async () => {
@@ -142,5 +142,5 @@ it('limits the frame size before the login', async () => {
     return socket;
   });
   await expect.poll(() => sizes.map(({ readyState }) => readyState)).toEqual([1, 3]);
-  expect(served).toEqual([]);
+  expect(servedPlayers).toEqual([]);
 });

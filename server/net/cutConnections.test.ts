@@ -24,7 +24,7 @@ it('each request is executed and answered once, however often the connection is 
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'cuts-'));
   const store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
-  const carriedOut: number[] = [];
+  const executed: number[] = [];
   const rules = {
     add: (
       context: RequestContext,
@@ -32,7 +32,7 @@ it('each request is executed and answered once, however often the connection is 
       reply: { writeInt(value: number): unknown },
     ) => {
       const number = reader.readInt();
-      carriedOut.push(number);
+      executed.push(number);
       context.player.set(Counts.at(number), 1);
       reply.writeInt(number);
     },
@@ -43,17 +43,17 @@ it('each request is executed and answered once, however often the connection is 
   server.on('connection', (socket) => {
     new Connection(socket, game, {} as never, '').bind(uid);
     // Called before the request, between request and reply, and after the reply.
-    const cut = (): void => {
+    const cutRandomly = (): void => {
       if (Math.random() > 0.08) return;
       cuts++;
       socket.terminate();
     };
-    socket.on('message', cut);
+    socket.on('message', cutRandomly);
     const send = socket.send.bind(socket) as (data: Buffer) => void;
     socket.send = ((data: Buffer) => {
-      cut();
+      cutRandomly();
       if (socket.readyState === WebSocket.OPEN) send(data);
-      cut();
+      cutRandomly();
     }) as typeof socket.send;
   });
 
@@ -72,14 +72,14 @@ it('each request is executed and answered once, however often the connection is 
     const message = OutMessage.fromPool().formatForLogicMessage('add');
     message.writeInt(i);
     net.send(message, (reply) => answers.push(reply.readInt()));
-    await new Promise((next) => setTimeout(next, Math.random() * 3));
+    await new Promise((resolve) => setTimeout(resolve, Math.random() * 3));
   }
   await expect.poll(() => answers.length).toBeGreaterThanOrEqual(REQUESTS);
 
-  const all = Array.from({ length: REQUESTS }, (_, i) => i);
+  const expected = Array.from({ length: REQUESTS }, (_, i) => i);
   expect(cuts).toBeGreaterThan(5);
-  expect([...carriedOut].sort((a, b) => a - b)).toEqual(all);
-  expect([...answers].sort((a, b) => a - b)).toEqual(all);
+  expect([...executed].sort((a, b) => a - b)).toEqual(expected);
+  expect([...answers].sort((a, b) => a - b)).toEqual(expected);
 
   // The connection may have been lost after the last reply.
   await expect.poll(() => net.connected).toBe(true);

@@ -9,7 +9,7 @@ import { OutMessage } from '../../src/framework/net/outMessage';
 import { Store } from '../player/store';
 
 const KILLS = 6;
-const COUNTS = 999;
+const COUNTS_TYPE = 999;
 const SERVER = path.join(import.meta.dirname, '../testing/countingServer.ts');
 
 let folder: string;
@@ -31,9 +31,9 @@ async function start(): Promise<string> {
 }
 
 async function kill(): Promise<void> {
-  const dead = new Promise((next) => child.once('exit', next));
+  const exited = new Promise((resolve) => child.once('exit', resolve));
   child.kill('SIGKILL');
-  await dead;
+  await exited;
 }
 
 it('a killed server loses no confirmed request, and executes none twice', async () => {
@@ -45,7 +45,7 @@ it('a killed server loses no confirmed request, and executes none twice', async 
   });
   const sent: number[] = [];
   const answered: number[] = [];
-  const flood = setInterval(() => {
+  const sendTimer = setInterval(() => {
     const message = OutMessage.fromPool().formatForLogicMessage('add');
     message.writeInt(sent.length);
     sent.push(sent.length);
@@ -56,14 +56,14 @@ it('a killed server loses no confirmed request, and executes none twice', async 
     net.connectToServer(await start());
     const before = answered.length;
     await expect.poll(() => answered.length).toBeGreaterThan(before + 20);
-    await new Promise((next) => setTimeout(next, Math.random() * 20));
+    await new Promise((resolve) => setTimeout(resolve, Math.random() * 20));
     await kill();
     const store = new Store(folder);
-    const kept = new Map(store.cellsOf(1).map(([, number, times]) => [number, times]));
+    const storedCounts = new Map(store.cellsOf(1).map(([, number, times]) => [number, times]));
     store.close();
-    expect(answered.filter((number) => kept.get(number) !== '1')).toEqual([]);
+    expect(answered.filter((number) => storedCounts.get(number) !== '1')).toEqual([]);
   }
-  clearInterval(flood);
+  clearInterval(sendTimer);
   net.connectToServer(await start());
   await expect.poll(() => answered.length).toBe(sent.length);
   net.dispose();
@@ -71,7 +71,7 @@ it('a killed server loses no confirmed request, and executes none twice', async 
   await kill();
 
   const store = new Store(folder);
-  const all = store.cellsOf(1).filter(([type]) => type === COUNTS);
+  const counts = store.cellsOf(1).filter(([type]) => type === COUNTS_TYPE);
   store.close();
-  expect(all.map(([, number, times]) => [number, times])).toEqual(sent.map((number) => [number, '1']));
+  expect(counts.map(([, number, times]) => [number, times])).toEqual(sent.map((number) => [number, '1']));
 });

@@ -57,12 +57,12 @@ it('raises the levels of old camps once, even if the schema version or the whole
   store = new Store(folder);
   // Records for the least power are deleted for later levels, because they are out of reach now.
   const records = [9, 15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
-  expect(records.map((all) => all!.minForcePassInfo.length)).toEqual([1, 0, 0]);
+  expect(records.map((expected) => expected!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
-  const whole = fs.readFileSync(file);
+  const intact = fs.readFileSync(file);
   // Both versions in the file header are corrupt or lost, as in an SQL dump.
-  for (const head of [whole.with(63, 0), whole.with(71, 0), whole.with(63, 0).with(71, 0)]) {
-    fs.writeFileSync(file, head);
+  for (const corruptFile of [intact.with(63, 0), intact.with(71, 0), intact.with(63, 0).with(71, 0)]) {
+    fs.writeFileSync(file, corruptFile);
     store = new Store(folder);
     expect(store.cellsOf(uid).map(([, , value]) => JSON.parse(value))).toEqual([
       { campLevel: 30 },
@@ -126,7 +126,7 @@ it('errors about a full disk name the file', () => {
 });
 
 /** Returns all data of the player "veteran". */
-const known = (store: Store): unknown => [
+const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),
   store.cellsOf(1),
   store.shared('friends', 1),
@@ -134,29 +134,29 @@ const known = (store: Store): unknown => [
 
 it('a corrupt file is replaced by its backup, and refused without one', () => {
   placeFirstSave(folder);
-  const whole = fs.readFileSync(file);
-  const damages: Record<string, Buffer> = {
+  const intact = fs.readFileSync(file);
+  const corruptFiles: Record<string, Buffer> = {
     'a hole in the middle': Buffer.concat([
-      whole.subarray(0, 50_000),
+      intact.subarray(0, 50_000),
       Buffer.alloc(20_000),
-      whole.subarray(70_000),
+      intact.subarray(70_000),
     ]),
-    'no end': whole.subarray(0, 70_000),
+    'no end': intact.subarray(0, 70_000),
     'another file': Buffer.from('hello '.repeat(1000)),
   };
-  for (const [name, bytes] of Object.entries(damages)) {
+  for (const [name, bytes] of Object.entries(corruptFiles)) {
     fs.writeFileSync(file, bytes);
     expect(() => new Store(folder), name).toThrow(`${file} is corrupt`);
   }
-  fs.writeFileSync(file, whole);
+  fs.writeFileSync(file, intact);
   const before = new Store(folder);
-  const all = known(before);
+  const expected = getVeteranData(before);
   before.backUp(0);
   before.close();
-  for (const [name, bytes] of Object.entries({ ...damages, 'an empty file': Buffer.alloc(0) })) {
+  for (const [name, bytes] of Object.entries({ ...corruptFiles, 'an empty file': Buffer.alloc(0) })) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
-    expect(known(store), name).toEqual(all);
+    expect(getVeteranData(store), name).toEqual(expected);
     expect(fs.readFileSync(`${file}-damaged`), name).toEqual(bytes);
     store.backUp(0);
     store.close();
@@ -182,41 +182,43 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
       for (const i of players.keys()) store.saveProfile(i + 1, players[59 - i] + suffix, { day: 1 });
   });
   store.close();
-  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  const costs: number[] = [];
-  for (let start = 4096; start < whole.length; start += 4096) {
-    fs.writeFileSync(file, Buffer.from(whole).fill(0, start, start + 4096));
+  const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  const lostChanges: number[] = [];
+  for (let start = 4096; start < intact.length; start += 4096) {
+    fs.writeFileSync(file, Buffer.from(intact).fill(0, start, start + 4096));
     fs.writeFileSync(`${file}-copy`, copy);
     store = new Store(folder);
     let lost = 0;
     for (const [i, name] of players.entries()) {
       expect(store.findPlayer(name, 1)).toMatchObject({ uid: i + 1, nickname: players[59 - i] });
-      const kept = store.cellsOf(i + 1);
-      lost += kept.filter(([, id, value]) => value === '"old"' || id === 7).length;
-      lost += cells.length - 1 - kept.filter(([, id]) => id !== 7).length;
+      const storedCells = store.cellsOf(i + 1);
+      lost += storedCells.filter(([, id, value]) => value === '"old"' || id === 7).length;
+      lost += cells.length - 1 - storedCells.filter(([, id]) => id !== 7).length;
     }
-    costs.push(lost);
+    lostChanges.push(lost);
     store.close();
   }
   // Only the loss of the root page loses all changes.
-  expect(costs.filter((lost) => lost > 300)).toHaveLength(1);
-  expect(costs.filter((lost) => lost > 0).length).toBeGreaterThan(5);
+  expect(lostChanges.filter((lost) => lost > 300)).toHaveLength(1);
+  expect(lostChanges.filter((lost) => lost > 0).length).toBeGreaterThan(5);
 });
 
 it('a corrupt byte in the header, or a truncated last page, loses nothing', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
-  const all = known(before);
+  const expected = getVeteranData(before);
   before.backUp(0);
   before.close();
-  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
   // Bytes of the SQLite header: signature, page size, file format, schema format, text encoding and both versions.
-  const damages = [0, 17, 18, 19, 47, 59, 60, 63, 71].map((at) => whole.with(at, whole[at] ^ 4));
-  for (const bytes of [...damages, whole.subarray(0, -1000)]) {
+  const corruptFiles = [0, 17, 18, 19, 47, 59, 60, 63, 71].map((offset) =>
+    intact.with(offset, intact[offset] ^ 4),
+  );
+  for (const bytes of [...corruptFiles, intact.subarray(0, -1000)]) {
     fs.writeFileSync(file, bytes);
     fs.writeFileSync(`${file}-copy`, copy);
     const store = new Store(folder);
-    expect(known(store)).toEqual(all);
+    expect(getVeteranData(store)).toEqual(expected);
     store.saveShared('test', 1, 1);
     store.close();
   }
@@ -230,12 +232,12 @@ it("a corrupt character in a name doesn't lock out the player", () => {
   store.backUp(0);
   store.saveProfile(2, 'paid for', {});
   store.close();
-  const [whole, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  let places = 0;
+  const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
+  let occurrences = 0;
   for (const name of [account, nickname])
-    for (let at = whole.indexOf(name); at >= 0; at = whole.indexOf(name, at + 1)) {
-      places++;
-      fs.writeFileSync(file, whole.with(at + 7, whole[at + 7] ^ 1));
+    for (let offset = intact.indexOf(name); offset >= 0; offset = intact.indexOf(name, offset + 1)) {
+      occurrences++;
+      fs.writeFileSync(file, intact.with(offset + 7, intact[offset + 7] ^ 1));
       fs.writeFileSync(`${file}-copy`, copy);
       store = new Store(folder);
       store.backUp(1);
@@ -244,13 +246,13 @@ it("a corrupt character in a name doesn't lock out the player", () => {
       expect(fs.readFileSync(`${file}-copy-before`)).toEqual(copy);
       store.close();
     }
-  expect(places).toBe(4);
+  expect(occurrences).toBe(4);
 });
 
 it('a backup that is copied over the file after a crash is used without the old log', () => {
   placeFirstSave(folder);
   let store = new Store(folder);
-  const all = known(store);
+  const expected = getVeteranData(store);
   store.backUp(0);
   store.close();
   const backup = fs.readFileSync(`${file}-copy`);
@@ -266,7 +268,7 @@ it('a backup that is copied over the file after a crash is used without the old 
   store.close();
   fs.writeFileSync(crashed, backup);
   store = new Store(path.dirname(crashed));
-  expect(known(store)).toEqual(all);
+  expect(getVeteranData(store)).toEqual(expected);
   expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
   store.close();
 });
@@ -274,12 +276,12 @@ it('a backup that is copied over the file after a crash is used without the old 
 it('a few lost bytes are restored from the backup', () => {
   placeFirstSave(folder);
   const before = new Store(folder);
-  const all = known(before);
+  const expected = getVeteranData(before);
   before.backUp(0);
   before.close();
   const bytes = fs.readFileSync(file, 'latin1');
-  const holes = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
-  fs.writeFileSync(file, holes, 'latin1');
+  const corruptText = bytes.replace(/"(heroStar|headPortrait|since)"/g, (word) => '\0'.repeat(word.length));
+  fs.writeFileSync(file, corruptText, 'latin1');
   // While the disk is full, the repair and the backup are postponed.
   const full = vi.spyOn(fs, 'copyFileSync').mockImplementation(() => {
     throw Object.assign(new Error('no space left on device'), { syscall: 'copyfile' });
@@ -289,13 +291,13 @@ it('a few lost bytes are restored from the backup', () => {
   store.close();
   full.mockRestore();
   store = new Store(folder);
-  expect(known(store)).toEqual(all);
+  expect(getVeteranData(store)).toEqual(expected);
   store.close();
   // Without a backup, corrupt values stay, but don't affect other players.
-  fs.writeFileSync(file, holes, 'latin1');
+  fs.writeFileSync(file, corruptText, 'latin1');
   fs.rmSync(`${file}-copy`);
   store = new Store(folder);
-  expect(() => known(store)).toThrow(SyntaxError);
+  expect(() => getVeteranData(store)).toThrow(SyntaxError);
   store.close();
 });
 
@@ -321,12 +323,12 @@ it('a value that became corrupt before an update is restored from the backup, an
   store.close();
   const [old, copy] = [file, `${file}-copy`].map((each) => fs.readFileSync(each));
   store = new Store(folder);
-  const lifted = read(store);
-  expect(lifted).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
+  const migrated = read(store);
+  expect(migrated).toEqual(['{"campLevel":156}', '{"campLevel":60}', '6']);
   // On the day of the update, the backup still has the old schema.
-  write(store, lifted.map(damage));
+  write(store, migrated.map(damage));
   store.backUp(DateUtil.getLocalDayStartTime(Clock.now()));
-  expect(read(store)).toEqual(lifted);
+  expect(read(store)).toEqual(migrated);
   store.close();
   for (const hasCopy of [true, false])
     for (const i of texts.keys()) {
@@ -337,7 +339,7 @@ it('a value that became corrupt before an update is restored from the backup, an
       before.close();
       if (hasCopy) fs.writeFileSync(`${file}-copy`, copy);
       store = new Store(folder);
-      expect(read(store)[i]).toBe(hasCopy ? lifted[i] : damage(texts[i]));
+      expect(read(store)[i]).toBe(hasCopy ? migrated[i] : damage(texts[i]));
       store.close();
     }
 });
@@ -345,16 +347,16 @@ it('a value that became corrupt before an update is restored from the backup, an
 it('finds all players in an incomplete copy whose index is out of date', () => {
   placeFirstSave(folder);
   new Store(folder).close();
-  const half = fs.readFileSync(file);
+  const oldFile = fs.readFileSync(file);
   let store = new Store(folder);
   const { rootpage } = store.db.get<{ rootpage: number }>(
     "SELECT rootpage FROM sqlite_schema WHERE name = 'sqlite_autoindex_players_2'",
   )!;
   const uid = store.createPlayer('late', 1, 'late', 0);
   store.close();
-  const whole = fs.readFileSync(file);
-  half.copy(whole, (rootpage - 1) * 4096, (rootpage - 1) * 4096, rootpage * 4096);
-  fs.writeFileSync(file, whole);
+  const intact = fs.readFileSync(file);
+  oldFile.copy(intact, (rootpage - 1) * 4096, (rootpage - 1) * 4096, rootpage * 4096);
+  fs.writeFileSync(file, intact);
   store = new Store(folder);
   expect(store.findPlayer('late', 1)?.uid).toBe(uid);
   store.close();

@@ -37,7 +37,7 @@ afterAll(() => {
   setQuiet(false);
 });
 
-const everything = (): string => {
+const getState = (): string => {
   const { player, game: world } = game;
   return JSON.stringify([
     player.allCells(),
@@ -47,7 +47,7 @@ const everything = (): string => {
   ]);
 };
 
-const bad: [name: Name, request: object][] = [
+const invalidRequests: [name: Name, request: object][] = [
   // Invalid counts
   ...[0, -1, HUGE, -HUGE].map((buyNum): [Name, object] => ['ShopBuy', { shopItemId: 201, buyNum }]),
   ['HandleFriendGift', { batchFlag: 0, opFlag: 0, userId: 1.5 }],
@@ -107,29 +107,29 @@ const bad: [name: Name, request: object][] = [
   ['IllustratedHandbookTakeTotalStarReward', {}],
 ];
 
-it.each(bad)('%s %j is refused and changes nothing', (name, request) => {
-  const before = everything();
+it.each(invalidRequests)('%s %j is refused and changes nothing', (name, request) => {
+  const before = getState();
   expect(game.ask(name, request).result).toBeLessThan(0);
-  expect(everything()).toBe(before);
+  expect(getState()).toBe(before);
 });
 
 it('opens only a positive integer number of chests that the player owns', () => {
-  const open = (count: number): number => {
+  const openChests = (count: number): number => {
     const body = new ByteWriter().writeInt(1).writeInt(count).toBytes();
     return new ByteReader(game.send({ channel: 0, key: 0, id: '3_4', body }).at(-1)!.body).readInt();
   };
-  const before = everything();
-  expect([0, -1, 6, HUGE].map(open).every((result) => result < 0)).toBe(true);
-  expect(everything()).toBe(before);
-  expect(open(5)).toBe(0);
+  const before = getState();
+  expect([0, -1, 6, HUGE].map(openChests).every((result) => result < 0)).toBe(true);
+  expect(getState()).toBe(before);
+  expect(openChests(5)).toBe(0);
 });
 
 it('a retried request gets the same reply, but is executed once', () => {
   const { id, channel } = protocol.ShopBuy;
   const body = new ByteWriter().writeInt(201).writeInt(2).toBytes();
   const buy = (): Uint8Array => game.send({ channel, key: 4711, id, body }).at(-1)!.body;
-  const answer = buy();
-  const before = everything();
-  expect(buy()).toEqual(answer);
-  expect(everything()).toBe(before);
+  const reply = buy();
+  const before = getState();
+  expect(buy()).toEqual(reply);
+  expect(getState()).toBe(before);
 });

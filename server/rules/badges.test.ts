@@ -26,8 +26,8 @@ afterAll(() => client.stop());
 /** Number of levels to play. Every third one starts a new day. */
 const STEPS = 60;
 /** Money, materials for all camps, an equipment item and a gem. */
-const RICHES = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:105:500#10:15:1#11:11:1';
-const MOST_ROUNDS = 40;
+const ITEMS = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:105:500#10:15:1#11:11:1';
+const MAX_ROUNDS = 40;
 
 it('shown badges lead to actions that the server grants, through 60 levels', () => {
   const leaves = allLeaves();
@@ -44,20 +44,21 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
       )
     );
   };
-  const tellLies = (step: number): void => {
+  const checkBadges = (step: number): void => {
     for (const leaf of leaves) {
       const { name, item } = leaf;
-      const truth = shouldBeLit(leaf);
-      if (truth !== isLit(name, item)) faults.push(`level ${step}: ${name} ${item ?? ''} should be ${truth}`);
+      const expected = shouldBeLit(leaf);
+      if (expected !== isLit(name, item))
+        faults.push(`level ${step}: ${name} ${item ?? ''} should be ${expected}`);
     }
   };
   for (let level = 0; level <= STEPS; level++) {
     game.change((context) => {
       context.player.set(Level.passed, level);
-      grant(context, RICHES);
+      grant(context, ITEMS);
     });
     client.wait(level % 3 === 2 ? DAY_MS : 0);
-    tellLies(level);
+    checkBadges(level);
     for (const { name, item } of leaves) {
       if (!isLit(name, item)) continue;
       client.refused.length = 0;
@@ -66,25 +67,25 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
       if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
     }
     client.wait();
-    tellLies(level);
+    checkBadges(level);
   }
   expect(faults).toEqual([]);
 
   // Use up tools and tower tickets, because their badges only disappear then.
-  const used = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
+  const usedItems = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
   const useUp = (): void =>
     game.change((context) => {
-      for (const [type, id] of used.split('#').map((text) => text.split(':').map(Number)))
+      for (const [type, id] of usedItems.split('#').map((text) => text.split(':').map(Number)))
         if (countOf(context.player, type, id) > 0)
           pay(context, `${type}:${id}:${countOf(context.player, type, id)}`);
     });
-  const lit = () => leaves.filter(({ name, item }) => isLit(name, item));
-  for (let round = 0; round < MOST_ROUNDS && lit().length > 0; round++) {
-    for (const { name, item } of lit()) PRESSES[name](item ?? 0);
+  const getShownBadges = () => leaves.filter(({ name, item }) => isLit(name, item));
+  for (let round = 0; round < MAX_ROUNDS && getShownBadges().length > 0; round++) {
+    for (const { name, item } of getShownBadges()) PRESSES[name](item ?? 0);
     useUp();
     client.wait();
   }
-  expect(lit().map(({ name }) => name)).toEqual([]);
+  expect(getShownBadges().map(({ name }) => name)).toEqual([]);
 });
 
 it('a screen unlocks together with its first page, and all badge IDs exist', () => {
@@ -93,12 +94,12 @@ it('a screen unlocks together with its first page, and all badge IDs exist', () 
   const hosts = new Set(
     moduleTable.flatMap(({ parent }) => (parent && parent !== ModuleId.Lobby ? parent : [])),
   );
-  const late = [...hosts].flatMap((host) => {
+  const lateScreens = [...hosts].flatMap((host) => {
     const first = moduleTable.find(({ parent }) => parent === host)!;
     return levelOf(first.id) > levelOf(host) ? `${first.name} opens later than its screen` : [];
   });
-  const unknown = ModuleOpenData.getAllModuleList().flatMap(({ redId }) =>
+  const unknownBadges = ModuleOpenData.getAllModuleList().flatMap(({ redId }) =>
     redId && !(redId in badges) ? `${redId} is no badge` : [],
   );
-  expect([...late, ...unknown]).toEqual([]);
+  expect([...lateScreens, ...unknownBadges]).toEqual([]);
 });

@@ -41,7 +41,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Returns all economy values that screens show. */
-function purse(): string {
+function getEconomyValues(): string {
   const research = serviceOf('FurnaceService');
   return JSON.stringify([
     [1, 2, 3, 4].map((id) => serviceOf('AdventureService').getHouseMinuteResOutput(id)),
@@ -55,18 +55,18 @@ function purse(): string {
   ]);
 }
 /** Returns all values that a bonus can change. */
-const numbers = (): string =>
-  JSON.stringify([createCampInfo(game.player), researchRulesOf(game.player)]) + purse();
+const getAllValues = (): string =>
+  JSON.stringify([createCampInfo(game.player), researchRulesOf(game.player)]) + getEconomyValues();
 
 /** A step that adds a bonus. `forPurse` requires that it changes the economy, even if it also strengthens heroes. */
 type Step = [name: string, raise: (context: TransactionContext) => void, forPurse?: boolean];
-const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const oneTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 
 /** All sources of bonuses, level by level. */
 const steps = (): Step[] => [
   ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
-    upTo(splitList(costTime).length).map(
+    oneTo(splitList(costTime).length).map(
       (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.at(id), level)],
     ),
   ),
@@ -81,7 +81,7 @@ const steps = (): Step[] => [
     ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(Global.handbookTier, id)],
   ),
   ...rowsOf('barGuestSetting').flatMap(({ id, ani, maxLevel }) =>
-    upTo(maxLevel)
+    oneTo(maxLevel)
       .slice(1)
       .map(
         (level): Step => [
@@ -100,14 +100,14 @@ const steps = (): Step[] => [
       ({ player, now }) => player.set(Buffs.at(id), { mId: id, expiredTime: now + 1e9 }),
     ],
   ),
-  ...upTo(2).map(
+  ...oneTo(2).map(
     (id): Step => [
       `card ${id}`,
       ({ player, now }) => player.set(PaidCards.at(id), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
       true,
     ],
   ),
-  ...upTo(HOUSE).map(
+  ...oneTo(HOUSE).map(
     (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.at(id), { campLevel: 100 })],
   ),
   ...rowsOf('towerUnlockSetting')
@@ -141,45 +141,47 @@ const steps = (): Step[] => [
 ];
 
 it('every bonus changes a value, and the public power', () => {
-  const team = upTo(5).map((career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id);
+  const team = oneTo(5).map(
+    (career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id,
+  );
   game.change((context) => {
     context.player.set(Level.passed, 60);
     for (const id of team) grant(context, `6:${id}:1`);
-    for (const id of upTo(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
+    for (const id of oneTo(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
     for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.at(id), null);
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');
-  const idle: string[] = [];
+  const ineffective: string[] = [];
   for (const [name, raise, forPurse] of steps()) {
-    const seen = forPurse ? purse : numbers;
-    const before = seen();
+    const getValues = forPurse ? getEconomyValues : getAllValues;
+    const before = getValues();
     game.change(raise);
-    if (seen() === before) idle.push(name);
+    if (getValues() === before) ineffective.push(name);
     const power = team.reduce((sum, id) => sum + heroStrength(game.player, id).power, 0);
-    if (game.player.profile.power !== power) idle.push(`${name}: stored power`);
+    if (game.player.profile.power !== power) ineffective.push(`${name}: stored power`);
   }
-  expect(idle).toEqual([]);
+  expect(ineffective).toEqual([]);
 });
 
 it('team bonuses of stars apply to every hero in the team', () => {
   const rows = rowsOf('heroBasicSetting');
-  const idle = rows.flatMap(({ id, lineupAttribute }) => {
-    const mate = rows.find((row) => row.id !== id)!.id;
+  const ineffective = rows.flatMap(({ id, lineupAttribute }) => {
+    const teammate = rows.find((row) => row.id !== id)!.id;
     const strengthAt = (heroStar: number): string => {
       game.change(({ player }) => {
-        player.set(Heroes.at(mate), { mId: mate, heroStar: 1, heroPiece: 0, force: 0 });
+        player.set(Heroes.at(teammate), { mId: teammate, heroStar: 1, heroPiece: 0, force: 0 });
         player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
-        player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id, mate] });
+        player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id, teammate] });
       });
-      return JSON.stringify(heroStrength(game.player, mate));
+      return JSON.stringify(heroStrength(game.player, teammate));
     };
     const stars = splitList(lineupAttribute).map((entry) => Number(entry.split(':')[0]));
     return stars
       .filter((star) => strengthAt(star) === strengthAt(star - 1))
       .map((star) => `${id} star ${star}`);
   });
-  expect(idle).toEqual([]);
+  expect(ineffective).toEqual([]);
 });
 
 it('the next star has exactly the effect that its screen shows', () => {
@@ -187,28 +189,28 @@ it('the next star has exactly the effect that its screen shows', () => {
     ({ heroQuality }) => HeroData.getHeroMaxStarNum(heroQuality) >= 20,
   )!;
   const heroes = serviceOf('HeroService');
-  const broken = upTo(20).filter((heroStar) => {
+  const wrongStars = oneTo(20).filter((heroStar) => {
     const promised = heroes.previewHero(id, { star: heroStar, gId: id })!;
-    const told = JSON.stringify([promised.attrMap, promised.power]);
+    const promisedText = JSON.stringify([promised.attrMap, promised.power]);
     game.change(({ player }) => {
       player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
       player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id] });
     });
     const { attrMap, power } = heroes.getHeroInfoById(id)!;
-    return heroStar > 1 && told !== JSON.stringify([attrMap, power]);
+    return heroStar > 1 && promisedText !== JSON.stringify([attrMap, power]);
   });
-  expect(broken).toEqual([]);
+  expect(wrongStars).toEqual([]);
 });
 
 it('skills that heroes learn with their stars are new to them', () => {
-  const known = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
-    const own = splitNumbers(RoleData.getRoleCfg(soldierType)!.skillId);
-    const later = splitList(skillId).map((entry) => entry.split(':').map(Number));
-    return later
-      .filter(([star, skill]) => star > 1 && own.includes(skill))
+  const duplicates = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
+    const initialSkills = splitNumbers(RoleData.getRoleCfg(soldierType)!.skillId);
+    const starSkills = splitList(skillId).map((entry) => entry.split(':').map(Number));
+    return starSkills
+      .filter(([star, skill]) => star > 1 && initialSkills.includes(skill))
       .map(([star]) => `${id} star ${star}`);
   });
-  expect(known).toEqual([]);
+  expect(duplicates).toEqual([]);
 });
 
 it('announcements also appear in the chat', () => {
@@ -218,10 +220,10 @@ it('announcements also appear in the chat', () => {
 });
 
 it('a player with a corrupt team keeps the old power, and can continue', () => {
-  const { uid, ask, restart, close, game: begun } = testGame();
+  const { uid, ask, restart, close, game: runningGame } = testGame();
   const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
   store('a');
-  begun.store.saveCell(uid, Teams.type, 0, '{"heroIdList":');
+  runningGame.store.saveCell(uid, Teams.type, 0, '{"heroIdList":');
   restart();
   expect(store('b')).toEqual({ result: 0 });
   close();

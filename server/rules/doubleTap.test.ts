@@ -20,11 +20,11 @@ import { sendMail } from './common/mail';
 
 const FRAME_MS = 16;
 /** Frames between two quick taps. */
-const QUICK = 8;
+const QUICK_TAP_FRAMES = 8;
 /** Frames until a slow animation may have moved something below the pointer. */
-const LATER = 90;
+const SETTLED_FRAMES = 90;
 /** Number of friends, applicants and mails. */
-const FEW = 9;
+const LIST_LENGTH = 9;
 
 const { stage } = LayerManager.instance;
 let game: ReturnType<typeof testGame>;
@@ -34,9 +34,9 @@ beforeAll(() => {
   game = testGame();
   game.change(playerSetups.late);
   game.change(({ player, now }) => {
-    for (let i = 0; i < FEW; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
+    for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
   });
-  meetPeople('old');
+  addFriendsAndApplicants('old');
   client = startClient(game);
   openScreens(game);
   Object.assign(stage, { width: 640, height: 1136 });
@@ -46,14 +46,14 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Creates players, some of whom become friends, while the others stay applicants. */
-function meetPeople(name: string): void {
-  for (let i = 0; i < 2 * FEW; i++) {
+function addFriendsAndApplicants(name: string): void {
+  for (let i = 0; i < 2 * LIST_LENGTH; i++) {
     const other = game.join(`${name} ${i}`);
     other.ask('FriendOperate', { userId: game.uid, opType: 1 });
-    if (i < FEW) game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: other.uid });
+    if (i < LIST_LENGTH) game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: other.uid });
   }
 }
-function pass(frames: number): void {
+function advanceFrames(frames: number): void {
   for (let frame = 0; frame < frames; frame++) {
     now += FRAME_MS;
     Clock.move(FRAME_MS);
@@ -63,20 +63,21 @@ function pass(frames: number): void {
   }
 }
 
-interface Sight {
+interface Target {
   button: unknown;
   /** Text without numbers, because prices change. */
   words: string;
 }
-function lookAt(x: number, y: number): Sight {
+function findTarget(x: number, y: number): Target {
   let node: Node | null = stage.hitTest(x, y);
   while (node && !node.has(PointerType.CLICK)) node = node.parent;
   const button = node?.owner;
   const texts = button instanceof UIObject ? [...seenIn(button)].map(({ text }) => text ?? '') : [];
   return { button, words: texts.join(' ').replace(/[\d.,/]+/g, '') };
 }
-const isKin = (request: string, other = ''): boolean => request.split(' ')[0] === other.split(' ')[0];
-const isSame = (a: Sight, b: Sight): boolean => a.button === b.button && a.words === b.words;
+const isSameRequestType = (request: string, other = ''): boolean =>
+  request.split(' ')[0] === other.split(' ')[0];
+const isSame = (a: Target, b: Target): boolean => a.button === b.button && a.words === b.words;
 
 it('a second tap at the same position buys, closes or changes nothing else', () => {
   const faults: string[] = [];
@@ -86,43 +87,43 @@ it('a second tap at the same position buys, closes or changes nothing else', () 
     (name, { node }) => {
       const area = node.getStageRect();
       const [x, y] = [area.x + area.width / 2, area.y + area.height / 2];
-      pass(LATER);
-      const first = lookAt(x, y);
-      const asked: string[] = [];
+      advanceFrames(SETTLED_FRAMES);
+      const first = findTarget(x, y);
+      const sentRequests: string[] = [];
       const tap = (when = ''): void => {
-        const sight = lookAt(x, y);
+        const target = findTarget(x, y);
         const before = goodsOf(game.player);
         const open = [...GameModuleMgr.me.getModuleList()];
         client.sent.length = 0;
         stage.pointer.press(x, y);
         stage.pointer.release(x, y);
         const requests = client.sent.map(({ id, body }) => `${id} ${body}`);
-        if (!when) asked.push(...requests);
+        if (!when) sentRequests.push(...requests);
         // Requests for several entries may be repeated.
-        const kin = asked.filter((one) => isKin(one, requests[0]));
-        if (kin.length === 1 && kin[0] !== requests[0])
-          faults.push(`${name}: a tap ${when} asks the same for another record`);
-        if (isSame(sight, first)) return;
+        const sameType = sentRequests.filter((one) => isSameRequestType(one, requests[0]));
+        if (sameType.length === 1 && sameType[0] !== requests[0])
+          faults.push(`${name}: a tap ${when} sends the same request for another entry`);
+        if (isSame(target, first)) return;
         const paid = changes(before, goodsOf(game.player), -1);
-        if (paid) faults.push(`${name}: a tap ${when} pays ${paid} for "${sight.words}"`);
+        if (paid) faults.push(`${name}: a tap ${when} pays ${paid} for "${target.words}"`);
         const closed = open.filter((id) => !GameModuleMgr.me.isOpen(id));
         if (closed.length > 0) faults.push(`${name}: a tap ${when} closes ${closed}`);
       };
       client.late(
         () => {
           tap();
-          pass(QUICK);
-          tap('before the answer');
+          advanceFrames(QUICK_TAP_FRAMES);
+          tap('before the response');
         },
         () => {},
       );
-      pass(1);
-      tap('after the answer');
-      for (let frame = 0, last = first; frame < LATER; frame++) {
-        pass(1);
-        const sight = lookAt(x, y);
-        if (!isSame(sight, last)) tap('as soon as something else lies there');
-        last = sight;
+      advanceFrames(1);
+      tap('after the response');
+      for (let frame = 0, last = first; frame < SETTLED_FRAMES; frame++) {
+        advanceFrames(1);
+        const target = findTarget(x, y);
+        if (!isSame(target, last)) tap('as soon as something else is there');
+        last = target;
       }
     },
   );
@@ -130,7 +131,7 @@ it('a second tap at the same position buys, closes or changes nothing else', () 
 });
 
 it('two taps on the first row of a list change one entry, and the next one can be tapped soon', () => {
-  meetPeople('new');
+  addFriendsAndApplicants('new');
   const outpost = Outposts.at(1);
   game.change(({ player }) => player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} }));
   const rows: [FeatureId, unknown, (ui: any) => UIObject][] = [
@@ -140,47 +141,47 @@ it('two taps on the first row of a list change one entry, and the next one can b
   const requests = rows.map(([id, data, rowIn]) => {
     GameModuleMgr.me.closeModuleAll();
     GameModuleMgr.me.openUntyped(id, data);
-    pass(LATER);
+    advanceFrames(SETTLED_FRAMES);
     client.sent.length = 0;
     const area = rowIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui).node.getStageRect();
-    const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
+    const point: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
     const tap = (): void => {
-      stage.pointer.press(...at);
-      stage.pointer.release(...at);
+      stage.pointer.press(...point);
+      stage.pointer.release(...point);
     };
-    const counts = [QUICK, LATER, QUICK].map((frames) => {
+    const counts = [QUICK_TAP_FRAMES, SETTLED_FRAMES, QUICK_TAP_FRAMES].map((frames) => {
       tap();
-      pass(frames);
+      advanceFrames(frames);
       return client.sent.length;
     });
-    pass(LATER);
+    advanceFrames(SETTLED_FRAMES);
     // The response arrives while the pointer is down.
     client.late(
       () => {
         tap();
-        stage.pointer.press(...at);
+        stage.pointer.press(...point);
       },
       () => {},
     );
-    stage.pointer.release(...at);
+    stage.pointer.release(...point);
     return [...counts, client.sent.length];
   });
   expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
 });
 
-/** Updates data while the pointer is down on a row. */
+/** Taps a row, and updates data while the pointer is down. */
 function pressDuring(row: any, news: () => void): void {
   const area = row.node.getStageRect();
-  const at: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
-  stage.pointer.press(...at);
+  const point: [number, number] = [area.x + area.width / 2, area.y + area.height / 2];
+  stage.pointer.press(...point);
   news();
-  stage.pointer.release(...at);
+  stage.pointer.release(...point);
 }
 
 it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, 1);
-  pass(LATER);
+  advanceFrames(SETTLED_FRAMES);
   const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.BattleRogueSkill)!.cntlr!;
   pressDuring(ui.list.children[0], () =>
     serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO'),
@@ -192,7 +193,7 @@ it('tapping a team works while the server updates the teams', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   GameModuleMgr.me.openModule(ModuleId.Hero);
-  pass(LATER);
+  advanceFrames(SETTLED_FRAMES);
   const { list_team } = GameModuleMgr.me.getModule<any>(ModuleId.Hero)!.cntlr!.ui;
   const team = Teams.at(1);
   pressDuring(list_team.children[1], () => {

@@ -140,9 +140,9 @@ const withCell =
   ({ player }) =>
     player.set<unknown>(cell, value);
 const both =
-  (...all: Work[]): Work =>
+  (...works: Work[]): Work =>
   (context) => {
-    for (const each of all) each(context);
+    for (const each of works) each(context);
   };
 
 const TEAM = [101, 201, 301, 401, 501];
@@ -587,9 +587,9 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
 
 /** Prints total, daily and monthly counters in one line if they change equally. */
 function printChanges(changes: readonly Change[]): string[] {
-  const known = new Map(changes.map((change) => [change.name, change]));
+  const changesByName = new Map(changes.map((change) => [change.name, change]));
   const growthOf = (type: number): number => {
-    const { before, after } = known.get(`TaskProgress:${type}`) ?? {};
+    const { before, after } = changesByName.get(`TaskProgress:${type}`) ?? {};
     return Number(after) - Number(before);
   };
   return changes.flatMap(({ name, before, after }) => {

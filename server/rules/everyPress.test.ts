@@ -54,55 +54,55 @@ import { isOpen } from './common/modules';
 
 type Name = (typeof moduleTable)[number]['name'];
 /** Screens that can't be opened by taps, with the reason. */
-const ELSEWHERE: Partial<Record<Name, string>> = {
-  HeroTactics: 'tactics have a page beside the equipment',
-  HeroRebirth: 'no server gives levels back yet',
+const NOT_REACHABLE: Partial<Record<Name, string>> = {
+  HeroTactics: 'tactics have a page next to the equipment',
+  HeroRebirth: 'not supported by the server yet',
   FullPanel: 'the frame of other screens',
-  CastleUnlockSkill: 'skills of the house come with its levels',
-  FurnaceSpeed: 'nobody can use an hourglass yet',
-  PropInformation: 'attributes explain themselves',
+  CastleUnlockSkill: 'skills of the house are unlocked by its level',
+  FurnaceSpeed: 'hourglasses have no use yet',
+  PropInformation: 'attributes are explained where they are shown',
   RogueSkillFetter: 'cards have no combinations yet',
-  GameNotice: 'the news come over the web',
+  GameNotice: 'needs announcements from the network',
   BattleResult: 'after a battle',
   PrivilegeCard: 'the speed of a battle leads to it',
-  ModuleOpen: 'comes by itself',
-  Strategy: 'comes by itself after a defeat',
-  WeeklyTargetScore: 'comes by itself with new points',
-  FashionBuy: 'only while the sale is on',
-  FashionSucc: 'with an outfit from that sale',
-  TacticsUpForamtion: 'only when every place has its tactic',
+  ModuleOpen: 'opens automatically',
+  Strategy: 'opens automatically after a defeat',
+  WeeklyTargetScore: 'opens automatically after new points',
+  FashionBuy: 'only during the sale',
+  FashionSucc: 'after buying a costume in that sale',
+  TacticsUpForamtion: 'only if every slot has a tactic',
 };
 /** Screens that display their rewards themselves. */
-const SHOW_IT: Name[] = ['Lottery', 'LotteryShow', 'LotteryTreasure', 'SoldierStore', 'MineCave'];
+const SELF_DISPLAYING: Name[] = ['Lottery', 'LotteryShow', 'LotteryTreasure', 'SoldierStore', 'MineCave'];
 /** On these screens the cost depends on the player's selection, so it can't be read from the button. */
-const CHOSEN = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|GemMerge)/;
+const SELECTION_SCREENS = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|GemMerge)/;
 /** Stamina, tower tickets and hero pieces, whose icons are part of the background image. */
-const PICTURED = new RegExp(`^(2:${Item.stamina}|2:${Item.towerTicket}|6:\\d+):`);
+const IMAGE_PRICES = new RegExp(`^(2:${Item.stamina}|2:${Item.towerTicket}|6:\\d+):`);
 /** These rewards come with a hero and aren't displayed separately. */
-const QUIET: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
+const UNDISPLAYED_REWARDS: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
 /** Buttons that may do nothing, with the reason. */
-const SILENT: Record<string, string> = {
-  'PlayerChic/btn_affirm': 'nothing else is chosen',
-  'FirstPay/btn_leftNew': 'its page is shown already',
-  'LevelGift/btn_gift0': 'it is chosen already',
+const IDLE_BUTTONS: Record<string, string> = {
+  'PlayerChic/btn_affirm': 'nothing else is selected',
+  'FirstPay/btn_leftNew': 'its page is already shown',
+  'LevelGift/btn_gift0': 'it is already selected',
   'LevelGift/list_gift/0': 'the item in it tells what it is',
   'LevelGift/list_gift/1': 'the item in it tells what it is',
-  'Friend/comp_friends/btn_give': 'everybody has a gift of today',
-  'Setting/btn_notice': 'the news are on their way',
-  'RoleRoot/sp_skill0': 'the place is free',
-  'Lobby/comp_top/comp_money1/btn_add': 'the shop is open already',
+  'Friend/comp_friends/btn_give': 'all friends already have a gift',
+  'Setting/btn_notice': 'the announcements are loading',
+  'RoleRoot/sp_skill0': 'the slot is empty',
+  'Lobby/comp_top/comp_money1/btn_add': 'the shop is already open',
 };
 /** More than one second. */
-const FRAMES_OF_A_CHECK = 80;
-const FAR = 4e12;
+const CHECK_FRAMES = 80;
+const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
-const TOP = 60;
+const LAST_LEVEL = 60;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const errors: string[] = [];
 const lists: BonusItem[][] = [];
-const fanfares: unknown[] = [];
+const announcements: unknown[] = [];
 beforeAll(() => {
   // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
@@ -114,11 +114,13 @@ beforeAll(() => {
     (title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title),
   );
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  const celebrate = PopupModuleMgr.me.showAnnouncement.bind(PopupModuleMgr.me) as (...how: unknown[]) => void;
+  const showAnnouncement = PopupModuleMgr.me.showAnnouncement.bind(PopupModuleMgr.me) as (
+    ...how: unknown[]
+  ) => void;
   vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation((window: unknown, data?: unknown) => {
     if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
-    else fanfares.push(window);
-    celebrate(window, data);
+    else announcements.push(window);
+    showAnnouncement(window, data);
   });
 });
 afterAll(() => {
@@ -129,7 +131,7 @@ afterAll(() => {
 function textOf(items: BonusItem[]): string {
   const sum = new Map<string, number>();
   for (const item of items)
-    if (!QUIET.includes(item.materialType))
+    if (!UNDISPLAYED_REWARDS.includes(item.materialType))
       sum.set(item.bonusKey(), (sum.get(item.bonusKey()) ?? 0) + item.count);
   return changes(new Map(), sum);
 }
@@ -141,60 +143,60 @@ function* faultsOf(
   press: () => void,
   watched = false,
 ): Generator<string> {
-  if (isOutside(button)) yield 'lies outside its screen';
+  if (isOutside(button)) yield 'is outside its screen';
   const price = priceShown(button);
   const before = goodsOf(game.player);
   const open = new Set(GameModuleMgr.me.getModuleList());
   const covers = coversNow();
-  for (const list of [errors, client.refused, lists, fanfares, questions]) list.length = 0;
+  for (const list of [errors, client.refused, lists, announcements, questions]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
   const isReady = isButton && !button.grayed;
-  const said = (): number => client.sent.length + client.tips.length + questions.length;
-  const [seen, heard, told] = [look(), said(), client.tips.length];
-  const asked = client.sent.length;
-  const isPressed = watched ? watchScreens() : null;
+  const countMessages = (): number => client.sent.length + client.tips.length + questions.length;
+  const [lookBefore, messagesBefore, tipsBefore] = [look(), countMessages(), client.tips.length];
+  const requestsBefore = client.sent.length;
+  const compareScreens = watched ? watchScreens() : null;
   press();
   // Check before clocks advance and heartbeats are sent.
-  const isSame = seen === look() && heard === said();
-  const outdated = isPressed?.(client.sent.length > asked);
+  const isSame = lookBefore === look() && messagesBefore === countMessages();
+  const findOutdated = compareScreens?.(client.sent.length > requestsBefore);
   client.wait();
-  yield* outdated?.() ?? [];
+  yield* findOutdated?.() ?? [];
   const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
-  if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
-  const refuses = client.tips.slice(told).find((tip) => /不足|用完|上限/.test(tip));
+  if (isButton && isSame && !opens && !IDLE_BUTTONS[name]) yield 'changes nothing';
+  const refuses = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
   const showsWay = !open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay);
-  if (isReady && (refuses || showsWay)) yield `looks ready, and says ${refuses ?? 'what lacks'}`;
-  for (const words of wrongWords()) yield `${words}: but there is something`;
+  if (isReady && (refuses || showsWay)) yield `looks enabled, but reports ${refuses ?? 'what is missing'}`;
+  for (const text of wrongWords()) yield `${text}: but there is something`;
   const after = goodsOf(game.player);
   yield* errors;
   if (client.refused.length > 0) yield `the server refuses ${client.refused}`;
   for (const id of GameModuleMgr.me.getModuleList())
     if (!open.has(id) && !isOpen(game.player, id))
-      yield `leads to ${ModuleOpenData.getInfoById(id)!.name}, which is closed`;
+      yield `opens ${ModuleOpenData.getInfoById(id)!.name}, which is locked`;
 
-  const won = changes(before, after);
+  const gained = changes(before, after);
   const shown = lists.map(textOf);
-  if (lists.length > 1) yield `${lists.length} windows for one reward`;
-  if (won !== shown.join() && !SHOW_IT.some((screen) => name.startsWith(`${screen}/`)))
-    yield `brings ${won}, but shows ${shown}`;
-  if (fanfares.length > 1) yield `${fanfares.length} celebrations at once`;
+  if (lists.length > 1) yield `opens ${lists.length} dialogs for one reward`;
+  if (gained !== shown.join() && !SELF_DISPLAYING.some((screen) => name.startsWith(`${screen}/`)))
+    yield `grants ${gained}, but shows ${shown}`;
+  if (announcements.length > 1) yield `opens ${announcements.length} announcements at once`;
 
   const paid = splitList(changes(before, after, -1))
-    .filter((part) => !PICTURED.test(part))
+    .filter((factor) => !IMAGE_PRICES.test(factor))
     .join('#');
-  if (paid && paid !== price && questions.length === 0 && !CHOSEN.test(name))
+  if (paid && paid !== price && questions.length === 0 && !SELECTION_SCREENS.test(name))
     yield `takes ${paid}, but shows ${price}`;
 
   if (coversNow().every((each) => covers.includes(each)) || isElsewhere()) return;
   const layers = (): number => coversNow().length + PanelManager.instance.panels.length;
   const all = layers();
   PanelManager.instance.back();
-  if (layers() !== all - 1) yield 'lays something over the screen, and "back" takes away more or nothing';
+  if (layers() !== all - 1) yield 'covers the screen, and "back" closes nothing or too much';
   press();
 }
 /** Opened screens with the data of each visit. */
-const reached = new Map<FeatureId, unknown[]>();
+const openedScreens = new Map<FeatureId, unknown[]>();
 /** Taps everything. `watched` also compares open screens with new copies. */
 function pressAll(watched = false): void {
   const faults: string[] = [];
@@ -205,7 +207,7 @@ function pressAll(watched = false): void {
       for (const fault of faultsOf(name, button, press, watched)) faults.push(`${name} ${fault}`);
     },
   );
-  for (const [id, all] of visits) reached.set(id, [...(reached.get(id) ?? []), ...all]);
+  for (const [id, all] of visits) openedScreens.set(id, [...(openedScreens.get(id) ?? []), ...all]);
   expect(faults).toEqual([]);
 }
 
@@ -218,8 +220,8 @@ it('a new player can tap everything without refusals or unexpected costs', () =>
 it('an advanced player pays the displayed prices, and sees each reward once', () => {
   game.change((context) => {
     const { player } = context;
-    player.set(Level.passed, TOP);
-    player.set(Level.stars, Array(TOP).fill(3));
+    player.set(Level.passed, LAST_LEVEL);
+    player.set(Level.stars, Array(LAST_LEVEL).fill(3));
     for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);
@@ -232,14 +234,14 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
     const forms = rowsOf('towerUnlockSetting').map(({ id }) => id);
     player.set(Camps.at(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
     player.set(Medal.tasks, splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
-    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR, rewardIndex: 0 });
-    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });
+    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 });
+    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR_FUTURE });
   });
   client.wait();
   pressAll(true);
-  const lost = moduleTable.filter(({ id, name }) => !reached.has(id) && !ELSEWHERE[name]);
+  const unreachable = moduleTable.filter(({ id, name }) => !openedScreens.has(id) && !NOT_REACHABLE[name]);
   expect(
-    lost.map(({ name }) => name),
+    unreachable.map(({ name }) => name),
     'no button leads to these screens',
   ).toEqual([]);
 });
@@ -248,35 +250,37 @@ it('screens are never out of date, and listen to changes of money and items', ()
   const owned = [Money, Items].flatMap((cells) =>
     game.player.all(cells).map(([id, count]) => [cells.at(id), count] as const),
   );
-  const own =
-    (part: number): (() => void) =>
+  const setAmounts =
+    (factor: number): (() => void) =>
     () =>
       game.change(({ player }) => {
-        for (const [cell, count] of owned) player.set(cell, part * count);
+        for (const [cell, count] of owned) player.set(cell, factor * count);
       });
-  expect([...staleAfter([own(0), own(1)], () => client.frames(FRAMES_OF_A_CHECK), reached)]).toEqual([]);
+  expect([
+    ...staleAfter([setAmounts(0), setAmounts(1)], () => client.frames(CHECK_FRAMES), openedScreens),
+  ]).toEqual([]);
 });
 
 it('every hint in the tables leads to a screen, and costs nothing', () => {
-  const ways = new Set<string>();
+  const hints = new Set<string>();
   for (const table of ['basicCurrency', 'basicItems'] as const)
-    for (const { access } of rowsOf(table)) for (const way of splitList(access)) ways.add(way);
+    for (const { access } of rowsOf(table)) for (const hint of splitList(access)) hints.add(hint);
   for (const table of [
     'dailyTaskSetting',
     'achiveTaskSetting',
     'medalTaskSetting',
     'fightSkillTaskSetting',
   ] as const)
-    for (const { jump } of rowsOf(table)) if (jump !== -1) ways.add(String(jump));
-  for (const { jump } of rowsOf('strongMethod')) for (const way of splitList(jump)) ways.add(way);
-  for (const { jumpId } of rowsOf('circulateWeekRewardSetting')) if (jumpId !== -1) ways.add(String(jumpId));
-  const faults = [...ways].flatMap((way) => {
-    const [id, data] = way.split(':').map(Number);
+    for (const { jump } of rowsOf(table)) if (jump !== -1) hints.add(String(jump));
+  for (const { jump } of rowsOf('strongMethod')) for (const hint of splitList(jump)) hints.add(hint);
+  for (const { jumpId } of rowsOf('circulateWeekRewardSetting')) if (jumpId !== -1) hints.add(String(jumpId));
+  const faults = [...hints].flatMap((hint) => {
+    const [id, data] = hint.split(':').map(Number);
     GameModuleMgr.me.closeModuleAll();
     const open = (): void => void GameModuleMgr.me.openUntyped(id as FeatureId, data);
-    const found = [...faultsOf(way, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
+    const found = [...faultsOf(hint, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
     if (!GameModuleMgr.me.isOpen(id as FeatureId)) found.push('opens nothing');
-    return found.map((fault) => `${way} ${fault}`);
+    return found.map((fault) => `${hint} ${fault}`);
   });
   expect(faults).toEqual([]);
 });

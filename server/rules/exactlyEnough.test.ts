@@ -24,7 +24,7 @@ import { restoreCells } from '../testing/saves';
 import { grant } from './common/materials';
 import { rules } from './index';
 
-const TOP = 45;
+const LAST_LEVEL = 45;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -32,8 +32,8 @@ beforeAll(() => {
   game = testGame();
   game.change((context) => {
     const { player, now } = context;
-    player.set(Level.passed, TOP);
-    player.set(Level.stars, Array(TOP).fill(3));
+    player.set(Level.passed, LAST_LEVEL);
+    player.set(Level.stars, Array(LAST_LEVEL).fill(3));
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
     for (const { id } of taskTypes)
@@ -48,10 +48,10 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Numbers that only the server changes, or that select another request. */
-const OTHER_MEANING = /^(ClaimedTasks\.lastAchievements|Sign\.phase|Mails:\d+\.ad)$/;
+const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievements|Sign\.phase|Mails:\d+\.ad)$/;
 /** Passed levels never decrease, and times advance during the test. */
 const canChange = ({ cell, path, value }: NumericField): boolean =>
-  cell !== Level.passed && value < FIRST_TIME && !OTHER_MEANING.test(nameOfField({ cell, path }));
+  cell !== Level.passed && value < FIRST_TIME && !EXCLUDED_FIELDS.test(nameOfField({ cell, path }));
 
 interface Sent {
   name: keyof typeof rules;
@@ -68,7 +68,7 @@ const sentRequests = (): Sent[] =>
 it('badges and buttons are active exactly when the server grants the request', () => {
   const cells = game.player.allCells();
   const sandbox = createSandbox(game, () => {});
-  const tried = new Set<string>();
+  const testedRequests = new Set<string>();
   const faults: string[] = [];
   for (const leaf of allLeaves()) {
     /** Performs the action of a badge and rolls back its effects. */
@@ -85,22 +85,22 @@ it('badges and buttons are active exactly when the server grants the request', (
       return sent;
     };
     // Later requests of the same kind depend on the first one.
-    const firsts = new Map(
+    const firstRequests = new Map(
       press()
         .toReversed()
         .map((sent) => [sent.name, sent]),
     );
-    for (const { name, request } of firsts.values()) {
+    for (const { name, request } of firstRequests.values()) {
       const label = `${name} ${JSON.stringify(request)}`;
-      if (tried.has(label)) continue;
-      tried.add(label);
+      if (testedRequests.has(label)) continue;
+      testedRequests.add(label);
       const work: Work = (context) => rules[name](context, request as never);
       const { isRefused, read } = sandbox.run(() => {}, work);
       for (const field of isRefused ? [] : read.filter(canChange)) {
         const { min, max } = sandbox.limitsOf(() => {}, work, field);
         const values = [min !== null && [min, min - 1], max !== null && [max, max + 1]];
-        for (const [enough, tooFar] of values.filter((each) => each !== false)) {
-          const isOffered = [enough, tooFar].map((value) => {
+        for (const [allowedValue, refusedValue] of values.filter((each) => each !== false)) {
+          const isOffered = [allowedValue, refusedValue].map((value) => {
             game.change(({ player }) =>
               player.set<unknown>(field.cell, replaceNumber(player.get(field.cell), field.path, value)),
             );
@@ -109,12 +109,12 @@ it('badges and buttons are active exactly when the server grants the request', (
           });
           if (!isOffered[0] || isOffered[1])
             faults.push(
-              `${leaf.name}: ${label} with ${nameOfField(field)} = ${isOffered[0] ? tooFar : enough}`,
+              `${leaf.name}: ${label} with ${nameOfField(field)} = ${isOffered[0] ? refusedValue : allowedValue}`,
             );
         }
       }
     }
   }
-  expect(tried.size).toBeGreaterThan(30);
+  expect(testedRequests.size).toBeGreaterThan(30);
   expect(faults).toEqual([]);
 });

@@ -27,13 +27,13 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-const uiOf = (id: FeatureId, data?: unknown): any => {
+const openScreen = (id: FeatureId, data?: unknown): any => {
   modules.closeModuleAll();
   modules.openUntyped(id, data);
   client.wait();
   return modules.getModule<any>(id)!.cntlr.ui;
 };
-const pressQuickly = (...buttons: UIObject[]): void =>
+const tapQuickly = (...buttons: UIObject[]): void =>
   client.late(
     () => buttons.forEach(press),
     () => {},
@@ -52,31 +52,33 @@ it('each tap uses the state after the previous one', () => {
     player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} });
     player.set(team, { ...player.get(team), skillList: others.slice(0, 2).map(({ id }) => id) });
   });
-  pressQuickly(...uiOf(ModuleId.AdventureHeroDispatch, 1).listHeroAll.children.slice(0, 2));
+  tapQuickly(...openScreen(ModuleId.AdventureHeroDispatch, 1).listHeroAll.children.slice(0, 2));
   expect(Object.keys(game.player.get(outpost)!.sendTaskHero)).toHaveLength(2);
 
-  const [now, other] = uiOf(ModuleId.Hero).list_team.children;
-  pressQuickly(other, now);
+  const [currentTeam, otherTeam] = openScreen(ModuleId.Hero).list_team.children;
+  tapQuickly(otherTeam, currentTeam);
   expect(game.player.get(Global.team)).toBe(0);
 
-  const { btn_up } = uiOf(ModuleId.TacticsUpgrade, tactic);
-  pressQuickly(btn_up, btn_up);
+  const { btn_up } = openScreen(ModuleId.TacticsUpgrade, tactic);
+  tapQuickly(btn_up, btn_up);
   expect(game.player.get(team).skillList).toHaveLength(3);
   expect(modules.isOpen(ModuleId.TacticsUpForamtion)).toBe(false);
 });
 
 /** Buttons that use up the item of their dialog. */
-const USES_UP = /btn_(pay|buy|recycle)$/;
+const CLOSING_BUTTONS = /btn_(pay|buy|recycle)$/;
 
 it("double taps aren't refused, and screens that were opened before the response stay open", () => {
   const faults: string[] = [];
-  let pressed = '';
-  setErrorSink((title, error) => void faults.push(`${pressed}: ${title} ${(error as Error)?.stack ?? ''}`));
+  let buttonName = '';
+  setErrorSink(
+    (title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack ?? ''}`),
+  );
   pressEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, _button, press) => {
-      pressed = name;
+      buttonName = name;
       let open: FeatureId[] = [];
       client.refused.length = client.sent.length = 0;
       client.late(
@@ -94,7 +96,7 @@ it("double taps aren't refused, and screens that were opened before the response
       );
       for (const refused of client.refused) faults.push(`${name}: ${refused}`);
       for (const id of open)
-        if (!modules.isOpen(id) && !USES_UP.test(name)) faults.push(`${name} closes ${id}`);
+        if (!modules.isOpen(id) && !CLOSING_BUTTONS.test(name)) faults.push(`${name} closes ${id}`);
       client.wait();
     },
   );

@@ -25,12 +25,12 @@ afterEach(() => {
   game.close();
   setQuiet(false);
 });
-const own = (text: string): void => game.change((context) => void grant(context, text));
-const isDone = (answer: { result: number }): boolean => answer.result === 0;
+const grantItems = (text: string): void => game.change((context) => void grant(context, text));
+const isSuccess = (answer: { result: number }): boolean => answer.result === 0;
 
 it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () => {
   const [price] = parse(rowsOf('recruit')[0].price1);
-  own(`${price.bonusKey()}:${price.count * 500}#${item(Item.recruitTicket, 4)}`);
+  grantItems(`${price.bonusKey()}:${price.count * 500}#${item(Item.recruitTicket, 4)}`);
   const tickets = countOf(game.player, 2, Item.recruitTicket);
   const diamonds = countOf(game.player, 1, 2);
   const qualities: number[] = [];
@@ -47,7 +47,7 @@ it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () =
     for (let i = draws; i <= qualities.length; i++)
       expect(Math.max(...qualities.slice(i - draws, i))).toBeGreaterThanOrEqual(quality);
   // The daily limit is 300 draws.
-  expect(isDone(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
+  expect(isSuccess(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
 });
 
 it('the first drawn hero is a new one', () => {
@@ -57,9 +57,9 @@ it('the first drawn hero is a new one', () => {
     );
     return game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 0 }).reward;
   };
-  const known = new Set(game.player.ids(Heroes).map((id) => `6:${id}:1`));
+  const ownedHeroes = new Set(game.player.ids(Heroes).map((id) => `6:${id}:1`));
   const drawable = rowsOf('itemsLibrary').filter(
-    ({ recruitID, itemId }) => recruitID === 1 && !known.has(itemId),
+    ({ recruitID, itemId }) => recruitID === 1 && !ownedHeroes.has(itemId),
   );
   expect(new Set(drawable.map(first))).toEqual(new Set(drawable.map(({ itemId }) => itemId)));
   // Players who own all heroes can still draw.
@@ -67,7 +67,7 @@ it('the first drawn hero is a new one', () => {
 });
 
 it('drawn gems have the effect that the response contains', () => {
-  own(`2:${Item.treasureTicket}:10`);
+  grantItems(`2:${Item.treasureTicket}:10`);
   const { reward } = game.ask('Lottery', { lotteryType: 2, count: 10, adFlag: 0 });
   const bag = game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   const found = reward.split('#').map((card: string) => card.split(':').map(Number));
@@ -77,8 +77,8 @@ it('drawn gems have the effect that the response contains', () => {
 });
 
 it('a costume grants its tactic once, and adds it to the team', () => {
-  own('9:2:1');
-  own('9:2:1');
+  grantItems('9:2:1');
+  grantItems('9:2:1');
   expect(game.player.get(Tactics.at(9002))).toMatchObject({ level: 1, exp: 0 });
   expect(game.player.get(Teams.at(0)).skillList).toEqual([9002]);
 });
@@ -86,15 +86,16 @@ it('a costume grants its tactic once, and adds it to the team', () => {
 it('merging loses no gems, and skips locked and inlaid ones', () => {
   const gems = (): GemCell[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   // Three gems of a quality are worth one of the next.
-  const worth = (): number => gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
-  own('11:11:200#11:12:7#11:24:20');
+  const getTotalValue = (): number =>
+    gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
+  grantItems('11:11:200#11:12:7#11:24:20');
   const [locked, worn] = game.player.ids(Gems);
-  expect(isDone(game.ask('GemEquip', { gemId: locked, opFlag: 3, exchangeGemId: 0 }))).toBe(true);
-  expect(isDone(game.ask('GemEquip', { gemId: worn, opFlag: 2, exchangeGemId: 0 }))).toBe(true);
-  const before = worth();
+  expect(isSuccess(game.ask('GemEquip', { gemId: locked, opFlag: 3, exchangeGemId: 0 }))).toBe(true);
+  expect(isSuccess(game.ask('GemEquip', { gemId: worn, opFlag: 2, exchangeGemId: 0 }))).toBe(true);
+  const before = getTotalValue();
   const lockedCount = game.player.get(Gems.at(locked))!.count;
-  expect(isDone(game.ask('GemCombine'))).toBe(true);
-  expect(worth()).toBe(before);
+  expect(isSuccess(game.ask('GemCombine'))).toBe(true);
+  expect(getTotalValue()).toBe(before);
   expect(game.player.get(Gems.at(locked))!.count).toBe(lockedCount);
   expect(game.player.get(Gems.at(worn))!.wearFlag).toBe(1);
   const free = (kind: number): number =>
@@ -103,31 +104,31 @@ it('merging loses no gems, and skips locked and inlaid ones', () => {
 });
 
 it("a bonus of 15 % isn't rounded down by one", () => {
-  const more = [100, 180, 200, 7].map((count) => parse(`1:1:${count}`, 1.15)[0].count);
-  expect(more).toEqual([115, 207, 230, 8]);
+  const counts = [100, 180, 200, 7].map((count) => parse(`1:1:${count}`, 1.15)[0].count);
+  expect(counts).toEqual([115, 207, 230, 8]);
 });
 
 it('requests with a list handle all valid entries', () => {
-  const nothing = 9999;
-  own('10:15:1');
+  const unknownId = 9999;
+  grantItems('10:15:1');
   game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
-  const piece = game.player.all(Equips).find(([, { wearState }]) => wearState === 0)![0];
+  const unusedEquip = game.player.all(Equips).find(([, { wearState }]) => wearState === 0)![0];
   const worn = game.player.all(Equips).find(([, { wearState }]) => wearState === 1)![0];
   const lists = [
-    game.ask('EquipmentDecompose', { equipmentList: [worn, piece, piece] }),
-    game.ask('MainLevelTakeStarReward', { starRewardId: [nothing, 1] }),
-    game.ask('MainLevelTakeChapterReward', { chapterId: [nothing, 1] }),
-    game.ask('GenGetMailReward', { mailIds: [nothing, 1] }),
-    game.ask('GenDeleteUserMail', { mailIds: [nothing, 1] }),
+    game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] }),
+    game.ask('MainLevelTakeStarReward', { starRewardId: [unknownId, 1] }),
+    game.ask('MainLevelTakeChapterReward', { chapterId: [unknownId, 1] }),
+    game.ask('GenGetMailReward', { mailIds: [unknownId, 1] }),
+    game.ask('GenDeleteUserMail', { mailIds: [unknownId, 1] }),
   ];
-  expect(lists.map(isDone)).toEqual(lists.map(() => true));
+  expect(lists.map(isSuccess)).toEqual(lists.map(() => true));
   // Duplicate entries are rewarded once.
   expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
   expect(game.player.has(Equips.at(worn))).toBe(true);
 });
 
 it('the mine never ends, and always has something to dig', () => {
-  own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
+  grantItems(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
   const field = () => Array.from({ length: VISIBLE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
@@ -160,7 +161,7 @@ it('a paid order is fulfilled once, even after a server restart', () => {
   expect(countOf(game.player, 1, 2)).toBe(before + 120);
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
   // The double reward of the first purchase is used up.
-  expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
+  expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
   // The profile was restored from a backup from before the payment.
   game.change(({ player: { profile } }) => {
@@ -201,16 +202,16 @@ it('friends find each other, and send stamina once a day', () => {
   other.ask('GenGetUserInfo');
   const [found] = game.ask('FriendSearch', { searchInfoStr: 'RABBIT' }).friendList;
   expect(found.userUID).toBe(other.uid);
-  expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
+  expect(isSuccess(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
   expect(game.ask('GetFriendList').friendList).toEqual([]);
-  expect(isDone(other.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 }))).toBe(true);
+  expect(isSuccess(other.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 }))).toBe(true);
   expect(game.ask('GetFriendList').friendList).toMatchObject([
     { userId: other.uid, relationType: 1, giftFlag: 0 },
   ]);
 
   const gift = { batchFlag: 0, userId: other.uid };
   const days = [1, 2].map(() => {
-    const sent = [1, 2].map(() => isDone(game.ask('HandleFriendGift', { ...gift, opFlag: 0 })));
+    const sent = [1, 2].map(() => isSuccess(game.ask('HandleFriendGift', { ...gift, opFlag: 0 })));
     const taken = [1, 2].map(
       () => other.ask('HandleFriendGift', { batchFlag: 0, opFlag: 1, userId: uid }).rewards,
     );
@@ -219,10 +220,10 @@ it('friends find each other, and send stamina once a day', () => {
   });
   expect(days).toEqual(Array(2).fill([true, false, stamina(2), undefined]));
 
-  expect(isDone(other.ask('FriendOperate', { userId: uid, opType: 2 }))).toBe(true);
+  expect(isSuccess(other.ask('FriendOperate', { userId: uid, opType: 2 }))).toBe(true);
   expect(game.ask('GetFriendList').friendList).toEqual([]);
   // A blocked player isn't told so, and can't send anything.
-  expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
+  expect(isSuccess(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
   expect(other.ask('GetFriendList').friendList).toMatchObject([{ userId: uid, relationType: 2 }]);
 });
 
@@ -230,17 +231,17 @@ it('accepts applications until the list is full, and deletes the oldest ones', (
   const { friendsMax } = FriendData.basicCfg;
   const others = Array.from({ length: friendsMax + 2 }, (_, i) => game.join(`guest ${i}`));
   for (const { ask } of others) ask('FriendOperate', { userId: game.uid, opType: 1 });
-  const waiting = (): number[] =>
+  const getRelationTypes = (): number[] =>
     game.ask('GetFriendList').friendList.map(({ relationType }: { relationType: number }) => relationType);
-  expect(waiting()).toEqual(Array(50).fill(0));
+  expect(getRelationTypes()).toEqual(Array(50).fill(0));
   const [late, full] = [0, 1].map((i) => others[i].ask);
   for (const ask of [late, full]) ask('FriendOperate', { userId: game.uid, opType: 1 });
   game.change(({ world }) => {
-    const ties = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
-    world.store.saveShared('friends', others[5].uid, Object.fromEntries(ties));
+    const relationships = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
+    world.store.saveShared('friends', others[5].uid, Object.fromEntries(relationships));
   });
-  expect(isDone(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
-  expect(waiting().sort()).toEqual([0, ...Array(49).fill(1)]);
+  expect(isSuccess(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
+  expect(getRelationTypes().sort()).toEqual([0, ...Array(49).fill(1)]);
   expect(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }).result).toBe(-560001);
   const [{ ask }] = others;
   for (let i = 0; i <= 200; i++) ask('FriendOperate', { userId: game.join(`bore ${i}`).uid, opType: 2 });
@@ -250,13 +251,13 @@ it('accepts applications until the list is full, and deletes the oldest ones', (
 });
 
 it('suggests active players as friends, then bots of the zone', () => {
-  const [here, gone] = ['here', 'gone'].map((name) => game.join(name).uid);
-  game.game.store.touchPlayer(here, Clock.now() - 13 * DAY_MS);
-  game.game.store.touchPlayer(gone, Clock.now() - 15 * DAY_MS);
+  const [activePlayer, inactivePlayer] = ['here', 'gone'].map((name) => game.join(name).uid);
+  game.game.store.touchPlayer(activePlayer, Clock.now() - 13 * DAY_MS);
+  game.game.store.touchPlayer(inactivePlayer, Clock.now() - 15 * DAY_MS);
   const found: number[] = game
     .ask('FriendGetRecommendList')
     .friendList.map(({ userUID }: UserInfoData) => userUID);
-  expect([found[0], found.length, found.includes(gone)]).toEqual([here, 10, false]);
+  expect([found[0], found.length, found.includes(inactivePlayer)]).toEqual([activePlayer, 10, false]);
 });
 
 it("strangers can only send one application, and private chats don't affect each other", () => {
@@ -267,20 +268,22 @@ it("strangers can only send one application, and private chats don't affect each
     Clock.move(4000);
     from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
   };
-  const heard = (who: Pick<typeof friend, 'ask'>): string[] =>
+  const getMessages = (who: Pick<typeof friend, 'ask'>): string[] =>
     who.ask('GenChatGetPrivateOfflineMsg').msgList.map(({ msg }: { msg: string }) => msg);
   game.ask('FriendOperate', { userId: blocked.uid, opType: 2 });
   for (const opType of [2, 3, 1]) blocked.ask('FriendOperate', { userId: game.uid, opType });
   expect(game.ask('GetFriendList').friendList).toMatchObject([{ userId: blocked.uid, relationType: 2 }]);
   say(blocked, 'let me in');
-  const told = game.pushes('on_PushFriendInfo').length;
+  const pushCount = game.pushes('on_PushFriendInfo').length;
   // Cancelled and sent again.
   for (const opType of [1, 1, 2, 1, 3, 1]) stranger.ask('FriendOperate', { userId: game.uid, opType });
-  expect(game.pushes('on_PushFriendInfo')).toHaveLength(told + 1);
+  expect(game.pushes('on_PushFriendInfo')).toHaveLength(pushCount + 1);
   say(stranger, 'buy my gold');
-  expect(heard(game)).toEqual([]);
+  expect(getMessages(game)).toEqual([]);
   stranger.ask('FriendOperate', { userId: game.uid, opType: 2 });
-  expect(isDone(game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: stranger.uid }))).toBe(true);
+  expect(isSuccess(game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: stranger.uid }))).toBe(
+    true,
+  );
   expect(game.ask('GetFriendList').friendList).toHaveLength(1);
 
   for (const { ask } of [friend, busy]) ask('FriendOperate', { userId: game.uid, opType: 1 });
@@ -288,16 +291,16 @@ it("strangers can only send one application, and private chats don't affect each
   say(friend, 'hello');
   for (let i = 0; i <= 50; i++) say(busy, `line ${i}`);
   busy.ask('GenChatSendPrivate', { friendUID: game.uid, msg: 'too fast', chatType: 0, chatExt: '' });
-  expect(heard(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
+  expect(getMessages(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
 });
 
 it('a new day also starts for players who send no requests', async () => {
-  const calendar = startScheduler(game.game);
+  const scheduler = startScheduler(game.game);
   Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
   const logins = (): number =>
     game.pushes('on_PushUserGenDataChange').filter(({ dataType, dataId }) => dataType === 14 && dataId === 1)
       .length;
   const before = logins();
   await expect.poll(logins).toBe(before + 1);
-  clearInterval(calendar);
+  clearInterval(scheduler);
 });

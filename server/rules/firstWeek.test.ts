@@ -36,25 +36,25 @@ import { Regular } from '../testing/regular';
 import type { VerifiedEnd } from './battle/battleReplay';
 
 const DAYS = 7;
-const NINE = 9 * 3_600_000;
+const NINE_HOURS_MS = 9 * 3_600_000;
 /** The contents of chests are random, and duplicate heroes are converted to pieces. */
-const SURPRISES: number[] = [MaterialType.CHEST, MaterialType.HERO];
+const RANDOM_REWARDS: number[] = [MaterialType.CHEST, MaterialType.HERO];
 
 /** The client counts watched ads, and the simulated player never pays. */
-const BY_OTHERS: number[] = [TaskType.watchAds, TaskType.recharge];
+const UNCOUNTED_TASKS: number[] = [TaskType.watchAds, TaskType.recharge];
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 const broken: string[] = [];
 beforeAll(() => {
   // Start on a Monday morning.
-  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE - Clock.now());
+  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE_HOURS_MS - Clock.now());
   game = testGame();
   client = startClient(game);
 });
 afterAll(() => client.stop());
 
-/** Last tower floor. The first run is the best one. */
+/** The simulated tower run is lost on this floor. Later runs end earlier than the first one. */
 let lastFloor = 8;
 /** Returns a victory without a battle. The server computes everything that follows from it. */
 function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
@@ -72,7 +72,7 @@ function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
 
 const sum = (counts: readonly number[]): number => counts.reduce((all, count) => all + count, 0);
 /** Counters of tasks, computed from other data. */
-const seen = (player: Player, day: number): [type: TaskType, count: number][] => [
+const getExpectedCounters = (player: Player, day: number): [type: TaskType, count: number][] => [
   [TaskType.login, day + 1],
   [TaskType.reachLevel, player.get(Level.passed)],
   [TaskType.ownHeroes, player.ids(Heroes).length],
@@ -91,7 +91,7 @@ const records = (player: Player): [name: string, value: number][] => [
 ];
 
 /** Checks that all displayed rewards are granted, and reported as they were shown. */
-class Hopeful extends Regular {
+class CheckedPlayer extends Regular {
   private readonly _fought = new Map<TaskType, number>();
   private _records: ReturnType<typeof records> = [];
 
@@ -99,22 +99,22 @@ class Hopeful extends Regular {
     super.visit(day);
     const { player } = this.game;
     const check = (what: string, one: unknown, other: unknown): void => {
-      if (one !== other) broken.push(`day ${day}: ${what} is told as ${one} and as ${other}`);
+      if (one !== other) broken.push(`day ${day}: ${what} is both ${one} and ${other}`);
     };
     check('days signed in', player.get(Sign.total), day);
-    for (const [type, count] of [...seen(player, day), ...this._fought])
+    for (const [type, count] of [...getExpectedCounters(player, day), ...this._fought])
       check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.at(type)), count);
     for (const [i, value] of [
       player.get(Level.passed),
       player.profile.power,
       player.get(Tower.top),
     ].entries()) {
-      const asked = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };
-      const { myRank } = this.game.ask('GenGetUserCurRankInfo', asked);
-      const { rankData } = this.game.ask('GenGetRankList', asked);
-      const at = rankData.findIndex(({ userInfo }: GenUserRankData) => userInfo!.userUID === player.uid);
-      check(`the place in list ${i + 1}`, myRank, at + 1);
-      check(`the value in list ${i + 1}`, rankData[at]?.rankValue, value);
+      const request = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };
+      const { myRank } = this.game.ask('GenGetUserCurRankInfo', request);
+      const { rankData } = this.game.ask('GenGetRankList', request);
+      const index = rankData.findIndex(({ userInfo }: GenUserRankData) => userInfo!.userUID === player.uid);
+      check(`the rank in ranking ${i + 1}`, myRank, index + 1);
+      check(`the score in ranking ${i + 1}`, rankData[index]?.rankValue, value);
     }
     const now = records(player);
     for (const [i, [name, before]] of this._records.entries())
@@ -131,9 +131,9 @@ class Hopeful extends Regular {
     const after = goodsOf(this.game.player);
     if (this.client.refused.length > 0) broken.push(`day ${this.day}: ${what} is refused`);
     for (const item of BonusWrapper.parseFromString(promised, true).getAllBonuses()) {
-      const came = (after.get(item.bonusKey()) ?? 0) - (before.get(item.bonusKey()) ?? 0);
-      if (!SURPRISES.includes(item.materialType) && came < item.count - 0.01)
-        broken.push(`day ${this.day}: ${what} promises ${item.bonusToString()}, and brings ${came}`);
+      const received = (after.get(item.bonusKey()) ?? 0) - (before.get(item.bonusKey()) ?? 0);
+      if (!RANDOM_REWARDS.includes(item.materialType) && received < item.count - 0.01)
+        broken.push(`day ${this.day}: ${what} promises ${item.bonusToString()}, but grants ${received}`);
     }
   }
   protected override end(param: BattleEnterParam, end: VerifiedEnd): string {
@@ -147,9 +147,9 @@ class Hopeful extends Regular {
     const after = goodsOf(this.game.player);
     for (const item of BonusWrapper.parseFromString(rewards, true).getAllBonuses())
       if ((after.get(item.bonusKey()) ?? 0) < (before.get(item.bonusKey()) ?? 0) + item.count)
-        broken.push(`a battle tells of ${item.bonusToString()}, which isn't there`);
+        broken.push(`a battle reports ${item.bonusToString()}, but doesn't grant it`);
     if (!rewards && end.winCampId === PLAYER && !param.modeData!.floor)
-      broken.push('a victory brings nothing');
+      broken.push('a victory has no reward');
     return rewards;
   }
 }
@@ -169,23 +169,23 @@ function checkNewDay(day: number): void {
     draws: serviceOf('LotteryService').getLotteryInfo(1)!.freeDrawCount,
   };
   for (const [name, count] of Object.entries(used))
-    if (count > 0) broken.push(`day ${day} begins with used ${name}`);
+    if (count > 0) broken.push(`day ${day} starts with used ${name}`);
 }
 
 it('all promised rewards are granted', () => {
-  const regular = new Hopeful(game, client, { videos: true, fight: winAtOnce });
+  const player = new CheckedPlayer(game, client, { videos: true, fight: winAtOnce });
   const stamina = serviceOf('BuyStaminaService');
-  regular.take('stamina', stamina.getBuyReward(0), () => stamina.reqEnergyBuyReward(0, () => {}));
+  player.take('stamina', stamina.getBuyReward(0), () => stamina.reqEnergyBuyReward(0, () => {}));
   client.wait(DAY_MS);
   for (let day = 1; day <= DAYS; day++) {
     checkNewDay(day);
-    regular.visit(day);
+    player.visit(day);
     lastFloor = 4;
     const shop = serviceOf('ShopService');
-    const shelf = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));
+    const offeredGoods = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));
     for (const row of rowsOf('shopItemsSetting'))
-      if (shelf.includes(row) !== isModuleOpen(row.functionOpenID))
-        broken.push(`day ${day}: ${row.itemsId} is sold before it can be used, or not after`);
+      if (offeredGoods.includes(row) !== isModuleOpen(row.functionOpenID))
+        broken.push(`day ${day}: ${row.itemsId} is sold before its feature is unlocked, or not afterwards`);
     client.wait(DAY_MS);
   }
   expect(broken).toEqual([]);
@@ -197,10 +197,10 @@ it('all promised rewards are granted', () => {
       .some(({ quality }) => quality > 1),
   ).toBe(true);
   const uncounted = taskTypes.filter(
-    ({ id }) => !BY_OTHERS.includes(id) && game.player.get(TaskProgress.at(id)) === 0,
+    ({ id }) => !UNCOUNTED_TASKS.includes(id) && game.player.get(TaskProgress.at(id)) === 0,
   );
-  expect(uncounted.map(({ name }) => `nobody counts "${name}"`)).toEqual([]);
+  expect(uncounted.map(({ name }) => `"${name}" is never counted`)).toEqual([]);
   // Each reached step of the weekly target was mailed.
-  const told = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
-  expect(told.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
+  const rewardMails = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
+  expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
 });

@@ -14,13 +14,13 @@ import { readSettings } from '../settings';
 
 const KILLS = 6;
 /** Limit of pending requests. The server stores more replies than that. */
-const MOST_OPEN = 60;
+const MAX_PENDING = 60;
 const GOODS = 201;
 const PRICE = 50;
 const GOLD = 10_000;
 const DIAMONDS = 100_000_000;
 /** Script that reads and copies the database without a pause, like a backup program. */
-const LOOK = `
+const READER_SCRIPT = `
   const fs = require('node:fs');
   const { DatabaseSync } = require('@photostructure/sqlite');
   const [file, copy] = process.argv.slice(1);
@@ -37,10 +37,10 @@ const LOOK = `
 let folder: string;
 let copies: string;
 let child: ChildProcess;
-let looker: ChildProcess | undefined;
+let reader: ChildProcess | undefined;
 let socket: WebSocket;
 let account: object;
-let waiting = new Map<number, (body: Uint8Array) => void>();
+let replyHandlers = new Map<number, (body: Uint8Array) => void>();
 
 beforeAll(() => {
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
@@ -50,7 +50,7 @@ beforeAll(() => {
 });
 afterAll(() => {
   child.kill('SIGKILL');
-  looker?.kill('SIGKILL');
+  reader?.kill('SIGKILL');
   fs.rmSync(folder, { recursive: true });
 });
 
@@ -58,7 +58,7 @@ let seq = 0;
 function send(kind: number, id: string, body: Uint8Array, key = 0): Promise<Uint8Array> {
   seq++;
   socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key, id, body }));
-  return new Promise((resolve) => waiting.set(seq, resolve));
+  return new Promise((resolve) => replyHandlers.set(seq, resolve));
 }
 async function ask(name: keyof typeof protocol, request: object, key = 0): Promise<number> {
   const { id } = protocol[name];
@@ -75,35 +75,35 @@ async function start(): Promise<void> {
     env,
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  let told = '';
+  let errorOutput = '';
   child.stderr!.on('data', (text) => {
-    told += text;
+    errorOutput += text;
   });
-  const address = await new Promise<string>((started, failed) => {
-    child.stdout!.once('data', (text) => started(String(text).trim()));
-    child.once('exit', () => failed(new Error(`The server does not start: ${told}`)));
+  const address = await new Promise<string>((resolve, reject) => {
+    child.stdout!.once('data', (text) => resolve(String(text).trim()));
+    child.once('exit', () => reject(new Error(`The server does not start: ${errorOutput}`)));
   });
   account ??= await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json();
-  waiting = new Map();
+  replyHandlers = new Map();
   socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
   socket.on('error', () => {});
   socket.on('message', (data: Buffer) => {
     const frame = readFrame(data);
-    waiting.get(frame.seq)?.(frame.body);
+    replyHandlers.get(frame.seq)?.(frame.body);
   });
   await new Promise((resolve) => socket.once('open', resolve));
   const { version } = readSettings({});
   const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer', version });
   await send(FrameKind.WEB, 'user/login.do', new TextEncoder().encode(login));
 }
-async function kill(who = child): Promise<void> {
-  const dead = new Promise((resolve) => who.once('exit', resolve));
-  who.kill('SIGKILL');
-  await dead;
+async function kill(target = child): Promise<void> {
+  const exited = new Promise((resolve) => target.once('exit', resolve));
+  target.kill('SIGKILL');
+  await exited;
 }
 
 /** Returns the number of purchases, and checks that all their changes are consistent. */
-function purchases(dataDir = folder): number {
+function countPurchases(dataDir = folder): number {
   const store = new Store(dataDir);
   const cell = (type: number, id: number): any => JSON.parse(store.cell(1, type, id) ?? '0');
   const { buyNum } = cell(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
@@ -121,47 +121,47 @@ it('purchases are atomic, even if the server is killed while other programs read
   await ask('CheatOp', { cheatType: 2, param: ['10'] });
   await ask('CheatOp', { cheatType: 1, param: [`1:2:${DIAMONDS - 300}#1:1:${GOLD - 2000}`] });
 
-  let looks = 0;
-  looker = spawn(
+  let finishedReads = 0;
+  reader = spawn(
     process.execPath,
-    ['-e', LOOK, path.join(folder, 'game.sqlite'), path.join(copies, 'game.sqlite')],
+    ['-e', READER_SCRIPT, path.join(folder, 'game.sqlite'), path.join(copies, 'game.sqlite')],
     { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] },
   ).on('message', (count: number) => {
-    looks = count;
+    finishedReads = count;
   });
 
-  const open = new Set<number>();
+  const pending = new Set<number>();
   let sent = 0;
   const buy = async (key: number): Promise<void> => {
     const result = await ask('ShopBuy', { shopItemId: GOODS, buyNum: 1 }, key);
     expect(result).toBe(0);
-    open.delete(key);
+    pending.delete(key);
   };
   for (let kills = 0; kills < KILLS; kills++) {
     // Retry unanswered requests first.
-    for (const key of open) void buy(key);
+    for (const key of pending) void buy(key);
     // Continue until another read is finished, because it may affect later requests.
-    const seen = looks + 1;
+    const readsBefore = finishedReads + 1;
     for (let stop = Number.POSITIVE_INFINITY; Date.now() < stop; ) {
-      if (looks > seen || looker.exitCode !== null)
+      if (finishedReads > readsBefore || reader.exitCode !== null)
         stop = Math.min(stop, Date.now() + 30 + Math.random() * 100);
-      while (open.size < MOST_OPEN) {
-        open.add(++sent);
+      while (pending.size < MAX_PENDING) {
+        pending.add(++sent);
         void buy(sent);
       }
       await new Promise((resolve) => setTimeout(resolve, 2));
     }
     await kill();
-    const sold = purchases();
-    expect(sold).toBeGreaterThanOrEqual(sent - open.size);
+    const sold = countPurchases();
+    expect(sold).toBeGreaterThanOrEqual(sent - pending.size);
     expect(sold).toBeLessThanOrEqual(sent);
     await start();
   }
-  await Promise.all([...open].map(buy));
+  await Promise.all([...pending].map(buy));
   await kill();
-  expect(purchases()).toBe(sent);
-  expect(looker.exitCode).toBeNull();
-  await kill(looker);
-  expect(looks).toBeGreaterThan(KILLS);
-  expect(purchases(copies)).toBeLessThanOrEqual(sent);
+  expect(countPurchases()).toBe(sent);
+  expect(reader.exitCode).toBeNull();
+  await kill(reader);
+  expect(finishedReads).toBeGreaterThan(KILLS);
+  expect(countPurchases(copies)).toBeLessThanOrEqual(sent);
 });

@@ -26,14 +26,14 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-const wordsOf = (row: UIObject): string =>
+const getWords = (row: UIObject): string =>
   [...seenIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
 /** Increases all counters. Returns unchanged rows that have lost a pending tap. */
-function countUp(): string[] {
+function increaseCounters(): string[] {
   const rows = new Map<UIObject, string>();
-  const renew = vi
+  const invalidate = vi
     .spyOn(LayerManager.instance.stage.pointer, 'invalidateTarget')
-    .mockImplementation(({ owner }) => void rows.set(owner as UIObject, wordsOf(owner as UIObject)));
+    .mockImplementation(({ owner }) => void rows.set(owner as UIObject, getWords(owner as UIObject)));
   game.change(({ player }) => {
     const add = (cell: Cell<number>): void => player.set(cell, player.get(cell) + 1);
     for (const { id } of rowsOf('taskType')) add(TaskProgress.at(id));
@@ -41,23 +41,26 @@ function countUp(): string[] {
     for (const id of player.ids(Items)) add(Items.at(id));
   });
   client.frames(3);
-  renew.mockRestore();
-  return [...rows].filter(([row, words]) => row.parent && words === wordsOf(row)).map(([row]) => pathOf(row));
+  invalidate.mockRestore();
+  return [...rows]
+    .filter(([row, words]) => row.parent && words === getWords(row))
+    .map(([row]) => pathOf(row));
 }
 
 it("updates don't cancel taps on unchanged rows, and late responses of closed screens do no harm", () => {
   const faults: string[] = [];
-  const told = new Set<string>();
-  let pressed = '';
-  setErrorSink((title, error) => void faults.push(`${pressed}: ${title} ${(error as Error)?.stack}`));
+  const checkedScreens = new Set<string>();
+  let buttonName = '';
+  setErrorSink((title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack}`));
   pressEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, _button, press) => {
-      pressed = name;
+      buttonName = name;
       const open = GameModuleMgr.me.getModuleList().join();
-      if (!told.has(open)) for (const row of countUp()) faults.push(`news take the press from ${row}`);
-      told.add(open);
+      if (!checkedScreens.has(open))
+        for (const row of increaseCounters()) faults.push(`news take the press from ${row}`);
+      checkedScreens.add(open);
       client.late(press, () => GameModuleMgr.me.closeModuleAll());
       client.wait();
     },

@@ -30,20 +30,20 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const growth: Record<string, (context: RequestContext) => void> = {
-  'a camp grows': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),
-  'a hero rises': ({ player }) =>
+  'a camp is upgraded': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),
+  'a hero gets stars': ({ player }) =>
     player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
   'a medal is reached': ({ player }) => player.set(Medal.level, 6),
-  'research ends': ({ player }) => player.set(ResearchLevels.at(202), 4),
-  'the book pays': ({ player }) => player.set(Global.handbookTier, 3),
-  'a guest grows': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
-  'a place of the body grows': ({ player }) =>
+  'research is completed': ({ player }) => player.set(ResearchLevels.at(202), 4),
+  'a handbook reward is claimed': ({ player }) => player.set(Global.handbookTier, 3),
+  'a guest is upgraded': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
+  'an equipment slot is upgraded': ({ player }) =>
     player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
-  'heroes come into the team': ({ player }) =>
+  'heroes join the team': ({ player }) =>
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
-  'a hero of the team rises': ({ player }) =>
+  'a hero of the team gets stars': ({ player }) =>
     player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
-  'another team fights': ({ player }) => player.set(Global.team, 1),
+  'another team is selected': ({ player }) => player.set(Global.team, 1),
 };
 it.each(Object.entries(growth))(
   'when %s, the client immediately shows the new strength of the heroes',

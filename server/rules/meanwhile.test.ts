@@ -56,8 +56,8 @@ import { OfferTrigger, offerPack } from './common/offers';
 import { confirmOrder } from './payments';
 
 /** More than one second, and more than half a minute. */
-const FRAMES_OF_A_CHECK = 80;
-const FRAMES_OF_A_SLOW_CHECK = 2000;
+const CHECK_FRAMES = 80;
+const SLOW_CHECK_FRAMES = 2000;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -135,14 +135,14 @@ it('equipment that the player excludes from recycling stays excluded after updat
     const slot = EquipSlots.at(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
-  const drawn = vi.fn();
-  serviceOf('EquipService').on('EQUIP_UPDATA_INFO', drawn);
+  const onUpdate = vi.fn();
+  serviceOf('EquipService').on('EQUIP_UPDATA_INFO', onUpdate);
   for (let times = 0; times < 2; times++) {
     press(btn_recycle);
     client.wait();
   }
   // The list is redrawn once for all parts of a response.
-  expect(drawn).toHaveBeenCalledTimes(1);
+  expect(onUpdate).toHaveBeenCalledTimes(1);
   expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
 });
 
@@ -179,22 +179,22 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   expect([...seen, first === second]).toEqual([second, second, second, false]);
 });
 
-const wordsOf = (id: FeatureId): string =>
+const getTexts = (id: FeatureId): string =>
   [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
     .map((each) => `${textOf(each)}${each.grayed ? ' (grey)' : ''}`)
     .join('\n');
 /** Checks that an open screen updates to the state of a newly opened one. */
-function expectNews(id: FeatureId, data: unknown, work: () => void): void {
+function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openUntyped(id, data);
   client.wait();
-  const before = wordsOf(id);
+  const before = getTexts(id);
   work();
-  const after = wordsOf(id);
+  const after = getTexts(id);
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openUntyped(id, data);
   client.wait();
-  expect(after).toBe(wordsOf(id));
+  expect(after).toBe(getTexts(id));
   expect(after).not.toBe(before);
 }
 
@@ -212,10 +212,10 @@ it('open screens update at the start of a new day', () => {
       for (const cell of dailyCells)
         player.set(cell, typeof cell.defaultValue() === 'number' ? 1 : [1, 1, 1]);
     });
-    expectNews(id, result, () => client.wait(DAY_MS));
+    expectUpdate(id, result, () => client.wait(DAY_MS));
   }
   game.change(({ player }) => player.set(Weekly.score, 30));
-  expectNews(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
+  expectUpdate(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
 });
 
 it('open screens update when a card or buff expires, even while the device sleeps', () => {
@@ -228,13 +228,13 @@ it('open screens update when a card or buff expires, even while the device sleep
       player.set(Buffs.at(1), { mId: 3, expiredTime: end });
     });
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
-    expect(wordsOf(ModuleId.Lobby)).toContain(`/${limit}\n`);
+    expect(getTexts(ModuleId.Lobby)).toContain(`/${limit}\n`);
     // Timers don't run while the device sleeps.
-    expectNews(id, serviceOf('HeroService').allHeroList[0], () => {
+    expectUpdate(id, serviceOf('HeroService').allHeroList[0], () => {
       Clock.move(2 * HOUR_MS);
-      client.frames(FRAMES_OF_A_CHECK);
+      client.frames(CHECK_FRAMES);
     });
-    expect(wordsOf(ModuleId.Lobby)).not.toContain(`/${limit}\n`);
+    expect(getTexts(ModuleId.Lobby)).not.toContain(`/${limit}\n`);
   }
 });
 
@@ -247,11 +247,11 @@ it('a mail that expires while it is open says so', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Mail);
   const ui = GameModuleMgr.me.getModule(ModuleId.Mail)!.cntlr!.ui as MailMain;
-  const letters = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
-  expect(letters()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
+  const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
+  expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
   Clock.move(HOUR_MS + 1000);
-  client.frames(FRAMES_OF_A_CHECK);
-  expect(letters()).toEqual(['已失效', '剩余时间：59分钟']);
+  client.frames(CHECK_FRAMES);
+  expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
   press(ui.gp_list.children[0]);
   expect([client.tips.at(-1), GameModuleMgr.me.isOpen(ModuleId.MailDetail)]).toEqual([
     '很遗憾，邮件已失效!',
@@ -289,7 +289,7 @@ it('prices update as soon as the player has enough money', () => {
       player.set(Global.renames, 1);
       player.set(Money.at(Currency.diamonds), 0);
     });
-    expectNews(id, data, () => game.change((context) => grant(context, '1:2:80')));
+    expectUpdate(id, data, () => game.change((context) => grant(context, '1:2:80')));
   }
 });
 
@@ -314,7 +314,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   };
   const before = seen();
   Clock.move(sale.actEndTime - Clock.now() + HOUR_MS);
-  client.frames(FRAMES_OF_A_SLOW_CHECK);
+  client.frames(SLOW_CHECK_FRAMES);
   expect([before, seen()]).toEqual([2, 0]);
 });
 
@@ -350,15 +350,15 @@ it('an open chat updates names and removed friends, keeps refused messages, and 
   const friend = game.join('fourth');
   const other = game.join('fifth');
   const { uid } = friend;
-  const meet = (who: typeof friend): void => {
-    game.ask('FriendOperate', { userId: who.uid, opType: 1 });
-    who.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  const becomeFriends = (sender: typeof friend): void => {
+    game.ask('FriendOperate', { userId: sender.uid, opType: 1 });
+    sender.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
   };
-  const say = (who: typeof friend, msg: string): void => {
+  const say = (sender: typeof friend, msg: string): void => {
     Clock.move(4000);
-    who.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+    sender.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
   };
-  for (const who of [friend, other]) meet(who);
+  for (const sender of [friend, other]) becomeFriends(sender);
   say(friend, '你好！');
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid });
@@ -370,14 +370,14 @@ it('an open chat updates names and removed friends, keeps refused messages, and 
   expect(pane.posY).toBe(pane.maxY);
   // A player who has scrolled up keeps seeing the same messages.
   pane.posY = pane.maxY / 2;
-  const inSight = (): string[] =>
+  const getVisibleMessages = (): string[] =>
     ui.gp_friendCon.children.flatMap((line) => {
       const y = line.y - pane.posY;
       return y > 0 && y < pane.viewHeight ? `${(line as PlayerChatItemSkin).txt_content?.text} ${y}` : [];
     });
-  const before = inSight();
+  const before = getVisibleMessages();
   for (let i = 0; i < 300; i++) say(friend, `more ${i}`);
-  expect(inSight()).toEqual(before);
+  expect(getVisibleMessages()).toEqual(before);
   expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
   pane.posY = pane.maxY;
   pane.posY = pane.maxY;
@@ -420,15 +420,15 @@ it('there is no badge for the chat with a removed friend', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 0 });
   const { gp_channel } = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
-  const dots = () => {
+  const getBadges = () => {
     client.frames(1);
     return [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
   };
-  expect(dots()).toEqual([false, false]);
+  expect(getBadges()).toEqual([false, false]);
   friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
-  expect(dots()).toEqual([true, true]);
+  expect(getBadges()).toEqual([true, true]);
   friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
-  expect(dots()).toEqual([false, false]);
+  expect(getBadges()).toEqual([false, false]);
 });
 
 it('a message that was refused because of the cooldown can be sent again', () => {
@@ -448,7 +448,7 @@ it('a message that was refused because of the cooldown can be sent again', () =>
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {
-  const thanks = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
+  const announcement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   const pay = (): void => {
     const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
     confirmOrder(game.game, orderId, sign);
@@ -457,13 +457,13 @@ it('each payment is confirmed once, at the latest after the next login', () => {
   const logIn = (): void => serviceOf('UserDataService').handleReconnect();
   pay();
   logIn();
-  expect(thanks).toHaveBeenCalledTimes(1);
-  const lost = vi.spyOn(NetManager.instance as any, 'onData').mockReturnValue(undefined);
+  expect(announcement).toHaveBeenCalledTimes(1);
+  const dropMessages = vi.spyOn(NetManager.instance as any, 'onData').mockReturnValue(undefined);
   for (let times = 0; times < 2; times++) pay();
-  lost.mockRestore();
+  dropMessages.mockRestore();
   for (let times = 0; times < 2; times++) logIn();
-  expect(thanks).toHaveBeenCalledTimes(3);
-  thanks.mockRestore();
+  expect(announcement).toHaveBeenCalledTimes(3);
+  announcement.mockRestore();
 });
 
 /** Starts a tower run, selects the heroes and marks the first card. */
@@ -529,18 +529,18 @@ it.each([
   client.wait(DAY_MS);
   for (const id of [ModuleId.Lobby, ModuleId.Hero]) GameModuleMgr.me.openModule(id);
   const before = seen();
-  const lost = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
+  const dropMessages = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
   game.ask(name, request);
-  lost.mockRestore();
+  dropMessages.mockRestore();
   expect(seen()).toBe(before);
-  const heard: string[] = [];
+  const events: string[] = [];
   const player = serviceOf('UserDataService');
   for (const event of ['GUDE_userGenDataReset', 'UDE_pushUserGenDataChanged'] as const)
-    player.on(event, () => heard.push(event));
+    player.on(event, () => events.push(event));
   player.handleReconnect();
   client.frames(1);
   expect(seen()).not.toBe(before);
-  expect(heard.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
+  expect(events.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
 });
 
 it('a tactic that is added while heroes swap positions stays in the team', () => {

@@ -8,7 +8,7 @@ import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { testGame } from '../testing/game';
 
 /** Former order of the tasks, and the medal from which each was used. */
-const ONCE: [type: TaskType, from: number][] = [
+const FORMER_TASKS: [type: TaskType, from: number][] = [
   [TaskType.trainCamps, 1],
   [TaskType.recruit, 2],
   [TaskType.killMonsters, 1],
@@ -28,17 +28,17 @@ it('tasks that were claimed for a medal are neither required nor rewarded again'
   });
   const isDone = (taskId: number): boolean => game.ask('MedalTaskComplete', { taskId }).result === 0;
   for (const { id, needTask } of MedalData.medalBasicCfgs) {
-    const open = ONCE.filter(([, from]) => from <= id);
+    const formerTasks = FORMER_TASKS.filter(([, from]) => from <= id);
     const tasks = splitNumbers(needTask);
-    for (const [place, claimed] of tasks.slice(1).entries()) {
-      const [once] = open[(id * 2 + place) % open.length];
+    for (const [index, claimed] of tasks.slice(1).entries()) {
+      const [formerTask] = formerTasks[(id * 2 + index) % formerTasks.length];
       game.change(({ player }) => {
         player.set(Medal.level, id - 1);
         player.set(Medal.tasks, [claimed]);
       });
-      const left = tasks.filter((task) => task !== claimed);
-      expect(left.map((task) => MedalData.id2medalTaskConfigMap(task)!.type)).not.toContain(once);
-      expect([isDone(claimed), ...left.map(isDone), game.ask('MedalLevelUp').result]).toEqual([
+      const remaining = tasks.filter((task) => task !== claimed);
+      expect(remaining.map((task) => MedalData.id2medalTaskConfigMap(task)!.type)).not.toContain(formerTask);
+      expect([isDone(claimed), ...remaining.map(isDone), game.ask('MedalLevelUp').result]).toEqual([
         false,
         true,
         true,

@@ -51,7 +51,7 @@ import { confirmOrder } from './payments';
 import { scoreOre } from './weekly';
 
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
-const FAR = 4e12;
+const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const MEDAL = 3;
 const COUNTERS = 300;
@@ -72,7 +72,7 @@ beforeAll(() => {
     player.set(Handbook.score, PLENTY);
     player.set(Sign.total, 100);
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
-    player.set(PaidCards.at(2), { endTime: FAR, lastTakeRewardTime: 0 });
+    player.set(PaidCards.at(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
@@ -80,7 +80,7 @@ beforeAll(() => {
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
-        const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR, rewardIndex: 0 };
+        const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 };
         player.set(LevelGifts.at(i + 1), gift);
       });
   });
@@ -88,7 +88,7 @@ beforeAll(() => {
     const strangers = game
       .ask('FriendGetRecommendList')
       .friendList.map(({ userUID }: UserInfoData) => userUID);
-    for (const userId of strangers) isDone('FriendOperate', { userId, opType: 1 });
+    for (const userId of strangers) isSuccess('FriendOperate', { userId, opType: 1 });
     friends.push(...strangers);
   }
 });
@@ -96,9 +96,9 @@ afterAll(() => {
   game.close();
   setQuiet(false);
 });
-const asked = new Set<string>();
-function isDone(name: Name, request: object): boolean {
-  asked.add(name);
+const testedRequests = new Set<string>();
+function isSuccess(name: Name, request: object): boolean {
+  testedRequests.add(name);
   return game.ask(name, request).result === 0;
 }
 const idsOf = (table: TableName): number[] =>
@@ -129,8 +129,8 @@ const rewards: [name: Name, requests: () => object[]][] = [
 ];
 it.each(rewards)('%s grants each reward once', (name, requests) => {
   const all = requests();
-  expect(all.filter((request) => isDone(name, request))).toEqual(all);
-  expect(all.filter((request) => isDone(name, request))).toEqual([]);
+  expect(all.filter((request) => isSuccess(name, request))).toEqual(all);
+  expect(all.filter((request) => isSuccess(name, request))).toEqual([]);
 });
 
 /** Available from the start, or limited by something other than a level: a friend, a card, a battle or an outpost. */
@@ -165,7 +165,7 @@ it('requests that change items check first whether their feature is unlocked', (
   game.game.player(uid)!.set(Cards.picked(0), [card]);
   vi.spyOn(ModuleOpenData, 'getInfoById').mockReturnValue({ conditions: '3:9999' } as never);
   // Requests whose feature depends on their parameters.
-  const wanted: { [K in Name]?: object } = {
+  const parameters: { [K in Name]?: object } = {
     BuyCommonPackage: { packageId: 101 },
     CampTypeUnlock: { campType: idsOf('towerUnlockSetting')[0] },
     ForgeUpgradeTechnology: { techId: 101 },
@@ -173,11 +173,13 @@ it('requests that change items check first whether their feature is unlocked', (
   };
   const open = (Object.keys(rules) as Name[]).filter((name) => {
     const { transaction, request = [] } = protocol[name] as Message;
-    const ones = request.map(([field, { depth, code }]) => [
+    const defaults = request.map(([field, { depth, code }]) => [
       field,
       depth ? [1] : code === TypeCode.TEXT ? '' : 1,
     ]);
-    return transaction && ask(name, wanted[name] ?? Object.fromEntries(ones)).result !== Refused.CLOSED;
+    return (
+      transaction && ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Refused.CLOSED
+    );
   });
   vi.restoreAllMocks();
   expect(open.sort()).toEqual(NO_FEATURE);
@@ -196,25 +198,25 @@ const tasks: [name: Name, rows: () => readonly Task[]][] = [
       ),
   ],
 ];
-it.each(tasks)('%s charges for the requested count, and only once', (name, rows) => {
+it.each(tasks)('%s grants the reward when the task is completed, not before, and only once', (name, rows) => {
   const faults = rows().flatMap(({ id, type, demand }) => {
     const paid = [demand - 1, demand, demand].map((progress) => {
       game.change(({ player }) => player.set(TaskProgress.at(type), progress));
-      return isDone(name, { taskId: id });
+      return isSuccess(name, { taskId: id });
     });
     return paid.join() === 'false,true,false' ? [] : `${id}: ${paid}`;
   });
   expect(faults).toEqual([]);
 });
 
-type Daily = [what: string, most: () => number, take: (index: number) => boolean];
+type DailyReward = [what: string, most: () => number, take: (index: number) => boolean];
 const friends: number[] = [];
 const handleGift = (userId: number, opFlag: number): boolean =>
-  isDone('HandleFriendGift', { batchFlag: 0, opFlag, userId });
-const aDay: Daily[] = [
-  ['shares', () => 1, () => isDone('TakeDailyShareReward', {})],
-  ['the chest of a medal', () => 1, () => isDone('MedalTakeDailyReward', { medalLevel: MEDAL })],
-  ['a task', () => 1, () => isDone('DailyTaskComplete', { taskId: 1 })],
+  isSuccess('HandleFriendGift', { batchFlag: 0, opFlag, userId });
+const dailyRewards: DailyReward[] = [
+  ['shares', () => 1, () => isSuccess('TakeDailyShareReward', {})],
+  ['the chest of a medal', () => 1, () => isSuccess('MedalTakeDailyReward', { medalLevel: MEDAL })],
+  ['a task', () => 1, () => isSuccess('DailyTaskComplete', { taskId: 1 })],
   [
     'doubled rewards',
     () => ChapterData.barrierConstantCfg.doubleRewardTimes,
@@ -222,23 +224,23 @@ const aDay: Daily[] = [
       game.change(({ player }) => {
         player.profile.battle = { id: 1, mode: 1, verdict: { rewards: diamonds(1), winCamp: PLAYER } };
       });
-      return isDone('MainLevelTakeAdReward', {});
+      return isSuccess('MainLevelTakeAdReward', {});
     },
   ],
   ['gifts to friends', () => FriendData.basicCfg.giveMax, (i) => handleGift(friends[i], 0)],
   ['gifts from friends', () => FriendData.basicCfg.receiveTimes, (i) => handleGift(friends[i], 1)],
   ...[0, 1, 2].map(
-    (adIndex): Daily => [
+    (adIndex): DailyReward => [
       `videos for tool ${adIndex} of the mine`,
       () => splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex],
-      () => isDone('MineTakeAdReward', { adIndex }),
+      () => isSuccess('MineTakeAdReward', { adIndex }),
     ],
   ),
   ...[1, 2].map(
-    (lotteryType): Daily => [
+    (lotteryType): DailyReward => [
       `videos for pool ${lotteryType}`,
       () => LotteryData.idlotteryConfig(lotteryType)!.adv,
-      () => isDone('Lottery', { lotteryType, count: 1, adFlag: 1 }),
+      () => isSuccess('Lottery', { lotteryType, count: 1, adFlag: 1 }),
     ],
   ),
   [
@@ -248,16 +250,20 @@ const aDay: Daily[] = [
       // A rewarded ad may finish the research.
       game.change(({ player }) => {
         player.set(Research.running(1), idsOf('forgeSetting')[0]);
-        player.set(Research.finishTime(1), FAR);
+        player.set(Research.finishTime(1), FAR_FUTURE);
       });
-      return isDone('ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 });
+      return isSuccess('ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 });
     },
   ],
-  ['stamina', () => BuyStaminaData.basicCfg.purchaseToplimit, () => isDone('EnergyBuyReward', { adFlag: 0 })],
+  [
+    'stamina',
+    () => BuyStaminaData.basicCfg.purchaseToplimit,
+    () => isSuccess('EnergyBuyReward', { adFlag: 0 }),
+  ],
   [
     'videos for stamina',
     () => BuyStaminaData.basicCfg.advertisementToplimit,
-    () => isDone('EnergyBuyReward', { adFlag: 1 }),
+    () => isSuccess('EnergyBuyReward', { adFlag: 1 }),
   ],
   [
     'sweeps',
@@ -265,22 +271,22 @@ const aDay: Daily[] = [
     () => {
       // The privilege card has no sweep limit.
       game.change(({ player }) => player.set(PaidCards.at(2), { endTime: 0, lastTakeRewardTime: 0 }));
-      return isDone('MainLevelSweep', {});
+      return isSuccess('MainLevelSweep', {});
     },
   ],
 ];
 it('free packs and products have the limits of their tables, and repeated orders are paid once', () => {
-  const wrong: unknown[] = [];
+  const wrongLimits: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
     const { limit } = limitOf(player, text, id, activity, Clock.now());
     const allowed = isOffered(player, activity) ? limit : 0;
-    let had = 0;
-    while (had <= allowed && buy()) had++;
-    if (had !== allowed) wrong.push({ id, had, allowed });
+    let count = 0;
+    while (count <= allowed && buy()) count++;
+    if (count !== allowed) wrongLimits.push({ id, count, allowed });
   };
   for (const { id, buyLimit } of rowsOf('conventionShopItemsSetting'))
-    check(id, buyLimit, id, () => isDone('BuyCommonPackage', { packageId: id }));
+    check(id, buyLimit, id, () => isSuccess('BuyCommonPackage', { packageId: id }));
   for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
     if (splitNumbers(buyLimit, ':')[0] === -1) continue;
     check(billId, buyLimit, functionID1 === Product.pack ? functionID2 : 0, () => {
@@ -290,21 +296,21 @@ it('free packs and products have the limits of their tables, and repeated orders
       return [one, same].every(({ orderId, sign }) => confirmOrder(game.game, orderId, sign));
     });
   }
-  expect(wrong).toEqual([]);
+  expect(wrongLimits).toEqual([]);
 });
 
 it('only players with an offer can buy it, until it expires', () => {
   const { uid, ask } = game.join('beaten');
   const { productID: billId } = rowsOf('pushGiftSetting').find(({ id }) => id === OfferTrigger.DEFEAT)!;
-  const isThere = (): boolean => ask('GenGetOrderInfo', { billId }).result === 0;
+  const canOrder = (): boolean => ask('GenGetOrderInfo', { billId }).result === 0;
   const offerUntil = (packageEndTime: number): void =>
     game.game
       .player(uid)!
       .set(PushGifts.at(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
-  const seen = [isThere()];
-  for (const end of [FAR, Clock.now()]) {
+  const seen = [canOrder()];
+  for (const end of [FAR_FUTURE, Clock.now()]) {
     offerUntil(end);
-    seen.push(isThere());
+    seen.push(canOrder());
   }
   expect(seen).toEqual([false, true, false]);
 });
@@ -333,7 +339,7 @@ it('an order for a product that the player got in another way is converted to di
 });
 
 it("a new step in the weekly target doesn't repeat rewards", () => {
-  const told = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
+  const countMails = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
       context.player.set(Weekly.activity, PackKind.mineWeek);
@@ -341,29 +347,36 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
     });
   const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];
   const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;
-  const own = steps.filter((row) => row.actId === actId);
-  score(own[2].demand);
-  const before = told();
+  const activitySteps = steps.filter((row) => row.actId === actId);
+  score(activitySteps[2].demand);
+  const before = countMails();
   expect(before).toBe(3);
-  steps.splice(steps.indexOf(own[1]), 0, { ...own[1], id: 999, demand: own[1].demand - 1 });
+  steps.splice(steps.indexOf(activitySteps[1]), 0, {
+    ...activitySteps[1],
+    id: 999,
+    demand: activitySteps[1].demand - 1,
+  });
   DataService.instance.version++;
   score(1);
-  expect(told()).toBe(before);
-  score(own[3].demand - own[2].demand);
-  expect(told()).toBe(before + 1);
-  steps.splice(steps.indexOf(own[1]) - 1, 1);
+  expect(countMails()).toBe(before);
+  score(activitySteps[3].demand - activitySteps[2].demand);
+  expect(countMails()).toBe(before + 1);
+  steps.splice(steps.indexOf(activitySteps[1]) - 1, 1);
   DataService.instance.version++;
 });
 
-it.each(aDay)('%s has the daily limit of the tables, and resets the next day', (_what, most, take) => {
-  for (let day = 0; day < 2; day++) {
-    // Start at midnight, so that the day can't end during the test.
-    Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
-    let had = 0;
-    while (had <= most() && take(had)) had++;
-    expect(had).toBe(most());
-  }
-});
+it.each(dailyRewards)(
+  '%s has the daily limit of the tables, and resets the next day',
+  (_what, getLimit, claim) => {
+    for (let day = 0; day < 2; day++) {
+      // Start at midnight, so that the day can't end during the test.
+      Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
+      let count = 0;
+      while (count <= getLimit() && claim(count)) count++;
+      expect(count).toBe(getLimit());
+    }
+  },
+);
 
 /** Paid requests, rewards that can be earned repeatedly, and requests that never grant anything. */
 const AS_OFTEN_AS_EARNED: Name[] = [
@@ -380,7 +393,7 @@ const AS_OFTEN_AS_EARNED: Name[] = [
 it('this file covers every request with a reward, or gives a reason', () => {
   const untested = (Object.keys(rules) as Name[]).filter(
     (name) =>
-      !asked.has(name) &&
+      !testedRequests.has(name) &&
       !AS_OFTEN_AS_EARNED.includes(name) &&
       protocol[name].reply.some(([field]) => /^(rewards?|bonus)$/.test(field)),
   );

@@ -26,8 +26,8 @@ const PLENTY = 1e9;
 /** Stamina and pickaxes regenerate during the test. */
 const GROWING = [`2:${Item.pick}`, `2:${Item.stamina}`];
 /** Upper bound of all limits. Unlimited goods are bought `FEW` times. */
-const MOST = 200;
-const FEW = 3;
+const MAX_PURCHASES = 200;
+const UNLIMITED_PURCHASES = 3;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -46,19 +46,19 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-const own = (price: string): void =>
+const setMoney = (price: string): void =>
   game.change((context) => {
     for (const cells of Object.values(countedMaterials))
       for (const id of context.player.ids(cells!)) context.player.set(cells!.at(id), 0);
     grant(context, price);
   });
-const paidWith = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
+const materialsOf = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
 /** Returns the remaining amounts of the price's materials. */
-const leftOf = (price: string): string =>
-  purse()
-    .filter((part) => paidWith(price).includes(paidWith(part)[0]))
+const getRemaining = (price: string): string =>
+  getOwnedMaterials()
+    .filter((part) => materialsOf(price).includes(materialsOf(part)[0]))
     .join('#');
-const purse = (): string[] =>
+const getOwnedMaterials = (): string[] =>
   Object.entries(countedMaterials).flatMap(([type, cells]) =>
     game.player
       .all(cells!)
@@ -66,8 +66,8 @@ const purse = (): string[] =>
         count > 0 && !GROWING.includes(`${type}:${id}`) ? `${type}:${id}:${count}` : [],
       ),
   );
-const rich = (): void =>
-  own(
+const grantEverything = (): void =>
+  setMoney(
     [
       ...rowsOf('basicCurrency').map(({ id }) => `1:${id}:${PLENTY}`),
       ...rowsOf('basicItems').map(({ id }) => `2:${id}:${PLENTY}`),
@@ -75,9 +75,9 @@ const rich = (): void =>
   );
 const isRefused = ({ id, channel, body }: Frame): boolean =>
   new ByteReader(game.send({ id, channel, body, key: 0 }).at(-1)!.body).readInt() < 0;
-const screen = (id: FeatureId): any => GameModuleMgr.me.getModule(id)!.cntlr!.ui;
+const getScreen = (id: FeatureId): any => GameModuleMgr.me.getModule(id)!.cntlr!.ui;
 
-interface Seller {
+interface PriceCheck {
   name: string;
   open: () => void;
   button: () => UIObject | null;
@@ -88,35 +88,35 @@ interface Seller {
   isBox?: boolean;
 }
 /** Buys until the button refuses, and returns all errors. */
-function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: Seller): string[] {
+function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: PriceCheck): string[] {
   let last: Frame | undefined;
-  for (let count = 1; count <= (hasLimit ? MOST : FEW); count++) {
+  for (let count = 1; count <= (hasLimit ? MAX_PURCHASES : UNLIMITED_PURCHASES); count++) {
     prepare?.();
     open();
     const at = button();
     const price = at && priceShown(at);
     if (!at || !price) break;
-    own(price);
+    setMoney(price);
     client.wait();
     client.sent.length = client.refused.length = 0;
     press(at);
     client.wait();
-    const left = leftOf(price);
+    const remaining = getRemaining(price);
     if (client.sent.length === 0) break;
-    if (client.refused.length > 0 || (left !== '' && !isBox))
-      return [`${name} ${count}: shows ${price}, but leaves ${left}`];
+    if (client.refused.length > 0 || (remaining !== '' && !isBox))
+      return [`${name} ${count}: shows ${price}, but leaves ${remaining}`];
     last = client.sent[0];
   }
   if (!last) return [`${name} is not sold`];
-  rich();
+  grantEverything();
   prepare?.();
   return hasLimit && !isRefused(last) ? [`${name} is sold beyond its limit`] : [];
 }
-const page = (id: FeatureId, data?: unknown) => (): void => {
+const createOpener = (id: FeatureId, data?: unknown) => (): void => {
   if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openUntyped(id, data);
 };
-function check(sellers: Seller[]): void {
-  const faults = sellers.flatMap((seller) => {
+function check(checks: PriceCheck[]): void {
+  const faults = checks.flatMap((seller) => {
     GameModuleMgr.me.closeModuleAll();
     return faultsOf(seller);
   });
@@ -129,7 +129,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
     player.pushInfo(6, '99');
   });
   const skill = CastleData.getUnitUnlockCfgList(HOUSE).find((row) => row.unlockSkill && row.unlockLv <= 1);
-  const sellers: [FeatureId, unknown, (ui: any) => UIObject][] = [
+  const checks: [FeatureId, unknown, (ui: any) => UIObject][] = [
     [ModuleId.CastleUpgrade, serviceOf('CastleService').castleMapInfo[1], (ui) => ui.btn_lv_up],
     [ModuleId.CastleUpgradeSkill, skill, (ui) => ui.btn_battle],
     [ModuleId.AdventureBuildings, 4, (ui) => ui.btn_upgrade],
@@ -139,13 +139,13 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
       (ui) => ui.comp_prop.btn_strengthen,
     ],
   ];
-  const steps = sellers.map(([id, data, button]) => {
+  const steps = checks.map(([id, data, button]) => {
     GameModuleMgr.me.closeModuleAll();
-    rich();
-    page(id, data)();
+    grantEverything();
+    createOpener(id, data)();
     const tap = (times: number): number => {
       client.sent.length = client.refused.length = 0;
-      const at = button(screen(id));
+      const at = button(getScreen(id));
       client.late(
         () => {
           for (let i = 0; i < times; i++) press(at);
@@ -157,11 +157,11 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
       return client.sent.length;
     };
     const raised = tap(5);
-    own(priceShown(button(screen(id)))!);
+    setMoney(priceShown(button(getScreen(id)))!);
     client.wait();
     return [raised, tap(2)];
   });
-  expect(steps).toEqual(sellers.map(() => [5, 1]));
+  expect(steps).toEqual(checks.map(() => [5, 1]));
 });
 
 it('camps, the house and its skills', () => {
@@ -169,8 +169,8 @@ it('camps, the house and its skills', () => {
   check(
     Object.keys(castleFeatures).map((id) => ({
       name: castleNameMap[Number(id)],
-      open: page(ModuleId.CastleUpgrade, castleMapInfo![Number(id)]),
-      button: () => screen(ModuleId.CastleUpgrade).btn_lv_up,
+      open: createOpener(ModuleId.CastleUpgrade, castleMapInfo![Number(id)]),
+      button: () => getScreen(ModuleId.CastleUpgrade).btn_lv_up,
     })),
   );
   expect(game.player.get(Camps.at(HOUSE)).campLevel).toBe(CastleData.castleBuildingsCfg(HOUSE)!.campLvMax);
@@ -179,8 +179,8 @@ it('camps, the house and its skills', () => {
       .filter(({ unlockSkill }) => unlockSkill)
       .map((row) => ({
         name: `skill ${row.id}`,
-        open: page(ModuleId.CastleUpgradeSkill, row),
-        button: () => screen(ModuleId.CastleUpgradeSkill).btn_battle,
+        open: createOpener(ModuleId.CastleUpgradeSkill, row),
+        button: () => getScreen(ModuleId.CastleUpgradeSkill).btn_battle,
       })),
   );
 });
@@ -196,8 +196,8 @@ it('outposts, equipment slots and stars of heroes', () => {
   check(
     outposts.map(({ adventureId }) => ({
       name: `outpost ${adventureId}`,
-      open: page(ModuleId.AdventureBuildings, adventureId),
-      button: () => screen(ModuleId.AdventureBuildings).btn_upgrade,
+      open: createOpener(ModuleId.AdventureBuildings, adventureId),
+      button: () => getScreen(ModuleId.AdventureBuildings).btn_upgrade,
     })),
   );
   check(
@@ -205,15 +205,15 @@ it('outposts, equipment slots and stars of heroes', () => {
       .getBodyEquips()
       .map((piece) => ({
         name: piece.material.name,
-        open: page(ModuleId.BodyEquipTips, piece),
-        button: () => screen(ModuleId.BodyEquipTips).comp_prop.btn_strengthen,
+        open: createOpener(ModuleId.BodyEquipTips, piece),
+        button: () => getScreen(ModuleId.BodyEquipTips).comp_prop.btn_strengthen,
       })),
   );
   check(
     serviceOf('HeroService').allHeroList.map((hero) => ({
       name: hero.material.name,
-      open: page(ModuleId.HeroStarUpgrade, hero),
-      button: () => screen(ModuleId.HeroStarUpgrade).btn_star_up,
+      open: createOpener(ModuleId.HeroStarUpgrade, hero),
+      button: () => getScreen(ModuleId.HeroStarUpgrade).btn_star_up,
       prepare: () =>
         game.change(({ player }) => {
           const cell = player.get(Heroes.at(hero.gId))!;
@@ -232,15 +232,15 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
     game.change(({ player }) => player.set(Research.finishTime(branch), 1));
     game.ask('ForgeUpgradeEnd');
   };
-  const choose = (place: number) => (): void => {
-    page(id)();
-    press([...seenIn(screen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[place]);
+  const choose = (index: number) => (): void => {
+    createOpener(id)();
+    press([...seenIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
   };
   check(
-    rows.map(({ name }, place) => ({
+    rows.map(({ name }, index) => ({
       name,
-      open: choose(place),
-      button: () => screen(id).btn_fuse,
+      open: choose(index),
+      button: () => getScreen(id).btn_fuse,
       prepare: finish,
     })),
   );
@@ -248,7 +248,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
 
 it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
-    [...seenIn(screen(ModuleId.Shop))].find(
+    [...seenIn(getScreen(ModuleId.Shop))].find(
       (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
     );
   const restock = (): void =>
@@ -266,7 +266,7 @@ it('goods of the shops', () => {
     priced.map(({ id, itemsId, buyLimit }) => ({
       name: `goods ${id} ${itemsId}`,
       open() {
-        page(ModuleId.Shop)();
+        createOpener(ModuleId.Shop)();
         GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
         // Free purchases come first.
         for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(ModuleId.BuyGoods); free++) {
@@ -275,7 +275,7 @@ it('goods of the shops', () => {
         }
       },
       button: () =>
-        GameModuleMgr.me.isOpen(ModuleId.BuyGoods) ? screen(ModuleId.BuyGoods).comp_buy.btn_buy : null,
+        GameModuleMgr.me.isOpen(ModuleId.BuyGoods) ? getScreen(ModuleId.BuyGoods).comp_buy.btn_buy : null,
       prepare: restock,
       hasLimit: buyLimit >= 0,
       isBox: itemsId.startsWith('3:'),

@@ -37,7 +37,7 @@ import { heroStrength } from './common/strength';
 /** Outposts stop producing after this time. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
 
-const builtTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
+const readBuiltTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
@@ -87,7 +87,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
     type,
     Object.fromEntries(Object.entries(ids).map(([id, text]) => [id, JSON.parse(text)])),
   ]);
-  const kit = new ServiceKit(builtTables(), Object.fromEntries(cells));
+  const kit = new ServiceKit(readBuiltTables(), Object.fromEntries(cells));
   const services = [LevelService, FurnaceService, MedalService, PrivilegeCardService, BartenderService];
   for (const Service of [...services, EquipService, FashionService, HandbookService])
     kit.start(new Service() as never);
@@ -109,13 +109,15 @@ it('the client shows the same strength of heroes and output of outposts as the s
     Math.floor((Math.round(100 * outposts.getHouseMinuteResOutput(id)) * FULL_MINUTES) / 100),
   );
   Clock.move(DAY_MS);
-  const made = [1, 2, 3, 4].map((adventureId) => game.ask('AdventureTakeReward', { adventureId }).reward);
-  expect(made.map((reward) => Number(reward.split(':')[2]))).toEqual(expected);
+  const rewards = [1, 2, 3, 4].map((adventureId) => game.ask('AdventureTakeReward', { adventureId }).reward);
+  expect(rewards.map((reward) => Number(reward.split(':')[2]))).toEqual(expected);
   expect(expected.every((count) => count > 0)).toBe(true);
 });
 
 it.each([1, 60, 200])('house and camps of level %i have the same power on client and server', (campLevel) => {
-  const kit = new ServiceKit(builtTables(), { [Camps.type]: { 1: { campLevel }, [HOUSE]: { campLevel } } });
+  const kit = new ServiceKit(readBuiltTables(), {
+    [Camps.type]: { 1: { campLevel }, [HOUSE]: { campLevel } },
+  });
   for (const Service of [LevelService, FurnaceService, MedalService]) kit.start(new Service() as never);
   const { castleInfo } = kit.start(new CastleService());
   const [house, camp] = [HOUSE, 1].map((id) => castleInfo.find((info) => info.id === id)!.power);

@@ -18,30 +18,30 @@ import { hasUnclaimedReward } from './common/mail';
 import { joinRewards } from './common/materials';
 import { fulfilPurchase } from './common/purchases';
 
-const COSTS = 'takes something, too';
-const ENDS = 'is there for whoever comes on that day, or in that week or month';
-/** Badges without rewards that can expire, with the reason. */
-const LEFT_OUT: Partial<Record<LeafName, string>> = {
-  HERO_CAN_STAR_UP: COSTS,
-  CASTLE_CAN_LEVEL_UP_ITEM: COSTS,
-  CASTLE_SKILL_CAN_LEVEL_UP_ITEM: COSTS,
-  FURNACE_ECO: COSTS,
-  FURNACE_BATTLE: COSTS,
-  LOTTERY_ITEM: COSTS,
-  LOTTERY_TREASURE_ITEM: COSTS,
-  LOBBY_BTN_BARTENDER: COSTS,
-  EQUIP_SMITHING: COSTS,
-  GEM_INLAY: COSTS,
-  MINECAVE_BTN_ITEM: ENDS,
-  FREE_GOODS: ENDS,
-  WEEKLY_TARGET: ENDS,
-  SIGN_IN: ENDS,
-  TODAY_SIGN_IN: ENDS,
-  GIFT_DAILY: ENDS,
-  GIFT_WEEKLY: ENDS,
-  GIFT_MONTHLY: ENDS,
-  LOBBY_BTN_MEDAL: ENDS,
-  FRIENDPHYSICAL: ENDS,
+const HAS_COSTS = 'costs something';
+const EXPIRES = 'is only available on that day, or in that week or month';
+/** Badges whose actions aren't checked, with the reason. */
+const EXCLUDED_BADGES: Partial<Record<LeafName, string>> = {
+  HERO_CAN_STAR_UP: HAS_COSTS,
+  CASTLE_CAN_LEVEL_UP_ITEM: HAS_COSTS,
+  CASTLE_SKILL_CAN_LEVEL_UP_ITEM: HAS_COSTS,
+  FURNACE_ECO: HAS_COSTS,
+  FURNACE_BATTLE: HAS_COSTS,
+  LOTTERY_ITEM: HAS_COSTS,
+  LOTTERY_TREASURE_ITEM: HAS_COSTS,
+  LOBBY_BTN_BARTENDER: HAS_COSTS,
+  EQUIP_SMITHING: HAS_COSTS,
+  GEM_INLAY: HAS_COSTS,
+  MINECAVE_BTN_ITEM: EXPIRES,
+  FREE_GOODS: EXPIRES,
+  WEEKLY_TARGET: EXPIRES,
+  SIGN_IN: EXPIRES,
+  TODAY_SIGN_IN: EXPIRES,
+  GIFT_DAILY: EXPIRES,
+  GIFT_WEEKLY: EXPIRES,
+  GIFT_MONTHLY: EXPIRES,
+  LOBBY_BTN_MEDAL: EXPIRES,
+  FRIENDPHYSICAL: EXPIRES,
 };
 /** A year, a month, a week and a day start at the same time. */
 const NEW_YEAR = Date.parse('2029-01-01T00:00+08:00');
@@ -67,12 +67,13 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-function takeAll(): Map<string, number> {
+function claimAll(): Map<string, number> {
   const before = goodsOf(game.player);
-  for (const leaf of allLeaves()) if (!LEFT_OUT[leaf.name] && isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0);
+  for (const leaf of allLeaves())
+    if (!EXCLUDED_BADGES[leaf.name] && isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0);
   return new Map([...goodsOf(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
 }
-const bringBack = (cells: ReturnType<typeof game.player.allCells>): void =>
+const restore = (cells: ReturnType<typeof game.player.allCells>): void =>
   game.change(({ player }) => restoreCells(player, cells));
 
 it.each([
@@ -86,17 +87,17 @@ it.each([
     player.set(Passes.at(1), { ...player.get(Passes.at(1)), passportRewardInfo: half });
   });
   const cells = game.player.allCells();
-  const before = takeAll();
+  const before = claimAll();
   expect(before.size).toBeGreaterThan(20);
-  bringBack(cells);
+  restore(cells);
   Clock.move(ms);
   client.wait();
-  expect(changes(takeAll(), before)).toBe('');
-  bringBack(cells);
+  expect(changes(claimAll(), before)).toBe('');
+  restore(cells);
 });
 
 /** Claims the gold in mails and in the pass. The daily rewards in this test contain none. */
-function takeGold(): number {
+function claimGold(): number {
   const count = (): number => game.player.get(Money.at(Currency.gold));
   const before = count();
   game.ask('PassportTakeReward', { passportId: PermitsGroup.Physical });
@@ -118,32 +119,32 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
     visit(1);
     game.change((context) => fulfilPurchase(context, track, 0, false));
-    takeGold();
+    claimGold();
     game.change(({ player }) => {
       player.set(points, 1000);
       for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
     });
     const cells = game.player.allCells();
-    const due = takeGold();
-    expect(due).toBeGreaterThan(0);
-    bringBack(cells);
-    let got = 0;
+    const expectedGold = claimGold();
+    expect(expectedGold).toBeGreaterThan(0);
+    restore(cells);
+    let claimedGold = 0;
     for (const [i, away] of days.entries()) {
       visit(away);
-      if (i === days.length - 1) got += takeGold();
+      if (i === days.length - 1) claimedGold += claimGold();
       visit(-away);
     }
     for (const _visit of [1, 2, 3]) {
       visit(25);
-      got += takeGold();
+      claimedGold += claimGold();
     }
-    expect(got).toBe(due);
+    expect(claimedGold).toBe(expectedGold);
   },
 );
 
 it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => {
   const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.card);
-  const letters = (): string[] =>
+  const getCardMails = (): string[] =>
     game.player
       .all(Mails)
       .flatMap(([, mail]) => (hasUnclaimedReward(mail) && mail.et > Clock.now() ? mail.a : []));
@@ -151,9 +152,9 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
     game.change((context) => {
       for (const row of cards) fulfilPurchase(context, row, 0, false);
     });
-  const take = (): boolean =>
+  const claim = (): boolean =>
     game.ask('TakeMonthCardDailyReward', { monthCardType: CardType.month }).result === 0;
-  const pass = (days: number): void => {
+  const advanceDays = (days: number): void => {
     Clock.move(days * DAY_MS);
     game.ask('GenGetUserInfo');
   };
@@ -161,20 +162,20 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
     for (const { id } of rowsOf('monthlyCardBasic')) player.set(PaidCards.at(id), null);
     for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
   });
-  pass(1);
+  advanceDays(1);
   buy();
-  let taken = 0;
+  let claimedCount = 0;
   for (let day = 0; day <= 30; day++) {
-    if (day % 10 !== 5 && take()) taken++;
-    pass(day < 30 ? 1 : 0);
+    if (day % 10 !== 5 && claim()) claimedCount++;
+    advanceDays(day < 30 ? 1 : 0);
   }
   const { cycleReward } = rowsOf('monthlyCardBasic').find(({ id }) => id === CardType.month)!;
-  expect([taken, letters()]).toEqual([27, [joinRewards(cycleReward, cycleReward, cycleReward)]]);
-  // The last day has ended for the old card, and for the first one of the next.
-  expect(take()).toBe(false);
+  expect([claimedCount, getCardMails()]).toEqual([27, [joinRewards(cycleReward, cycleReward, cycleReward)]]);
+  // All rewards of the old card are used up. A new card grants its first reward immediately.
+  expect(claim()).toBe(false);
   buy();
-  expect(take()).toBe(true);
+  expect(claim()).toBe(true);
   // A clock that is far behind for two days doesn't delete mails.
-  for (const days of [-2000, 1, 1999]) pass(days);
-  expect(letters()).toHaveLength(1);
+  for (const days of [-2000, 1, 1999]) advanceDays(days);
+  expect(getCardMails()).toHaveLength(1);
 });

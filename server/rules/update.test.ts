@@ -79,26 +79,26 @@ it('rankings use the current rules for all players, even for inactive ones', () 
   // Simulate an update that only changes the server's rules.
   recomputeDerivedData(game.game.store, 'page', 'next');
   game.restart();
-  const [own, other] = powers();
-  expect(own).toBeGreaterThan(5 * before);
-  expect(other).toBe(own);
+  const [ownPower, otherPower] = powers();
+  expect(ownPower).toBeGreaterThan(5 * before);
+  expect(otherPower).toBe(ownPower);
   expect(game.player.get(Tower.chapter)).toBe(40);
 });
 
 it("corrupt data of one player, or of the update itself, don't affect other players", () => {
   game = testGame();
   const away = game.join('away');
-  const list = (rankType: number): any =>
+  const getRanking = (rankType: number): any =>
     game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
-  const everybody = list(1).rankData.length;
+  const playerCount = getRanking(1).rankData.length;
   const { store } = game.game;
   recomputeDerivedData(store, 'next');
   store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
   store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
   // Bots are recomputed every day, so corrupt ones are repaired.
-  const resident = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
-  store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${resident(7)}`);
-  store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${resident(8)}`);
+  const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
+  store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${botQuery(7)}`);
+  store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${botQuery(8)}`);
   for (const [topic, id] of [
     ['passes', 1],
     ['chat', `1:${game.player.zone}`],
@@ -108,8 +108,8 @@ it("corrupt data of one player, or of the update itself, don't affect other play
   expect(store.shared('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);
-  for (const rankType of [1, 2, 3]) expect(list(rankType).result).toBe(0);
-  expect(list(1).rankData).toHaveLength(everybody);
+  for (const rankType of [1, 2, 3]) expect(getRanking(rankType).result).toBe(0);
+  expect(getRanking(1).rankData).toHaveLength(playerCount);
   expect(game.ask('FriendSearch', { searchInfoStr: 'away' }).friendList).toHaveLength(1);
   expect(game.ask('MainLevelGetPassInfo', { mainLevel: 1 }).result).toBe(0);
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).result).toBe(0);

@@ -33,11 +33,11 @@ function clientView(): Record<string, Record<string, string>> {
   return Object.fromEntries(Object.entries(view).filter(([, cells]) => Object.keys(cells).length > 0));
 }
 const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any => {
-  const answer = game.ask(name, request);
+  const reply = game.ask(name, request);
   expect(clientView()).toEqual(game.player.allCells());
-  return answer;
+  return reply;
 };
-const result = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>
+const isSuccess = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>
   ask(name, request).result === 0;
 const stamina = (): number => countOf(game.player, 2, Item.stamina);
 const spend = (count: number): void => game.change((context) => spendStamina(context, count));
@@ -48,14 +48,14 @@ const wait = (ms: number): void => {
 
 it('stamina regenerates up to its limit, and more can be bought', () => {
   const { staminaToplimit: limit, restoreTime, purchaseRestore } = BuyStaminaData.basicCfg;
-  const point = restoreTime * 60_000;
+  const periodMs = restoreTime * 60_000;
   spend(40);
   expect(stamina()).toBe(limit - 40);
-  wait(30 * point);
+  wait(30 * periodMs);
   expect(stamina()).toBe(limit - 10);
   // Partial regeneration periods aren't lost.
-  wait(point / 2);
-  wait(point / 2);
+  wait(periodMs / 2);
+  wait(periodMs / 2);
   expect(stamina()).toBe(limit - 9);
   wait(DAY_MS / 2);
   expect(stamina()).toBe(limit);
@@ -75,38 +75,38 @@ it('stamina regenerates up to its limit, and more can be bought', () => {
 
 it('a week: daily resets run, rewards come once, settings stay, rented items expire', () => {
   expect(ask('GenGetMailReward', { mailIds: [1] }).bonus).toContain('1:2:100');
-  expect(result('GenGetMailReward', { mailIds: [1] })).toBe(false);
-  expect(result('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
+  expect(isSuccess('GenGetMailReward', { mailIds: [1] })).toBe(false);
+  expect(isSuccess('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
   game.player.set(Level.passed, 10);
   game.player.set(Money.at(2), 100_000);
   const weekly = { shopItemId: 109, buyNum: 1 };
-  expect(result('ShopBuy', weekly)).toBe(true);
+  expect(isSuccess('ShopBuy', weekly)).toBe(true);
 
   for (let day = 1; day <= 7; day++) {
-    expect([day, result('UserSign'), result('UserSign')]).toEqual([day, true, false]);
+    expect([day, isSuccess('UserSign'), isSuccess('UserSign')]).toEqual([day, true, false]);
     expect([
       day,
-      result('DailyTaskComplete', { taskId: 1 }),
-      result('DailyTaskComplete', { taskId: 1 }),
+      isSuccess('DailyTaskComplete', { taskId: 1 }),
+      isSuccess('DailyTaskComplete', { taskId: 1 }),
     ]).toEqual([day, true, false]);
     const gift = { shopItemId: 101, buyNum: 1 };
-    expect([result('ShopBuy', gift), result('ShopBuy', gift), result('ShopBuy', gift)]).toEqual([
+    expect([isSuccess('ShopBuy', gift), isSuccess('ShopBuy', gift), isSuccess('ShopBuy', gift)]).toEqual([
       true,
       true,
       false,
     ]);
-    expect(result('ShopBuy', weekly)).toBe(false);
-    expect(result('TakeDailyShareReward')).toBe(true);
+    expect(isSuccess('ShopBuy', weekly)).toBe(false);
+    expect(isSuccess('TakeDailyShareReward')).toBe(true);
     // The daily buff has expired or continues, but there is never a second one.
     expect(game.player.ids(Buffs)).toHaveLength(1);
     if (day === 4) game.restart();
     wait(DAY_MS);
   }
-  expect(result('ShopBuy', weekly)).toBe(true);
+  expect(isSuccess('ShopBuy', weekly)).toBe(true);
   expect(game.player.get(Sign.phase)).toBe(2);
 
   wait(DAY_MS);
-  expect(result('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);
+  expect(isSuccess('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);
   expect(game.player.ids(Buffs)).toEqual([]);
   game.restart();
   expect(game.player.get(Settings.at(1))).toBe('{"music":"30\\"%"}');
@@ -116,10 +116,10 @@ it('several days of absence count as one', () => {
   game.player.set(Level.passed, 10);
   game.player.set(Money.at(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
-  expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(false);
+  expect(isSuccess('EnergyBuyReward', { adFlag: 0 })).toBe(false);
   const mailIds = game.player.ids(Mails);
   wait(45 * DAY_MS);
-  expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
+  expect(isSuccess('EnergyBuyReward', { adFlag: 0 })).toBe(true);
   // Logged in on two days, and the monthly counter has restarted.
   expect([
     game.player.get(TaskProgress.at(1)),
@@ -127,5 +127,5 @@ it('several days of absence count as one', () => {
     game.player.get(TaskProgress.at(201)),
   ]).toEqual([2, 1, 1]);
   // Mails expire after 30 days.
-  expect(result('GenGetMailReward', { mailIds })).toBe(false);
+  expect(isSuccess('GenGetMailReward', { mailIds })).toBe(false);
 });

@@ -38,7 +38,7 @@ import { FIRST_PERIOD_ID, fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
 /** Expiry times of items stay. The player never waits for them. */
-const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
+const KEPT_TIMES = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
 
 const FOREVER = 1e14;
 /** Rewards that can be claimed at least once a day. */
@@ -54,7 +54,7 @@ const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
-let sleeper: ReturnType<typeof game.join>;
+let absentClient: ReturnType<typeof game.join>;
 beforeAll(() => {
   // Start on a Tuesday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
@@ -65,9 +65,9 @@ beforeAll(() => {
     context.player.set(Mine.recoverTime, context.now);
     grant(context, '1:1:1000000#1:2:1000000');
   });
-  sleeper = game.join('sleeper');
-  sleeper.ask('GenGetUserInfo');
-  game.ask('GenCopyUserGenData', { srcUserId: game.uid, destUserId: sleeper.uid });
+  absentClient = game.join('sleeper');
+  absentClient.ask('GenGetUserInfo');
+  game.ask('GenCopyUserGenData', { srcUserId: game.uid, destUserId: absentClient.uid });
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
@@ -75,7 +75,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Returns the cells and fields with times later than the rules allow. */
-function late(player: Player, now: number): string[] {
+function findFutureTimes(player: Player, now: number): string[] {
   const found: string[] = [];
   const search = (value: unknown, path: string): void => {
     if (typeof value === 'number' && value > now + 31 * DAY_MS && value < FOREVER) found.push(path);
@@ -87,7 +87,7 @@ function late(player: Player, now: number): string[] {
   return found;
 }
 
-it('afterwards, nothing waits for the wrong date, and no reward is lost', () => {
+it('after a visit with the clock ahead, nothing waits for a wrong date, and no reward is lost', () => {
   const now = Clock.now();
   game.change(({ player }) => sendMail(player, now, 'a gift', '', '1:1:1'));
   const gift = game.player.ids(Mails).at(-1)!;
@@ -103,46 +103,47 @@ it('afterwards, nothing waits for the wrong date, and no reward is lost', () => 
   for (const [name, request] of DAILY) game.ask(name, request);
   for (const { id } of rowsOf('forgeSetting')) game.ask('ForgeUpgradeTechnology', { techId: id });
   game.change(({ player, now }) => sendMail(player, now, 'so late', ''));
-  const born = game.game.createPlayer('young', 1, 'young');
-  expect(late(game.player, now).length).toBeGreaterThan(5);
+  const newPlayer = game.game.createPlayer('young', 1, 'young');
+  expect(findFutureTimes(game.player, now).length).toBeGreaterThan(5);
 
   Clock.move(-AHEAD);
   game.restart();
   clearInterval(startScheduler(game.game));
   game.ask('GenGetUserInfo');
-  expect(late(game.player, now).filter((path) => !KEPT.test(path))).toEqual([]);
-  expect(publicInfo(findPublicPlayer(game.game, born)!).registTime).toBeLessThanOrEqual(Clock.now());
+  expect(findFutureTimes(game.player, now).filter((path) => !KEPT_TIMES.test(path))).toEqual([]);
+  expect(publicInfo(findPublicPlayer(game.game, newPlayer)!).registTime).toBeLessThanOrEqual(Clock.now());
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
   expect(game.ask('GenGetMailReward', { mailIds: [gift] })).toMatchObject({ result: 0, bonus: '1:1:1' });
 });
 
-it('the next days are the same as after an absence', () => {
-  const slept = game.game.player(sleeper.uid)!;
+it('the days after such a visit are the same as after an absence', () => {
+  const absentPlayer = game.game.player(absentClient.uid)!;
   game.change(({ player }) => {
-    for (const each of [player, slept]) for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
+    for (const each of [player, absentPlayer])
+      for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
   });
   const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
     // Any request updates both, even without opening the mine.
     ask('GenGetUserInfo');
     return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
   };
-  const dayOf = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
+  const claimDaily = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
     who.player.get(Weekly.endTime),
     ...DAILY.map(([name, request]) => [name, who.ask(name, request).result]),
   ];
-  const both = <T>(look: (who: Pick<typeof game, 'ask' | 'player'>) => T): [T, T] => [
+  const runForBoth = <T>(look: (who: Pick<typeof game, 'ask' | 'player'>) => T): [T, T] => [
     look(game),
-    look({ ask: sleeper.ask, player: game.game.player(sleeper.uid)! }),
+    look({ ask: absentClient.ask, player: game.game.player(absentClient.uid)! }),
   ];
   Clock.move(HOUR_MS);
-  const [woken, asleep] = both(recovered);
-  expect(woken).toEqual(asleep);
-  expect(woken).not.toContain(0);
+  const [afterWrongClock, afterAbsence] = runForBoth(recovered);
+  expect(afterWrongClock).toEqual(afterAbsence);
+  expect(afterWrongClock).not.toContain(0);
   for (const wait of [DAY_MS, DAY_MS, 7 * DAY_MS]) {
     Clock.move(wait);
-    const [one, other] = both(dayOf);
+    const [one, other] = runForBoth(claimDaily);
     expect(one).toEqual(other);
     expect(one.slice(1)).toEqual(DAILY.map(([name]) => [name, 0]));
   }
@@ -151,7 +152,7 @@ it('the next days are the same as after an absence', () => {
 /**
  * Returns everything that the player owns. Expired times are equal, and rewards of cards and passes arrive by mail.
  */
-function possessions(): Record<string, string> {
+function getPossessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
     'the first day': String(publicInfo(game.player).registTime),
@@ -160,14 +161,14 @@ function possessions(): Record<string, string> {
   for (const [type, cells] of Object.entries(game.player.allCells()))
     for (const [id, text] of Object.entries(cells)) {
       // The visit increases the login counter, mails disappear after their reward is claimed, and offers may return.
-      const mayChange =
+      const isExcluded =
         Number(type) === TaskProgress.type
           ? Number(id) < MONTHLY_OFFSET || Number(id) === MONTHLY_OFFSET + TaskType.login
           : Number(type) === Mails.type
             ? !hasUnclaimedReward(JSON.parse(text)) || /^(每日|通行证)奖励$/.test(JSON.parse(text).t)
             : Number(type) === PushGifts.type ||
               (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD_ID);
-      if (!mayChange)
+      if (!isExcluded)
         all[`${type}:${id}`] = text
           .replace(/,"lastTakeRewardTime":\d+,"rewardsLeft":\d+/, '')
           .replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
@@ -195,13 +196,13 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
       context.player.set(Weekly.score, 7);
     });
     game.ask('PassportTakeReward', { passportId: 1 });
-    const before = possessions();
+    const before = getPossessions();
     Clock.move(days * DAY_MS);
     look();
     game.change(({ player, now }) => sendMail(player, now, 'won there', '', '1:1:1'));
     Clock.move(-days * DAY_MS);
     look();
-    expect(possessions()).toMatchObject(before);
+    expect(getPossessions()).toMatchObject(before);
     const mailIds = game.player.all(Mails).flatMap(([id, { t }]) => (t === 'won there' ? id : []));
     expect(game.ask('GenGetMailReward', { mailIds: mailIds.slice(-1) })).toMatchObject({ result: 0 });
     Clock.move(DAY_MS);
@@ -223,7 +224,7 @@ it.each([
     game.restart();
     game.ask('GenGetUserInfo');
   };
-  const ofMonth = (): unknown[] => [
+  const getMonthlyState = (): unknown[] => [
     game.player.get(Passes.at(1)),
     game.player.get(TaskProgress.at(MONTHLY_OFFSET + TaskType.recharge)),
   ];
@@ -232,20 +233,20 @@ it.each([
   const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
   game.change((context) => fulfilPurchase(context, pass, 0, false));
   game.ask('PassportTakeReward', { passportId: 1 });
-  const before = ofMonth();
-  const gifts = (): number[] => [
+  const before = getMonthlyState();
+  const claimGifts = (): number[] => [
     game.ask('DailyTaskComplete', { taskId: 1 }).result,
     game.ask('TakeDailyShareReward').result,
   ];
   visit(away);
   for (let spent = 1; spent < days; spent++) visit(1);
-  gifts();
+  claimGifts();
   visit(1 - away);
-  expect(ofMonth()).toEqual(before);
-  expect(gifts()).toEqual([0, 0]);
+  expect(getMonthlyState()).toEqual(before);
+  expect(claimGifts()).toEqual([0, 0]);
   // Play until the end of the month.
   for (const days of [20, 11]) visit(days);
-  expect(ofMonth()).toEqual([{}, 0]);
+  expect(getMonthlyState()).toEqual([{}, 0]);
 });
 
 it.each([
@@ -255,7 +256,7 @@ it.each([
   { away: 400, had: 1 },
   { away: -20, had: 1, months: 2 },
 ])(
-  'a pass that is bought while the clock is off by $away days joins the $had of the month',
+  'a pass track that is bought while the clock is off by $away days is added to the $had existing ones',
   ({ away, had, months = 1 }) => {
     const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
     const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
@@ -272,8 +273,8 @@ it.each([
     visit(away);
     const before = game.player.get(TaskProgress.at(points));
     buy(passes[had]);
-    const brought = game.player.get(TaskProgress.at(points)) - before;
-    expect(brought).toBeGreaterThan(0);
+    const addedPoints = game.player.get(TaskProgress.at(points)) - before;
+    expect(addedPoints).toBeGreaterThan(0);
     // The week has ended, too, and the next clock is also wrong.
     visit(7);
     visit(1000);
@@ -281,7 +282,7 @@ it.each([
     expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(
       passes.slice(0, had + 1).map((row) => row.functionID2),
     );
-    expect(game.player.get(TaskProgress.at(points))).toBe(1000 + brought);
+    expect(game.player.get(TaskProgress.at(points))).toBe(1000 + addedPoints);
     expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
   },
 );
@@ -315,15 +316,15 @@ it('months start as usual after a clock that was ahead at the end of one', () =>
 
 it('players who started while the clock was ahead own nothing for longer than they should', () => {
   Clock.move(AHEAD);
-  const late = game.game.createPlayer('late', 1, 'late');
+  const findFutureTimes = game.game.createPlayer('late', 1, 'late');
   Clock.move(-AHEAD);
   const endTime = Clock.now() + DAY_MS;
-  game.game.runForPlayer(late, 'gift', ({ player }) =>
+  game.game.runForPlayer(findFutureTimes, 'gift', ({ player }) =>
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime }),
   );
   for (const _ of [1, 2, 3]) {
     Clock.move(DAY_MS);
-    game.game.runForPlayer(late, 'visit', () => {});
+    game.game.runForPlayer(findFutureTimes, 'visit', () => {});
   }
-  expect(game.game.player(late)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
+  expect(game.game.player(findFutureTimes)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
 });

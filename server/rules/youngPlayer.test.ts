@@ -19,11 +19,11 @@ import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
 
-const PASSED = 5;
+const PASSED_LEVEL = 5;
 const FRAME_MS = 16;
 /** Time until the last of three cards has appeared. */
-const COMING_MS = 300;
-const SHORT_MS = 60;
+const APPEAR_MS = 300;
+const TAP_MS = 60;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -31,7 +31,7 @@ beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   installBuiltContent();
   game = testGame();
-  game.change(({ player }) => player.set(Level.passed, PASSED));
+  game.change(({ player }) => player.set(Level.passed, PASSED_LEVEL));
   client = startClient(game);
   openScreens(game);
   registerModeFactory();
@@ -39,7 +39,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-const pass = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
+const advance = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');
   battles.requestBattle((done) => ProtoSendHelper.instance.MainLevelFightStart('', level, done));
@@ -57,7 +57,7 @@ async function fight(level: number) {
 }
 
 it('the speed button offers the card for known levels, and speeds up battles once it is bought', async () => {
-  const first = await fight(PASSED + 1);
+  const first = await fight(PASSED_LEVEL + 1);
   const tip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
   press(first.ui.btn_speed);
   expect(first.clock.getTimeScale()).toBe(1);
@@ -65,34 +65,34 @@ it('the speed button offers the card for known levels, and speeds up battles onc
   first.scene.leaveBattle();
   client.wait();
 
-  const known = await fight(PASSED);
-  expect(known.clock.getTimeScale()).toBe(1);
-  press(known.ui.btn_speed);
+  const knownLevel = await fight(PASSED_LEVEL);
+  expect(knownLevel.clock.getTimeScale()).toBe(1);
+  press(knownLevel.ui.btn_speed);
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(true);
   press(GameModuleMgr.me.getModule(ModuleId.PrivilegeCard)!.cntlr!.ui.btn_buy);
   client.wait();
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(false);
-  expect(known.clock.getTimeScale()).toBe(2);
+  expect(knownLevel.clock.getTimeScale()).toBe(2);
 });
 
 it('a tap that starts before the last card has appeared picks none', async () => {
-  const { scene, ui } = await fight(PASSED);
+  const { scene, ui } = await fight(PASSED_LEVEL);
   const { pointer } = LayerManager.instance.stage;
   const cards = ui.comp_roguelike.list_card;
   /** Taps a card and returns the number of remaining ones. */
-  const take = (): number => {
+  const tapCard = (): number => {
     const { x, y, width, height } = cards.getChildAt(1)!.node.getStageRect();
     const middle = [x + width / 2, y + height / 2] as const;
     pointer.press(...middle);
-    pass(SHORT_MS);
+    advance(TAP_MS);
     pointer.release(...middle);
     return cards.numItems;
   };
-  pass(COMING_MS);
-  expect(take()).toBe(0);
-  while (cards.numItems === 0) pass(FRAME_MS);
-  pass(COMING_MS - SHORT_MS);
-  expect([take(), take()]).toEqual([3, 0]);
+  advance(APPEAR_MS);
+  expect(tapCard()).toBe(0);
+  while (cards.numItems === 0) advance(FRAME_MS);
+  advance(APPEAR_MS - TAP_MS);
+  expect([tapCard(), tapCard()]).toEqual([3, 0]);
   scene.leaveBattle();
 });
 
@@ -100,12 +100,12 @@ it('a feature whose announcement is interrupted still appears in the lobby', () 
   const modules = GameModuleMgr.me;
   const opened = vi.spyOn(serviceOf('ModuleOpenService'), 'dispatchModuleOpen');
   const { comp_left_fun } = modules.getModule(ModuleId.Lobby)!.cntlr!.ui as LobbyMain;
-  const unseen = () => comp_left_fun.list_entry.children.filter(({ alpha }) => alpha === 0).length;
+  const countHidden = () => comp_left_fun.list_entry.children.filter(({ alpha }) => alpha === 0).length;
   modules.openModule(ModuleId.ModuleOpen, ModuleId.Task);
-  expect(unseen()).toBe(1);
+  expect(countHidden()).toBe(1);
   modules.closeModuleAll();
-  pass(FRAME_MS);
-  expect([unseen(), opened.mock.calls.length]).toEqual([0, 1]);
+  advance(FRAME_MS);
+  expect([countHidden(), opened.mock.calls.length]).toEqual([0, 1]);
 });
 
 it('the tutorial opens all chests, even if the player visits another screen between two of them', () => {
@@ -113,13 +113,13 @@ it('the tutorial opens all chests, even if the player visits another screen betw
   const shown = vi.spyOn(GuideOverlay.prototype, 'show');
   for (const method of ['startPopup', 'showAnnouncement'] as const)
     vi.spyOn(PopupModuleMgr.me, method).mockReturnValue();
-  game.change(({ player }) => player.set(Level.stars, Array(PASSED).fill(3)));
+  game.change(({ player }) => player.set(Level.stars, Array(PASSED_LEVEL).fill(3)));
   modules.openModule(ModuleId.Lobby);
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(102);
-  const chests = () => serviceOf('LevelService').getLevelRewardStatus(PASSED);
+  const chests = () => serviceOf('LevelService').getLevelRewardStatus(PASSED_LEVEL);
   for (const left of [3, 2, 1, 0]) {
-    pass(1000);
+    advance(1000);
     shown.mock.lastCall![0].onPress({ x: 0, y: 0 });
     client.wait();
     expect(chests().filter((state) => state === RewardState.claimable)).toHaveLength(left);

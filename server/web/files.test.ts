@@ -8,40 +8,40 @@ import { expect, it, vi } from 'vitest';
 import { StaticFiles } from './files';
 
 /** Whether each compression succeeds, in order. */
-const memory = vi.hoisted(() => [false, true, false, true]);
+const outcomes = vi.hoisted(() => [false, true, false, true]);
 vi.mock('node:zlib', async (load) => {
   const zlib = await load<typeof import('node:zlib')>();
   const brotliCompress = (data: Buffer, options: object, done: (error: Error | null) => void): void =>
-    memory.shift() === false ? done(new Error('no memory')) : zlib.brotliCompress(data, options, done);
+    outcomes.shift() === false ? done(new Error('no memory')) : zlib.brotliCompress(data, options, done);
   return { ...zlib, brotliCompress };
 });
 
-const answer = async (files: StaticFiles, url: string): Promise<Record<string, string | Buffer>> => {
-  const answered: Record<string, string | Buffer> = {};
+const serveFile = async (files: StaticFiles, url: string): Promise<Record<string, string | Buffer>> => {
+  const result: Record<string, string | Buffer> = {};
   const response = {
-    setHeader: (name: string, value: string) => (answered[name] = value),
-    writeHead: () => ({ end: (data: Buffer) => (answered.body = data) }),
+    setHeader: (name: string, value: string) => (result[name] = value),
+    writeHead: () => ({ end: (data: Buffer) => (result.body = data) }),
   };
   const headers = { 'accept-encoding': 'br' };
   await files.serve({ url, headers } as never as IncomingMessage, response as never as ServerResponse);
-  return answered;
+  return result;
 };
 
 it('retries a failed compression at the next request', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
-  const words = Array.from({ length: 5000 }, (_, i) => `word ${i * i}`).join(' ');
-  fs.writeFileSync(path.join(folder, 'words.json'), words);
+  const text = Array.from({ length: 5000 }, (_, i) => `word ${i * i}`).join(' ');
+  fs.writeFileSync(path.join(folder, 'words.json'), text);
   const files = new StaticFiles([['/', folder]]);
   const ask = async (): Promise<number> => {
-    const { body } = await answer(files, '/words.json');
-    expect(String(brotliDecompressSync(body as Buffer))).toBe(words);
+    const { body } = await serveFile(files, '/words.json');
+    expect(String(brotliDecompressSync(body as Buffer))).toBe(text);
     return body.length;
   };
   await expect(ask()).rejects.toThrow('no memory');
   const quick = await ask();
   // Later requests get the better compression.
   await expect.poll(ask).toBeLessThan(quick);
-  expect(memory).toEqual([]);
+  expect(outcomes).toEqual([]);
   fs.rmSync(folder, { recursive: true });
 });
 
@@ -53,7 +53,7 @@ it('pages of the previous build get their own versions of files', async () => {
   const files = new StaticFiles([['/', folder]], folder);
   for (const [text, seen = text] of [['today'], ['yesterday'], ['long ago', 'today']]) {
     for (const url of [`/${versionOf(text)}~atlas.webp`, `/atlas.webp?v=${versionOf(text)}`]) {
-      const { body, ...headers } = await answer(files, url);
+      const { body, ...headers } = await serveFile(files, url);
       expect(String(body)).toBe(seen);
       expect(String(headers['Cache-Control']).includes('immutable')).toBe(seen === text);
     }
@@ -73,7 +73,7 @@ it("URLs can't leave the public folder", async () => {
     ['/res/', path.join(root, 'public/in')],
     ['/', path.join(root, 'public')],
   ]);
-  const ask = async (url: string): Promise<string> => String((await answer(files, url)).body ?? '');
+  const ask = async (url: string): Promise<string> => String((await serveFile(files, url)).body ?? '');
   for (const prefix of ['/', '/res/', '/res/in/', '//'])
     for (const up of ['..', '%2e%2e', '.%2E', '..%2f..', '..%5c..', '....'])
       for (const slash of ['/', '%2f', '%2F', '%5c', '\\'])

@@ -45,12 +45,12 @@ afterEach(() => {
 
 const start = (chapterId: number): any => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
 const paramIn = ({ fightStartParam }: any): BattleEnterParam => JSON.parse(fightStartParam.getJsonStr());
-const packed = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
-const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: packed(end) });
+const gzipJson = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
+const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: gzipJson(end) });
 const sendPart = (battleId: number, part: object): any =>
-  game.ask('PveBattlePartVerify', { battleId, endParam: packed(part) });
-const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
-const judged = (count: number): Promise<void> => expect.poll(() => verdicts().length).toBe(count);
+  game.ask('PveBattlePartVerify', { battleId, endParam: gzipJson(part) });
+const getResults = (): any[] => game.pushes('on_PushBattleEnd');
+const waitForResults = (count: number): Promise<void> => expect.poll(() => getResults().length).toBe(count);
 
 const NEVER = Number.POSITIVE_INFINITY;
 /**
@@ -112,34 +112,34 @@ describe('a level', () => {
     sendPart(2, {});
     expect(stamina()).toBeLessThan(before);
     game.game.settings.version = 'next';
-    const letters = (): number => game.player.ids(Mails).length;
-    const read = letters();
+    const countMails = (): number => game.player.ids(Mails).length;
+    const mailsBefore = countMails();
     for (let visit = 0; visit < 2; visit++) {
       expect(sendEnd({ battleId: 2 }).rewards).toBe('');
-      expect([stamina(), letters(), verdicts().length]).toEqual([before, read + 1, visit + 1]);
+      expect([stamina(), countMails(), getResults().length]).toEqual([before, mailsBefore + 1, visit + 1]);
     }
-    expect(verdicts()[0]).toMatchObject({ battleId: 2, winCamp: NO_WINNER });
+    expect(getResults()[0]).toMatchObject({ battleId: 2, winCamp: NO_WINNER });
     expect(start(1).result).toBe(0);
   });
 
   it('counts only the newest battle if the end of an earlier one arrives late', async () => {
     const first = endOf(paramIn(start(1)), { leaves: 20 });
     const second = paramIn(start(1));
-    const goesOn = (): number => game.player.get(Global.battle);
+    const getCurrentBattle = (): number => game.player.get(Global.battle);
     expect(sendEnd(first).result).toBe(0);
-    expect(goesOn()).toBe(2);
-    expect(verdicts()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);
+    expect(getCurrentBattle()).toBe(2);
+    expect(getResults()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);
     expect(sendEnd({}).result).not.toBe(0);
     sendEnd(endOf(second));
-    expect(goesOn()).toBe(0);
-    await judged(2);
-    expect(verdicts()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
+    expect(getCurrentBattle()).toBe(0);
+    await waitForResults(2);
+    expect(getResults()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
     expect(game.player.get(Level.passed)).toBe(1);
     // Another device may report the end again after the next battle has started.
     start(1);
-    expect(sendEnd({ battleId: 2 }).rewards).toBe(verdicts()[1].rewards);
-    expect([goesOn(), verdicts()[2]]).toEqual([3, verdicts()[1]]);
-    expect(game.ask('MainLevelTakeAdReward').reward).toBe(verdicts()[1].rewards);
+    expect(sendEnd({ battleId: 2 }).rewards).toBe(getResults()[1].rewards);
+    expect([getCurrentBattle(), getResults()[2]]).toEqual([3, getResults()[1]]);
+    expect(game.ask('MainLevelTakeAdReward').reward).toBe(getResults()[1].rewards);
     expect(game.ask('MainLevelTakeAdReward').result).not.toBe(0);
   });
 
@@ -150,9 +150,9 @@ describe('a level', () => {
     game.restart();
     const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
-    await judged(1);
+    await waitForResults(1);
     expect(log.join()).toContain('battle rejected');
-    expect(verdicts()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
+    expect(getResults()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
     expect(game.player.get(Money.at(1))).toBe(gold);
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
@@ -164,10 +164,10 @@ describe('a level', () => {
     sendEnd(end);
     expect(start(1).result).toBe(RESULT_PENDING);
     sendEnd(end);
-    await judged(2);
+    await waitForResults(2);
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
-    expect(verdicts()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
+    expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
       .flat()
       .filter(({ btnType }) => btnType === Control.pickCard);
@@ -175,8 +175,8 @@ describe('a level', () => {
     expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
 
-    expect(sendEnd(end).rewards).toBe(verdicts()[1].rewards);
-    expect(verdicts()[2]).toEqual(verdicts()[1]);
+    expect(sendEnd(end).rewards).toBe(getResults()[1].rewards);
+    expect(getResults()[2]).toEqual(getResults()[1]);
     expect(game.player.get(Money.at(1))).toBe(paid);
     expect(start(2).result).toBe(0);
 
@@ -194,55 +194,57 @@ describe('a level', () => {
 
   it('is rejected if no cards are picked, but grants the usual reward if the player leaves instead', async () => {
     const param = paramIn(start(1));
-    const idle = endOf(param, { from: NEVER });
-    const nowhere = { campId: PLAYER, btnType: Control.pickCard, btnParam: 99 };
-    const picks = Object.fromEntries(Array.from({ length: idle.endFrame }, (_, i) => [i + 1, [nowhere]]));
-    const late = endOf(param, { from: 900 });
-    expect([idle.winCampId, late.winCampId]).toEqual([1, 1]);
-    sendPart(1, { ...late, endFrame: 800 });
-    for (const end of [idle, { ...idle, userCtlData: { userTriggerBtnInfo: picks } }, late]) {
+    const idleEnd = endOf(param, { from: NEVER });
+    const invalidPick = { campId: PLAYER, btnType: Control.pickCard, btnParam: 99 };
+    const picks = Object.fromEntries(
+      Array.from({ length: idleEnd.endFrame }, (_, i) => [i + 1, [invalidPick]]),
+    );
+    const lateEnd = endOf(param, { from: 900 });
+    expect([idleEnd.winCampId, lateEnd.winCampId]).toEqual([1, 1]);
+    sendPart(1, { ...lateEnd, endFrame: 800 });
+    for (const end of [idleEnd, { ...idleEnd, userCtlData: { userTriggerBtnInfo: picks } }, lateEnd]) {
       sendEnd(end);
       await expect.poll(() => isVerifying(game.uid)).toBe(false);
     }
     expect(log.map((line) => line.split(': ').at(-1))).toEqual(Array(3).fill('no response at tick 2'));
-    await judged(3);
-    expect(verdicts().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
+    await waitForResults(3);
+    expect(getResults().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
     sendEnd(endOf(param, { leaves: 1 }));
-    await judged(4);
-    expect(verdicts()[3]).toMatchObject({ winCamp: ENEMY, rewards: expect.stringContaining(':') });
+    await waitForResults(4);
+    expect(getResults()[3]).toMatchObject({ winCamp: ENEMY, rewards: expect.stringContaining(':') });
   });
 
   it('has no result before it can be over', async () => {
     game.game.settings.developer = false;
     const began = Clock.now();
     const end = endOf(paramIn(start(1)));
-    const soonest = began + end.endTime;
-    Clock.move(soonest - 1000 - Clock.now());
+    const earliestEnd = began + end.endTime;
+    Clock.move(earliestEnd - 1000 - Clock.now());
     sendEnd(end);
-    await judged(1);
-    expect(Clock.now()).toBeGreaterThanOrEqual(soonest);
+    await waitForResults(1);
+    expect(Clock.now()).toBeGreaterThanOrEqual(earliestEnd);
   });
 });
 
 it('battles without the privilege card run at normal speed, except on public servers', () => {
-  const speeds = () => paramIn(start(1)).modeData!.maxSpeedRatio;
-  expect(speeds()).toBe(1);
+  const getMaxSpeed = () => paramIn(start(1)).modeData!.maxSpeedRatio;
+  expect(getMaxSpeed()).toBe(1);
   game.game.settings.host = '0.0.0.0';
-  expect(speeds()).toBe(3);
+  expect(getMaxSpeed()).toBe(3);
 });
 
 it('developers can replay their last battle, and choose options for the next one', async () => {
-  const test = (...param: string[]): BattleEnterParam =>
+  const startTestBattle = (...param: string[]): BattleEnterParam =>
     paramIn(game.ask('CheatOp', { cheatType: 3, param }));
-  const end = endOf(test('1', 'noSkill'));
+  const end = endOf(startTestBattle('1', 'noSkill'));
   expect(end.rogueJobSkillCards).toEqual({});
   sendEnd(end);
-  await judged(1);
-  const fetch = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
-  const { fightStartParam, fightEndParam } = fetch(1);
+  await waitForResults(1);
+  const fetchBattle = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
+  const { fightStartParam, fightEndParam } = fetchBattle(1);
   const inputs = JSON.parse(fightEndParam.getJsonStr()).userCtlData;
   expect(play(paramIn({ fightStartParam }), { inputs }).end).toMatchObject(end);
-  expect(fetch(2).result).not.toBe(0);
+  expect(fetchBattle(2).result).not.toBe(0);
 });
 
 describe('the tower', () => {
@@ -253,15 +255,15 @@ describe('the tower', () => {
     });
     sendEnd(endOf(paramIn(enterTower())));
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
-    await judged(1);
-    expect(verdicts()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
+    await waitForResults(1);
+    expect(getResults()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
     expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);
 
-    const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
-    expect(next.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
-    sendEnd(endOf(next, { leaves: 20 }));
-    await judged(2);
-    expect(verdicts()[1].rewards).not.toBe('');
+    const nextBattle = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
+    expect(nextBattle.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
+    sendEnd(endOf(nextBattle, { leaves: 20 }));
+    await waitForResults(2);
+    expect(getResults()[1].rewards).not.toBe('');
     expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
   });
 

@@ -31,7 +31,7 @@ const seeds = Array.from({ length: last - first + 1 }, (_, i) => first + i);
 const LEVELS = 60;
 const FRAME_MS = 16;
 /** Limit of iterations per battle. */
-const MOST_LOOKS = 100_000;
+const MAX_STEPS = 100_000;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -43,8 +43,8 @@ beforeAll(() => {
   game = testGame();
   game.change((context) => {
     playerSetups.late(context);
-    const hurries = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
-    context.player.set(PaidCards.at(CardType.privilege), hurries);
+    const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
+    context.player.set(PaidCards.at(CardType.privilege), speedCard);
   });
   client = startClient(game);
   openScreens(game);
@@ -60,7 +60,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-function pass(frames: number): void {
+function advanceFrames(frames: number): void {
   for (let i = 0; i < frames; i++) {
     client.frames(1);
     vi.advanceTimersByTime(FRAME_MS);
@@ -68,7 +68,7 @@ function pass(frames: number): void {
 }
 
 /** Reconnects, which resends unanswered requests. */
-function logInAgain(): void {
+function reconnect(): void {
   const net = NetManager.instance;
   net.connectToServer('');
   net.markLogin();
@@ -76,9 +76,9 @@ function logInAgain(): void {
   net.notifyReconnect(() => {});
 }
 
-function begin(level: number) {
+function startBattle(level: number) {
   serviceOf('ChallengeService').startBattle(level);
-  pass(1);
+  advanceFrames(1);
   const { battleModel: model } = serviceOf('BattleEventService').getCurBattleScene()!;
   return {
     clock: model.getModel('clockModel')!,
@@ -88,113 +88,117 @@ function begin(level: number) {
 }
 /** Checks that the server has accepted the battle, and that the player returns to the lobby. */
 async function checkEnd({ winCampId }: RecordModel): Promise<void> {
-  pass(1);
+  advanceFrames(1);
   await expect.poll(() => isVerifying(game.uid)).toBe(false);
   expect(game.player.profile.battle!.verdict?.winCamp).toBe(winCampId);
-  pass(400);
+  advanceFrames(400);
   GameModuleMgr.me.closeModuleAll();
-  pass(20);
+  advanceFrames(20);
   expect(serviceOf('BattleEventService').stage).toBe('none');
   expect(faults).toEqual([]);
 }
 
 it('players can leave while new cards are being dealt', async () => {
-  const { record, ui } = begin(1);
-  pass(60);
+  const { record, ui } = startBattle(1);
+  advanceFrames(60);
   press(ui.comp_roguelike.btn_refresh);
   press(ui.btn_pause);
   press((panels.at(-1) as BattlePauseMain).btn_quit);
-  pass(60);
+  advanceFrames(60);
   expect(record.hasBattleEnd).toBe(true);
   await checkEnd(record);
 });
 
 it("a rewarded ad for new cards that ends too late doesn't block the battle", async () => {
-  const { clock, record, ui } = begin(2);
+  const { clock, record, ui } = startBattle(2);
   const offer = ui.comp_roguelike;
-  const videos: (() => void)[] = [];
+  const pendingAds: (() => void)[] = [];
   const host = (globalThis as any).game_js_vars;
-  vi.stubGlobal('game_js_vars', { ...host, funcPlayRewardAd: (seen: () => void) => videos.push(seen) });
-  const sees = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
-  pass(60);
-  for (; offer.btn_refresh.visible; pass(60)) press(offer.btn_refresh);
+  vi.stubGlobal('game_js_vars', {
+    ...host,
+    funcPlayRewardAd: (finishAd: () => void) => pendingAds.push(finishAd),
+  });
+  const adFreeCard = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
+  advanceFrames(60);
+  for (; offer.btn_refresh.visible; advanceFrames(60)) press(offer.btn_refresh);
   for (let times = 0; times < 3; times++) press(offer.btn_ad);
   vi.stubGlobal('game_js_vars', host);
-  sees.mockRestore();
-  for (const seen of videos) {
-    seen();
-    pass(60);
+  adFreeCard.mockRestore();
+  for (const finishAd of pendingAds) {
+    finishAd();
+    advanceFrames(60);
   }
   const tick = clock.getFrameIndex();
-  pass(60);
-  expect([videos.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
+  advanceFrames(60);
+  expect([pendingAds.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
   press([...seenIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
-  pass(60);
+  advanceFrames(60);
   expect(clock.getFrameIndex()).toBeGreaterThan(tick);
   press(ui.btn_pause);
   press((panels.at(-1) as BattlePauseMain).btn_quit);
-  pass(60);
+  advanceFrames(60);
   await checkEnd(record);
 });
 
 it('a picked card and its battle are accepted even if hiding the other cards fails', async () => {
-  const { record, ui } = begin(1);
+  const { record, ui } = startBattle(1);
   vi.spyOn(B_BattleUIMain.of(ui), 'hideRoguelike').mockImplementation(() => {
     throw new Error('no picture');
   });
-  pass(60);
+  advanceFrames(60);
   press([...seenIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
-  pass(60);
+  advanceFrames(60);
   expect(faults.splice(0).join()).toContain('no picture');
   expect(Object.values(record.getUserCtlRecord()!.userTriggerBtnInfo!)).toMatchObject([
     [{ btnType: Control.pickCard }],
   ]);
   press(ui.btn_pause);
   press((panels.at(-1) as BattlePauseMain).btn_quit);
-  pass(60);
+  advanceFrames(60);
   await checkEnd(record);
 });
 
 it.for(seeds)('battle %i is accepted', async (seed) => {
   const random = randomFrom(seed);
   const chance = (share: number): boolean => random.nextFloat() < share;
-  const draw = (count: number): number => Math.floor(random.nextFloat() * count);
-  const { clock, record, ui } = begin(1 + draw(LEVELS));
+  const randomInt = (count: number): number => Math.floor(random.nextFloat() * count);
+  const { clock, record, ui } = startBattle(1 + randomInt(LEVELS));
   const offer = ui.comp_roguelike;
-  const haste = [0.02, 0.2, 0.9][draw(3)];
-  const longestLook = [1, 4, 20][draw(3)];
-  const leavesAt = chance(0.3) ? draw(1500) : Number.POSITIVE_INFINITY;
-  let isLost = false;
+  const pickProbability = [0.02, 0.2, 0.9][randomInt(3)];
+  const maxFrames = [1, 4, 20][randomInt(3)];
+  const leaveTick = chance(0.3) ? randomInt(1500) : Number.POSITIVE_INFINITY;
+  let isOffline = false;
 
-  const pressOne = (): void => {
-    const leaves = clock.getFrameIndex() >= leavesAt;
+  const tapRandomButton = (): void => {
+    const leaves = clock.getFrameIndex() >= leaveTick;
     const panel = panels.findLast((each) => !each.isDisposed);
     const buttons: UIObject[] = [];
     if (panel instanceof BattlePauseMain) buttons.push(leaves ? panel.btn_quit : panel.btn_goOn);
     else if (panel) buttons.push(panel.comp_panel.btn_close);
     else if (leaves || chance(0.01)) buttons.push(ui.btn_pause);
     else if (chance(0.02)) buttons.push(ui.btn_speed, ui.btn_helper);
-    else if (chance(haste)) {
+    else if (chance(pickProbability)) {
       const cards = [...seenIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
       buttons.push(...cards, offer.btn_refresh, offer.btn_ad, ui.comp_dice);
     }
-    if (buttons.length > 0) press(buttons[draw(buttons.length)]);
+    if (buttons.length > 0) press(buttons[randomInt(buttons.length)]);
   };
-  for (let looks = 0; !record.hasBattleEnd; looks++) {
+  for (let steps = 0; !record.hasBattleEnd; steps++) {
     if (faults.length > 0) throw new Error(faults[0]);
-    if (looks > MOST_LOOKS) throw new Error(`it stands still at tick ${clock.getFrameIndex()}`);
-    if (chance(isLost ? 0.05 : 0.002)) {
-      isLost = !isLost;
-      if (isLost) NetManager.instance.close();
-      else logInAgain();
+    if (steps > MAX_STEPS) throw new Error(`it stands still at tick ${clock.getFrameIndex()}`);
+    if (chance(isOffline ? 0.05 : 0.002)) {
+      isOffline = !isOffline;
+      if (isOffline) NetManager.instance.close();
+      else reconnect();
     }
-    for (let presses = draw(3); presses >= 0; presses--) pressOne();
-    if (chance(0.02)) record.tryTriggerBtn(PLAYER, Control.leaderSkill, `9001#${draw(500)}_${draw(800)}`);
-    if (chance(0.01)) record.tryTriggerBtn(PLAYER, Control.swapHeroes, draw(500));
-    pass(1 + draw(longestLook));
+    for (let presses = randomInt(3); presses >= 0; presses--) tapRandomButton();
+    if (chance(0.02))
+      record.tryTriggerBtn(PLAYER, Control.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
+    if (chance(0.01)) record.tryTriggerBtn(PLAYER, Control.swapHeroes, randomInt(500));
+    advanceFrames(1 + randomInt(maxFrames));
     // Let the verification thread receive the interim reports.
-    if (looks % 20 === 0) await new Promise((next) => setImmediate(next));
+    if (steps % 20 === 0) await new Promise((next) => setImmediate(next));
   }
-  if (isLost) logInAgain();
+  if (isOffline) reconnect();
   await checkEnd(record);
 });

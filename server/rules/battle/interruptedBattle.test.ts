@@ -157,7 +157,7 @@ function load() {
     },
   };
 }
-const judged = (): Promise<void> => expect.poll(() => isVerifying(game.uid)).toBe(false);
+const waitForVerification = (): Promise<void> => expect.poll(() => isVerifying(game.uid)).toBe(false);
 
 it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => {
   const stamina = (): number => game.player.get(Items.at(Item.stamina));
@@ -175,7 +175,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
       ? new Uint8Array()
       : runForPlayer.call(game.game, uid, name, ...work);
   page.fight();
-  if (isKilled || moment >= Moment.JUDGED) await judged();
+  if (isKilled || moment >= Moment.JUDGED) await waitForVerification();
   page.finish();
 
   if (interruption === 'new rules') game.game.settings.version = 'tomorrow';
@@ -184,22 +184,22 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   game.ask('GenGetUserInfo');
   if (isReload) page = load();
   else page.service.handleReconnect();
-  for (let looks = 0; looks < 3; looks++) {
+  for (let attempts = 0; attempts < 3; attempts++) {
     if (page.service.stage !== 'shown') page.fight();
-    await judged();
+    await waitForVerification();
     page.finish();
   }
   page = load();
   page.finish();
   const isPaid = moment > Moment.REQUESTED;
   const isVoid = isPaid && interruption === 'new rules' && moment < Moment.JUDGED;
-  const won = Number(isPaid && !isVoid);
+  const expectedWins = Number(isPaid && !isVoid);
   expect([
     page.service.stage,
     closedResults,
     game.player.get(Level.passed),
     game.player.get(TaskProgress.at(TaskType.winLevels)),
     game.player.profile.battle?.id ?? 0,
-  ]).toEqual(['none', won, won, won, Number(isPaid)]);
-  if (!won) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
+  ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);
+  if (!expectedWins) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
 });

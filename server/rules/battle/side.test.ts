@@ -14,23 +14,23 @@ beforeEach(() => {
 });
 afterEach(() => game.close());
 
-const lion = 106;
-const legends = [105, 205, 305];
+const mythicHero = 106;
+const legendaryHeroes = [105, 205, 305];
 
 it('strong heroes in any team strengthen everyone in battle', () => {
-  const fight = (waiting: number[]): number[] => {
+  const getStrength = (otherTeam: number[]): number[] => {
     game.change((context) => {
-      grant(context, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
+      grant(context, [mythicHero, ...legendaryHeroes].map((id) => `6:${id}:1`).join('#'));
       context.player.set(Teams.at(0), { ...teamOf(context.player, 0), heroIdList: [101] });
-      context.player.set(Teams.at(1), { ...teamOf(context.player, 1), heroIdList: waiting });
+      context.player.set(Teams.at(1), { ...teamOf(context.player, 1), heroIdList: otherTeam });
     });
     const { propValues } = createCampInfo(game.player).roleInfoList!.find(
       ({ heroInfo }) => heroInfo?.defineId === 101,
     )!.propInfo;
     return [propValues[Attr.atk], propValues[Attr.damageUp]];
   };
-  const [alone] = fight([]);
+  const [baseAttack] = getStrength([]);
   // A mythic hero also counts as a legendary one.
-  expect(fight([lion])[0] / alone).toBeCloseTo(1.07, 1);
-  expect(fight(legends)[1]).toBe(300);
+  expect(getStrength([mythicHero])[0] / baseAttack).toBeCloseTo(1.07, 1);
+  expect(getStrength(legendaryHeroes)[1]).toBe(300);
 });
