@@ -96,7 +96,7 @@ function join(name: string, socket = new FakeSocket()): FakeSocket {
 }
 
 it("disconnects clients that don't read their messages, before the send buffer fills the memory", async () => {
-  const silentClient = join('deaf', new FakeSocket(false));
+  const silentClient = join('silent', new FakeSocket(false));
   const other = join('other');
   silentClient.ask('long', 90);
   other.ask('long', 90);
@@ -107,7 +107,7 @@ it("disconnects clients that don't read their messages, before the send buffer f
 });
 
 it('pauses clients that send too fast, and replies to all requests in order', async () => {
-  const fastClient = join('hasty');
+  const fastClient = join('fast');
   fastClient.ask('short', 250);
   expect(fastClient.isPaused).toBe(true);
   await expect.poll(() => fastClient.answers.length).toBe(250);
@@ -126,8 +126,8 @@ it("requests of one client don't wait until all requests of another one are hand
 
 it('disconnects clients without a heartbeat after 40 s', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const deadClient = join('gone', new FakeSocket(false));
-  const activeClient = join('here');
+  const deadClient = join('dead', new FakeSocket(false));
+  const activeClient = join('active');
   vi.advanceTimersByTime(39_000);
   expect([deadClient.pings, deadClient.readyState, activeClient.readyState]).toEqual([3, 1, 1]);
   vi.advanceTimersByTime(100_000);

@@ -57,7 +57,7 @@ it('raises the levels of old camps once, even if the schema version or the whole
   store = new Store(folder);
   // Records for the least power are deleted for later levels, because they are out of reach now.
   const records = [9, 15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
-  expect(records.map((expected) => expected!.minForcePassInfo.length)).toEqual([1, 0, 0]);
+  expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
   const intact = fs.readFileSync(file);
   // Both versions in the file header are corrupt or lost, as in an SQL dump.

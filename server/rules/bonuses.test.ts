@@ -60,13 +60,13 @@ const getAllValues = (): string =>
 
 /** A step that adds a bonus. `forPurse` requires that it changes the economy, even if it also strengthens heroes. */
 type Step = [name: string, raise: (context: TransactionContext) => void, forPurse?: boolean];
-const oneTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const rangeFromOne = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 
 /** All sources of bonuses, level by level. */
 const steps = (): Step[] => [
   ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
-    oneTo(splitList(costTime).length).map(
+    rangeFromOne(splitList(costTime).length).map(
       (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.at(id), level)],
     ),
   ),
@@ -81,7 +81,7 @@ const steps = (): Step[] => [
     ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(Global.handbookTier, id)],
   ),
   ...rowsOf('barGuestSetting').flatMap(({ id, ani, maxLevel }) =>
-    oneTo(maxLevel)
+    rangeFromOne(maxLevel)
       .slice(1)
       .map(
         (level): Step => [
@@ -100,14 +100,14 @@ const steps = (): Step[] => [
       ({ player, now }) => player.set(Buffs.at(id), { mId: id, expiredTime: now + 1e9 }),
     ],
   ),
-  ...oneTo(2).map(
+  ...rangeFromOne(2).map(
     (id): Step => [
       `card ${id}`,
       ({ player, now }) => player.set(PaidCards.at(id), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
       true,
     ],
   ),
-  ...oneTo(HOUSE).map(
+  ...rangeFromOne(HOUSE).map(
     (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.at(id), { campLevel: 100 })],
   ),
   ...rowsOf('towerUnlockSetting')
@@ -141,13 +141,13 @@ const steps = (): Step[] => [
 ];
 
 it('every bonus changes a value, and the public power', () => {
-  const team = oneTo(5).map(
+  const team = rangeFromOne(5).map(
     (career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id,
   );
   game.change((context) => {
     context.player.set(Level.passed, 60);
     for (const id of team) grant(context, `6:${id}:1`);
-    for (const id of oneTo(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
+    for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
     for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.at(id), null);
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
@@ -189,7 +189,7 @@ it('the next star has exactly the effect that its screen shows', () => {
     ({ heroQuality }) => HeroData.getHeroMaxStarNum(heroQuality) >= 20,
   )!;
   const heroes = serviceOf('HeroService');
-  const wrongStars = oneTo(20).filter((heroStar) => {
+  const wrongStars = rangeFromOne(20).filter((heroStar) => {
     const promised = heroes.previewHero(id, { star: heroStar, gId: id })!;
     const promisedText = JSON.stringify([promised.attrMap, promised.power]);
     game.change(({ player }) => {
