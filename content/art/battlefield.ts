@@ -36,7 +36,7 @@ export const placeByDepth = (drawings: PlacedDrawing[]): string =>
     .join('');
 
 function border(
-  { border: { things: drawings, every: spacing } }: Land,
+  { border: { objects: drawings, every: spacing } }: Land,
   random: () => number,
 ): PlacedDrawing[] {
   const placed: PlacedDrawing[] = [];

@@ -111,13 +111,13 @@ const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
 /** Ring and column of light. The crosses are separate pieces, because they move. */
 export const healRing = (size = 28): string =>
   draw((paint) => {
-    const light = paint.linear([
+    const gradient = paint.linear([
       [0, '#8cff7a', 0],
       [1, '#8cff7a', 0.5],
     ]);
     return `
     <ellipse cy="2" rx="${size}" ry="${size * 0.4}" fill="none" stroke="#a6ff8a" stroke-width="4" opacity=".9"/>
-    <path d="M${-size} 2 V${-size * 1.5} H${size} V2 Q0 ${size * 0.8} ${-size} 2Z" fill="${light}"/>`;
+    <path d="M${-size} 2 V${-size * 1.5} H${size} V2 Q0 ${size * 0.8} ${-size} 2Z" fill="${gradient}"/>`;
   });
 export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line(3.4, '#2a8f3a')}/>`;
 
@@ -152,13 +152,13 @@ export const PUFFS: [number, number, number][] = [
 
 export const spawnLight = (size = 28): string =>
   draw((paint) => {
-    const light = paint.linear([
+    const gradient = paint.linear([
       [0, '#aef0ff', 0],
       [0.6, '#aef0ff', 0.55],
       [1, '#ffffff', 0.95],
     ]);
     return `
-    <path d="M${-size * 0.8} 2 L${-size * 0.5} ${-size * 3} H${size * 0.5} L${size * 0.8} 2 Q0 ${size * 0.5} ${-size * 0.8} 2Z" fill="${light}"/>
+    <path d="M${-size * 0.8} 2 L${-size * 0.5} ${-size * 3} H${size * 0.5} L${size * 0.8} 2 Q0 ${size * 0.5} ${-size * 0.8} 2Z" fill="${gradient}"/>
     <ellipse cy="2" rx="${size * 1.1}" ry="${size * 0.42}" fill="none" stroke="#fff" stroke-width="4"/>
     <ellipse cy="2" rx="${size * 1.1}" ry="${size * 0.42}" fill="none" stroke="#58c6ff" stroke-width="1.8"/>`;
   });

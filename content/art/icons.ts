@@ -19,7 +19,7 @@ const sets = {
 function findIcon(set: keyof typeof sets, name: string): string {
   const { icons, aliases } = sets[set];
   const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
-  if (!icon) throw new Error(`no ${set} icon is called "${name}"`);
+  if (!icon) throw new Error(`${set} icon "${name}" doesn't exist`);
   return icon.body;
 }
 

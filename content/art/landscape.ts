@@ -72,7 +72,7 @@ export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: L
       <circle cx="${sx}" cy="${sy}" r="330" fill="${glow}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sx}" cy="${sy}" r="46" fill="#fffdf0"/>
-      ${clouds.map((each) => cloud(...each)).join('')}
+      ${clouds.map((options) => cloud(...options)).join('')}
       ${hill(`M0 ${h - 40} L60 ${h - 130} L110 ${h - 80} L180 ${h - 190} L250 ${h - 90} L320 ${h - 150} L400 ${h - 70} L480 ${h - 160} L560 ${h - 80} L640 ${h - 140} V${h + 60} H0Z`, ...light.far)}
       <path d="M180 ${h - 190} L206 ${h - 153} L188 ${h - 146} L172 ${h - 158} L156 ${h - 152}Z
         M480 ${h - 160} L503 ${h - 129} L486 ${h - 122} L470 ${h - 132} L458 ${h - 128}Z

@@ -27,7 +27,7 @@ function findFont(char: string): fontkit.Font {
   const code = char.codePointAt(0)!;
   if (openFont(LATIN).hasGlyphForCodePoint(code)) return openFont(LATIN);
   const fontFile = fontFiles.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
-  if (!fontFile) throw new Error(`no slice of the display font has "${char}"`);
+  if (!fontFile) throw new Error(`the display font has no character "${char}"`);
   return openFont(path.resolve(CHINESE, fontFile.file));
 }
 

@@ -11,12 +11,12 @@ export function rays(): Picture {
       800,
       800,
       draw((paint) => {
-        const light = paint.radial([
+        const gradient = paint.radial([
           [0, '#fff6c0', 0.95],
           [0.5, '#ffd04a', 0.4],
           [1, '#ffd04a', 0],
         ]);
-        return `<g fill="${light}">${rayFan(400, 12)}</g><circle r="180" fill="${light}"/>`;
+        return `<g fill="${gradient}">${rayFan(400, 12)}</g><circle r="180" fill="${gradient}"/>`;
       }),
       { from: [-400, -400], density: 1 },
     ),
@@ -40,10 +40,10 @@ export function rayFan(length: number, count: number): string {
 /** Radial light that fades out. */
 export const flare = (color: string, radius: number, strength = 0.9): string =>
   draw((paint) => {
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#ffffff', strength],
       [0.4, color, strength * 0.7],
       [1, color, 0],
     ]);
-    return `<circle r="${radius}" fill="${light}"/>`;
+    return `<circle r="${radius}" fill="${gradient}"/>`;
   });

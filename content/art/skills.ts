@@ -8,7 +8,7 @@ import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillPictureStyle {
   /** Emoji such as 'fire' or 'snowflake', or the number of weapons. */
-  thing: string | number;
+  subject: string | number;
   weapon: Weapon;
   /** Light and dark colour of the background glow. */
   glow: [string, string];
@@ -29,17 +29,17 @@ const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = 
 const ARROW = 34;
 
 /** 170 × 170, centred on (0, 0). */
-export function skillPicture({ thing, weapon, glow, ring, mark }: SkillPictureStyle): string {
+export function skillPicture({ subject, weapon, glow, ring, mark }: SkillPictureStyle): string {
   const background = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
-    ${typeof thing === 'string' ? place(emoji(thing, 112, { line: 4 }), { y: 6 }) : weapons(weapon, thing)}
+    ${typeof subject === 'string' ? place(emoji(subject, 112, { line: 4 }), { y: 6 }) : drawWeapons(weapon, subject)}
     ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { line: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
-function weapons(weapon: Weapon, count: number): string {
+function drawWeapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
   const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : addOutline(WEAPONS[weapon](), 1.8);

@@ -16,8 +16,8 @@ const DRILL = draw(
 export function drill(turn = 0): string {
   const grooves = [0, 1, 2].map((i) => {
     const y = -10 + ((i + turn) % 3) * 22;
-    const half = 26 * (1 - (y + 14) / 76);
-    return `<path d="M${(-half).toFixed(2)} ${y.toFixed(2)} L${half.toFixed(2)} ${(y + 9).toFixed(2)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
+    const halfWidth = 26 * (1 - (y + 14) / 76);
+    return `<path d="M${(-halfWidth).toFixed(2)} ${y.toFixed(2)} L${halfWidth.toFixed(2)} ${(y + 9).toFixed(2)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
   });
   return DRILL + grooves.join('');
 }

@@ -11,7 +11,7 @@ export const goblet = (size: number): string =>
     [0.2, -0.47, 0.4],
     [0, -0.53, 0.43],
   ]
-    .map(([x, y, share]) => place(emoji('gem-stone', size * share), { x: x * size, y: y * size }))
+    .map(([x, y, scale]) => place(emoji('gem-stone', size * scale), { x: x * size, y: y * size }))
     .join('') + place(emoji('trophy', size), { y: size * 0.1 });
 
 /** 36 px wide, including the outline. */

@@ -4,14 +4,14 @@ import { darker, lighter } from './color';
 import { draw } from './svg';
 
 export const WEAPONS = {
-  sword: (c = '#ffc93c') =>
+  sword: (color = '#ffc93c') =>
     draw(
       (paint) => `
       <path d="M-4.6 -7 L-4.2 -44 L0 -52 L4.2 -44 L4.6 -7Z" fill="${paint('#ffffff', '#b9c8e6')}"/>
       <path d="M0 -50 L4.2 -44 L4.6 -7 L0 -7Z" fill="#8ea3cf" opacity=".75"/>
       <rect x="-11" y="-9" width="22" height="5.6" rx="2.8" fill="${paint('#ffe27a', '#e8920f')}"/>
       <rect x="-2.6" y="-4" width="5.2" height="10" rx="2" fill="#7b4a2c"/>
-      <circle cy="8" r="3.6" fill="${c}"/>`,
+      <circle cy="8" r="3.6" fill="${color}"/>`,
     ),
   great: () =>
     draw(
@@ -22,13 +22,13 @@ export const WEAPONS = {
       <rect x="-2.8" y="-3" width="5.6" height="13" rx="2" fill="#6b3b2a"/>
       <circle cy="12" r="4" fill="#ff5c5c"/>`,
     ),
-  spear: (c = '#ff5c5c') =>
+  spear: (color = '#ff5c5c') =>
     draw(
       (paint) => `
       <rect x="-2.1" y="-52" width="4.2" height="80" rx="2" fill="${paint('#d99a5b', '#8a5128')}"/>
       <path d="M0 -78 Q9 -64 6 -54 L3 -50 L-3 -50 L-6 -54 Q-9 -64 0 -78Z" fill="${paint('#ffffff', '#a9bce4')}"/>
       <path d="M0 -78 Q9 -64 6 -54 L3 -50 L0 -50Z" fill="#7f93c8" opacity=".7"/>
-      <path d="M2 -50 L22 -45 L14 -39 L20 -32 L2 -36Z" fill="${c}"/>
+      <path d="M2 -50 L22 -45 L14 -39 L20 -32 L2 -36Z" fill="${color}"/>
       <rect x="-3.6" y="-52" width="7.2" height="4.4" rx="2" fill="#ffc93c"/>`,
     ),
   halberd: () =>
@@ -39,11 +39,11 @@ export const WEAPONS = {
       <path d="M2 -58 Q20 -62 22 -46 Q20 -34 2 -38Z" fill="${paint('#ffffff', '#9fb4e0')}"/>
       <path d="M-2 -54 L-14 -48 L-2 -42Z" fill="#b5c5ea"/>`,
     ),
-  lance: (c = '#ff9f1c') =>
+  lance: (color = '#ff9f1c') =>
     draw(
       (paint) => `
       <path d="M0 -74 L6 -12 L-6 -12Z" fill="${paint('#fff6d6', '#ffb23e')}"/>
-      <path d="M-2.2 -50 L2.2 -50 L3.6 -36 L-3.6 -36Z M-4.4 -27 L4.4 -27 L5.6 -14 L-5.6 -14Z" fill="${c}"/>
+      <path d="M-2.2 -50 L2.2 -50 L3.6 -36 L-3.6 -36Z M-4.4 -27 L4.4 -27 L5.6 -14 L-5.6 -14Z" fill="${color}"/>
       <path d="M-10 -13 Q0 -18 10 -13 L7 -6 L-7 -6Z" fill="${paint('#dfe8ff', '#8ea3cf')}"/>
       <rect x="-2.6" y="-7" width="5.2" height="20" rx="2.4" fill="#7b4a2c"/>`,
     ),
@@ -55,12 +55,12 @@ export const WEAPONS = {
       <rect x="6" y="-7" width="8.6" height="14" rx="3.4" fill="#ffc93c"/>
       </g>`,
     ),
-  staff: (c = '#7ce8ff') =>
+  staff: (color = '#7ce8ff') =>
     draw(
       (paint) => `
       <path d="M-2.6 -38 Q0 -44 2.6 -38 L2.6 24 Q0 28 -2.6 24Z" fill="${paint('#c98a55', '#6a3c22')}"/>
       <path d="M-10 -58 Q-14 -40 0 -38 Q14 -40 10 -58 Q8 -45 0 -45 Q-8 -45 -10 -58Z" fill="${paint('#ffe27a', '#e8920f')}"/>
-      <circle cy="-55" r="8.6" fill="${c}"/>
+      <circle cy="-55" r="8.6" fill="${color}"/>
       <circle cy="-55" r="8.6" fill="${paint('#ffffff', '#ffffff00')}" opacity=".55"/>
       <circle cx="-2.8" cy="-58" r="2.4" fill="#fff"/>`,
     ),
@@ -108,24 +108,24 @@ export const ARROW = `
   <path d="M-8 -4.4 H1 L5 0 L1 4.4 H-8 L-4 0Z" fill="#ff6b5c"/>`;
 
 export const OFFHANDS = {
-  round: (c = '#3f7bff') =>
+  round: (color = '#3f7bff') =>
     draw(
       (paint) => `
       <circle r="14" fill="${paint('#ffe27a', '#d9790b')}"/>
-      <circle r="10.6" fill="${paint(lighter(c, 0.12), darker(c, 0.12))}"/>
+      <circle r="10.6" fill="${paint(lighter(color, 0.12), darker(color, 0.12))}"/>
       <path d="M0 -6.4 L1.9 -2 6.4 -1.7 2.9 1.3 4 6 0 3.4 -4 6 -2.9 1.3 -6.4 -1.7 -1.9 -2Z" fill="#fff4cf"/>`,
     ),
-  kite: (c = '#3f7bff') =>
+  kite: (color = '#3f7bff') =>
     draw(
       (paint) => `
       <path d="M-14 -15 Q0 -21 14 -15 Q15 8 0 20 Q-15 8 -14 -15Z" fill="${paint('#f2f6ff', '#8ea3cf')}"/>
-      <path d="M-10.6 -12 Q0 -16.4 10.6 -12 Q11 6 0 15 Q-11 6 -10.6 -12Z" fill="${paint(lighter(c, 0.1), darker(c, 0.14))}"/>
+      <path d="M-10.6 -12 Q0 -16.4 10.6 -12 Q11 6 0 15 Q-11 6 -10.6 -12Z" fill="${paint(lighter(color, 0.1), darker(color, 0.14))}"/>
       <path d="M-2 -14 h4 v28 l-2 1.4 -2 -1.4z M-10.6 -5 h21.2 v4.4 h-21.2z" fill="#fff4cf"/>`,
     ),
-  book: (c = '#7d4bea') =>
+  book: (color = '#7d4bea') =>
     draw(
       (paint) => `
-      <rect x="-10" y="-12" width="20" height="24" rx="3" fill="${paint(lighter(c, 0.1), darker(c, 0.12))}"/>
+      <rect x="-10" y="-12" width="20" height="24" rx="3" fill="${paint(lighter(color, 0.1), darker(color, 0.12))}"/>
       <rect x="7" y="-10" width="3.4" height="20" fill="#fff1cf"/>
       <circle cx="-1" r="4.6" fill="#ffd34d"/>`,
     ),

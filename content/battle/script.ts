@@ -112,7 +112,7 @@ export const times = (count: number | string, body: Step): Step =>
  * pause.
  */
 export const each =
-  (list: string, body: (one: string) => Step): Step =>
+  (list: string, body: (itemVar: string) => Step): Step =>
   (next, draft) => {
     const itemVar = draft.name('one');
     const indexVar = draft.name('at');

@@ -65,7 +65,7 @@ function createScript(
   initialSteps = noop,
 ): TimelineConfig {
   if (cd < wind + rest)
-    throw new Error(`${cd} ms between two uses, but the movement takes ${wind + rest} ms`);
+    throw new Error(`the cooldown is ${cd} ms, but the animation takes ${wind + rest} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...initialSteps([], draft));
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');

@@ -42,10 +42,10 @@ function spray(
     return [`${slot}${i}`, svg, motion];
   });
 }
-const piecesOf = (sprayed: [string, string, string][], x = 0, y = 0) =>
-  sprayed.map(([slot, svg]) => ({ slot, svg, x, y }));
-const motionsOf = (sprayed: [string, string, string][]): Record<string, string> =>
-  Object.fromEntries(sprayed.map(([slot, , motion]) => [slot, motion]));
+const piecesOf = (pieces: [string, string, string][], x = 0, y = 0) =>
+  pieces.map(([slot, svg]) => ({ slot, svg, x, y }));
+const motionsOf = (pieces: [string, string, string][]): Record<string, string> =>
+  Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]));
 
 const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',

@@ -16,13 +16,13 @@ const rayCircle = (colors: string[]): string =>
   draw((paint) =>
     colors
       .map((color, i) => {
-        const light = paint.radial([
+        const gradient = paint.radial([
           [0, '#ffffff', 0.9],
           [0.3, color, 0.85],
           [1, color, 0],
         ]);
         const rotation = (i * 360) / (colors.length * 2);
-        return `<g fill="${light}" transform="rotate(${rotation.toFixed(1)})">${rayFan(RADIUS, 2)}</g>`;
+        return `<g fill="${gradient}" transform="rotate(${rotation.toFixed(1)})">${rayFan(RADIUS, 2)}</g>`;
       })
       .join(''),
   );

@@ -22,7 +22,7 @@ const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
 export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameDesign => {
   const face = FACES[id - 1];
   const motion = MOTIONS[face];
-  if (!motion) throw new Error(`the face "${face}" has a rate and no motion`);
+  if (!motion) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);
   return {
     path: `ani/mc/emoji/${emotionsRes}`,
     size: [124, 124],

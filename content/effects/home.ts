@@ -33,14 +33,14 @@ const research: EffectDesign = {
   },
 };
 
-const rising = (count: number, wide: number, high: number): Record<string, string> =>
+const risingMotions = (count: number, radius: number, height: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
-      const x = Math.round(((i / (count - 1)) * 2 - 1) * wide);
+      const x = Math.round(((i / (count - 1)) * 2 - 1) * radius);
       const start = ((i * 3) % count) / count / 2.5;
       return [
         `h${i}`,
-        `0: x ${x} y 20 s 0 a 0, ${start.toFixed(2)}: x ${x} y 20 s 0 a 0, ${(start + 0.2).toFixed(2)}: y ${-high * 0.4} s 1 a 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-high} s 0.8 a 0, 1: a 0`,
+        `0: x ${x} y 20 s 0 a 0, ${start.toFixed(2)}: x ${x} y 20 s 0 a 0, ${(start + 0.2).toFixed(2)}: y ${-height * 0.4} s 1 a 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-height} s 0.8 a 0, 1: a 0`,
       ];
     }),
   );
@@ -52,8 +52,8 @@ const happyGuest: EffectDesign = {
     svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
   })),
   clips: {
-    HAOGANDU_zengsong: clip(1000, rising(HEARTS, 70, 150)),
-    HAOGANDU_shengji: clip(1600, rising(HEARTS, 150, 300)),
+    HAOGANDU_zengsong: clip(1000, risingMotions(HEARTS, 70, 150)),
+    HAOGANDU_shengji: clip(1600, risingMotions(HEARTS, 150, 300)),
   },
 };
 

@@ -14,19 +14,19 @@ const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"
 /** Rays that fade out towards their ends. */
 const turningRays = (): string =>
   draw((paint) => {
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#fff6c0', 0.8],
       [0.5, '#ffd04a', 0.35],
       [1, '#ffd04a', 0],
     ]);
-    return `<g fill="${light}">${rayFan(176, 12)}</g>`;
+    return `<g fill="${gradient}">${rayFan(176, 12)}</g>`;
   });
 const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
 /** Soft ray of light that moves over a button. */
 const ray = (width: number, height: number): string =>
   draw((paint) => {
-    const light = paint.linear(
+    const gradient = paint.linear(
       [
         [0, '#ffffff', 0],
         [0.5, '#ffffff', 0.85],
@@ -37,7 +37,7 @@ const ray = (width: number, height: number): string =>
       1,
       0,
     );
-    return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${light}"/>`;
+    return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${gradient}"/>`;
   });
 
 const twinkles = (places: [number, number][]): EffectPiece[] =>

@@ -7,12 +7,12 @@ import { clip } from '../figures/clips';
 export const FEET_Y = 24;
 export const flare = (color: string, radius: number): string =>
   draw((paint) => {
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#ffffff', 0.95],
       [0.35, color, 0.7],
       [1, color, 0],
     ]);
-    return `<circle r="${radius}" fill="${light}"/>`;
+    return `<circle r="${radius}" fill="${gradient}"/>`;
   });
 export const ring = (color: string, radius: number, width = 4): string =>
   `<circle r="${radius}" fill="none" stroke="${color}" stroke-width="${width}"/>`;

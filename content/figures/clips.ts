@@ -15,7 +15,7 @@ function parseKeys(text: string): Keyframe[] {
     for (let i = 0; i < words.length; i += 2) {
       const value = Number(words[i + 1]);
       if (!PROPERTIES.includes(words[i]) || Number.isNaN(value))
-        throw new Error(`motion "${keyText}" is not clear`);
+        throw new Error(`invalid keyframe "${keyText}"`);
       pose[words[i] as keyof Pose] = value;
     }
     return ease ? [Number(time), pose, ease] : [Number(time), pose];

@@ -28,5 +28,5 @@ export const HOUSES = {
 /** The enemy's house in each land. */
 export const CASTLES = Object.values(LANDS).map(({ far: { castle } }) => ({
   ...HOUSES.enemyhouse,
-  svg: house('enemy', castle.cover) + placeByDepth(castle.things),
+  svg: house('enemy', castle.cover) + placeByDepth(castle.objects),
 }));

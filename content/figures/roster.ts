@@ -346,7 +346,7 @@ export const BOSSES: FigureDesign[] = [
 ];
 
 export function getDesign(id: string): FigureDesign {
-  const found = [...HEROES, ...MONSTERS, ...BOSSES].find((each) => each.id === id);
-  if (!found) throw new Error(`no figure is called "${id}"`);
-  return found;
+  const match = [...HEROES, ...MONSTERS, ...BOSSES].find((figure) => figure.id === id);
+  if (!match) throw new Error(`figure "${id}" doesn't exist`);
+  return match;
 }

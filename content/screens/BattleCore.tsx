@@ -49,9 +49,9 @@ const CampMarker = () => [
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
 const BOSS = { scale: [1.9, 1.9] as XY };
-const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
+const Plates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image
-    name={own}
+    name={ownImage}
     src={plate('own')}
     at={[-29, FEET - 15]}
     pivot={[0.5, 0.5]}
@@ -59,7 +59,7 @@ const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
     pages={{ cntlr_boss: { 1: BOSS } }}
   />,
   <Image
-    name={enemy}
+    name={enemyImage}
     src={plate('enemy')}
     at={[-29, FEET - 15]}
     pivot={[0.5, 0.5]}

@@ -96,11 +96,11 @@ export default (
       />
       <Transition
         name="shake"
-        steps={[-5, 5, -6, 6, -5, 5, 0].map((x, i, all) => ({
+        steps={[-5, 5, -6, 6, -5, 5, 0].map((x, i, offsets) => ({
           at: i * 60,
           target: 'img_card',
           prop: 'xy' as const,
-          from: [all[i - 1] ?? 0, 0] as [number, number],
+          from: [offsets[i - 1] ?? 0, 0] as [number, number],
           to: [x, 0] as [number, number],
           ms: 60,
         }))}

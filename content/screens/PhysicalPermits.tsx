@@ -149,9 +149,9 @@ export default (
           ['btn_2', 426, '王者 ¥68'],
         ] as const
       ).map(([name, x, title]) =>
-        [name, `${name}Douyin`].map((each) => (
+        [name, `${name}Douyin`].map((buttonName) => (
           <Use
-            name={each}
+            name={buttonName}
             is="Common/C_ButtonPay"
             title={title}
             at={[x, 938]}

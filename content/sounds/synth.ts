@@ -156,8 +156,8 @@ export class Mixer {
 
   add(samples: Samples, at: number, gain: number, pan = 0): void {
     const start = Math.round(at * SAMPLE_RATE);
-    this._channels.forEach((channel, isRight) => {
-      const volume = gain * (isRight ? 1 + pan : 1 - pan);
+    this._channels.forEach((channel, channelIndex) => {
+      const volume = gain * (channelIndex ? 1 + pan : 1 - pan);
       for (let i = 0; i < samples.length; i++) channel[(start + i) % channel.length] += samples[i] * volume;
     });
   }
@@ -180,7 +180,7 @@ export class Mixer {
 
   /** Returns both channels with reverb. */
   finish(reverb = 0.25): Samples[] {
-    return this._channels.map((channel, isRight) => addReverb(channel, reverb, isRight * 23));
+    return this._channels.map((channel, channelIndex) => addReverb(channel, reverb, channelIndex * 23));
   }
 }
 const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, snare, shaker];

@@ -32,8 +32,8 @@ const damageCard = (roles: string, percent: number) => ({
 });
 /** Skill levels that each card adds. */
 const LEVELS_PER_CARD = 6;
-const skillLevelCard = (skill: number, what: string) => ({
-  des: `${what}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
+const skillLevelCard = (skill: number, skillName: string) => ({
+  des: `${skillName}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
   effect: `3:${skill}:${LEVELS_PER_CARD}`,
 });
 
@@ -78,7 +78,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
 
 interface CardDraft {
   /** Number within the career's tree. */
-  n: number;
+  position: number;
   name: string;
   des: string;
   /** "type:…#type:…", with values of `CardEffectType`. */
@@ -118,10 +118,10 @@ const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> 
   },
   [Sorcerer]: { name: '灵力充盈', ...damageCard('巫师', 100) },
 };
-const cardIdOf = (career: number, n: number): number => 2000 + career * 100 + n;
-const getCardSkill = (career: number, n: number) => {
-  const skillDesign = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + n);
-  if (!skillDesign) throw new Error(`no card skill ${n} for career ${career}`);
+const cardIdOf = (career: number, position: number): number => 2000 + career * 100 + position;
+const getCardSkill = (career: number, position: number) => {
+  const skillDesign = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + position);
+  if (!skillDesign) throw new Error(`career ${career} has no card skill ${position}`);
   return skillDesign.row;
 };
 
@@ -152,12 +152,12 @@ const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: str
 
 function createTree(career: number): CardDraft[] {
   const roles = careerNames[career];
-  const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((n) =>
-    getCardSkill(career, n),
+  const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
+    getCardSkill(career, position),
   );
   return [
     {
-      n: 1,
+      position: 1,
       name: `${roles}·锐利`,
       ...betterAttackCard(career, roles),
       card: 2,
@@ -165,7 +165,7 @@ function createTree(career: number): CardDraft[] {
       weight: 90,
     },
     {
-      n: 2,
+      position: 2,
       name: newSkill.name,
       des: `${roles}学会：${SkillData.describe(newSkill)}`,
       effect: `2:${newSkill.id}`,
@@ -173,7 +173,7 @@ function createTree(career: number): CardDraft[] {
       weight: 80,
     },
     {
-      n: 3,
+      position: 3,
       name: `${newSkill.name}·精进`,
       ...skillLevelCard(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
       card: 3,
@@ -181,7 +181,7 @@ function createTree(career: number): CardDraft[] {
       after: [2],
     },
     {
-      n: 4,
+      position: 4,
       name: betterAttack.name,
       des: `${roles}普攻变强：\\n${SkillData.describe(betterAttack)}`,
       effect: `7:${betterAttack.id}`,
@@ -191,7 +191,7 @@ function createTree(career: number): CardDraft[] {
       camp: 5,
     },
     {
-      n: 5,
+      position: 5,
       name: permanentBonus.name,
       des: SkillData.describe(permanentBonus),
       effect: `2:${permanentBonus.id}`,
@@ -201,7 +201,7 @@ function createTree(career: number): CardDraft[] {
       camp: 8,
     },
     {
-      n: 6,
+      position: 6,
       name: `${roles}·急行军`,
       ...attackSpeedCard(`阵中${roles}`, 25),
       card: 3,
@@ -209,7 +209,7 @@ function createTree(career: number): CardDraft[] {
       weight: 80,
     },
     {
-      n: 7,
+      position: 7,
       name: `${roles}·增援`,
       des: `阵中${roles}每次多派1名。`,
       effect: '5:1',
@@ -219,14 +219,14 @@ function createTree(career: number): CardDraft[] {
       camp: 12,
     },
     {
-      n: 8,
+      position: 8,
       ...GENERAL_CARDS[career],
       card: 2,
       useNum: 2,
       weight: 70,
     },
     {
-      n: 9,
+      position: 9,
       name: combination.name,
       des: SkillData.describe(combination),
       effect: `2:${combination.id}`,
@@ -237,7 +237,7 @@ function createTree(career: number): CardDraft[] {
       camp: 18,
     },
     {
-      n: 10,
+      position: 10,
       name: `${betterAttack.name}·极`,
       des: `${betterAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
       effect: `8:0:${FINAL_CARD_DAMAGE[career]}:0#8:1:${FINAL_CARD_TARGETS[career][1]}:0`,
@@ -254,16 +254,16 @@ const hasCard = (id: number): string => `has_id==${id}`;
 
 const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
   cards.map((card) => {
-    const { n, name, des, effect, after = [], without, camp, useNum = 1, weight = 60 } = card;
+    const { position, name, des, effect, after = [], without, camp, useNum = 1, weight = 60 } = card;
     const conditions = after.map((cardNumber) => hasCard(cardIdOf(career, cardNumber)));
     if (without) conditions.push(`has_id!=${cardIdOf(career, without)}`);
     if (card.with) conditions.push(`has_job==${card.with}`);
     return {
-      id: cardIdOf(career, n),
+      id: cardIdOf(career, position),
       cardType: CardKind.skill,
       card: firstStep(card.card),
       job: career,
-      icon: String(cardIdOf(career, n)),
+      icon: String(cardIdOf(career, position)),
       name,
       des,
       effect,
@@ -284,18 +284,18 @@ export const rogueOptionSetting: RogueOptionSettingRow[] = [...heroCards, ...ski
 
 /** The same trees, as the camps show them. */
 export const scriptSetting: ScriptSettingRow[] = trees.flatMap(({ career, cards }) =>
-  cards.map(({ n, after = [], without, camp, card }) => {
+  cards.map(({ position, after = [], without, camp, card }) => {
     const ids = (list: number[]): string => list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
     return {
       job: career,
-      rogueSkillId: cardIdOf(career, n),
+      rogueSkillId: cardIdOf(career, position),
       unLock: camp ? `${career}:${camp}` : '',
       frontSkill: ids(after),
       // The screen only has space for three.
       nextSkill: ids(
         cards
-          .filter((cardNumber) => cardNumber.after?.includes(n))
-          .map((cardNumber) => cardNumber.n)
+          .filter((following) => following.after?.includes(position))
+          .map((following) => following.position)
           .slice(0, 3),
       ),
       exclusionSkill: without ? ids([without]) : '',

@@ -43,6 +43,7 @@ const AURAS: Record<number, number> = {
   [Sorcerer]: 6051,
 };
 const AWAKENING = [16, 6001];
+/** Returns the skills of a hero, as "required stars:skill ID". */
 const skillsOf = (id: number, career: number, quality: number): string =>
   [
     [1, id * 10],

@@ -261,7 +261,9 @@ export const headItems: HeadItemsRow[] = [
 
 function frameConditionFor(frame: number): string {
   if (!frameConditions[frame])
-    throw new Error(`frame ${frame} needs a deed in src/data/headFrames.ts, or a text that says who gets it`);
+    throw new Error(
+      `frame ${frame} needs a condition in src/data/headFrames.ts, or a text that describes how to get it`,
+    );
   return frameConditionText(frameConditions[frame]);
 }
 const defineFrame = (

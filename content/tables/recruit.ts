@@ -22,6 +22,7 @@ export const recruit: RecruitRow[] = [
     cost2: item(Item.recruitTicket, 10),
     price1: diamonds(120),
     price2: diamonds(1200),
+    // Guarantees after 10 and 50 draws, with their libraries in the same order.
     guarant: '10#50',
     guarantItemsLibrary: '4#5',
   },

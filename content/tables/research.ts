@@ -259,7 +259,7 @@ function buildTree(
     const levelIndexes = Array.from({ length: levels }, (_, i) => i);
     for (const required of after)
       if (!depths[required])
-        throw new Error(`research ${id} comes after ${required}, so it must stand below it`);
+        throw new Error(`research ${id} requires ${required}, which must be defined before it`);
     const depth = 1 + Math.max(0, ...after.map((required) => depths[required]));
     depths[id] = depth;
     const effects = gain ? levelIndexes.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';

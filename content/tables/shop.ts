@@ -63,7 +63,8 @@ interface Goods {
   price: string[];
   limit: number;
   every?: number;
-  off?: number;
+  /** Displayed discount, in tenths of the normal price: 7 means 70 %. */
+  discount?: number;
   /** Minutes until the goods are available again. */
   restock?: number;
   /** Feature that uses the goods. They are on sale once it is unlocked. The lobby is always unlocked. */
@@ -74,7 +75,14 @@ const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
     { id: 101, sells: diamonds(20), price: [FREE_PRICE, AD_PRICE], limit: 2, restock: 60, usedIn: 'Lobby' },
     { id: 102, sells: gold(3000), price: [AD_PRICE, diamonds(20)], limit: 4, usedIn: 'Lobby' },
-    { id: 103, sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7, usedIn: 'Lobby' },
+    {
+      id: 103,
+      sells: item(Item.recruitTicket),
+      price: [diamonds(80)],
+      limit: 3,
+      discount: 7,
+      usedIn: 'Lobby',
+    },
     { id: 104, sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
     { id: 105, sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
     { id: 106, sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
@@ -84,7 +92,7 @@ const goods: Record<number, Goods[]> = {
       sells: item(Item.treasureTicket),
       price: [diamonds(90)],
       limit: 3,
-      off: 9,
+      discount: 9,
       usedIn: 'LotteryTreasure',
     },
     {
@@ -93,13 +101,13 @@ const goods: Record<number, Goods[]> = {
       price: [diamonds(280)],
       limit: 1,
       every: RepeatPeriod.WEEK,
-      off: 6,
+      discount: 6,
       usedIn: 'Lobby',
     },
   ],
   [RESOURCE_STORE]: [
     { id: 201, sells: gold(10000), price: [diamonds(50)], limit: -1, usedIn: 'Lobby' },
-    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9, usedIn: 'Lobby' },
+    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, discount: 9, usedIn: 'Lobby' },
     ...CAMPS.map((usedIn, i) => ({
       id: 203 + i,
       sells: trainingBooks(i + 1, 60),
@@ -116,7 +124,7 @@ const goods: Record<number, Goods[]> = {
   ],
 };
 export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ id, sells, price, limit, every = RepeatPeriod.DAY, off, restock = 0, usedIn }) => ({
+  list.map(({ id, sells, price, limit, every = RepeatPeriod.DAY, discount, restock = 0, usedIn }) => ({
     id,
     shopId: Number(shop),
     functionOpenID: ModuleId[usedIn],
@@ -125,8 +133,8 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
     buyLimit: limit,
     buyType: every,
     buyRefresh: restock,
-    discount: off ? String(off) : '',
-    discountIcon: off ? 'sale' : '',
+    discount: discount ? String(discount) : '',
+    discountIcon: discount ? 'sale' : '',
   })),
 );
 

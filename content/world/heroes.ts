@@ -30,7 +30,7 @@ const hero = (
 ): WorldHero => {
   const { figure = avatar, ...changes } = look ?? {};
   const career = Math.floor(id / 100) as Career;
-  if (!careers.includes(career)) throw new Error(`the number of hero ${id} is that of no career`);
+  if (!careers.includes(career)) throw new Error(`the ID of hero ${id} doesn't match a career`);
   return {
     id,
     avatar,
@@ -153,7 +153,7 @@ export const heroes: WorldHero[] = [
 ];
 
 export const heroOf = (id: number): WorldHero => {
-  const match = heroes.find((name) => name.id === id);
-  if (!match) throw new Error(`no hero ${id}`);
+  const match = heroes.find((row) => row.id === id);
+  if (!match) throw new Error(`hero ${id} doesn't exist`);
   return match;
 };

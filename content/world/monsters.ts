@@ -389,6 +389,6 @@ export type BossId = (typeof bosses)[number]['id'];
 export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
 export const monsterOf = (id: number): WorldMonster => {
   const match = allMonsters.find((each) => each.id === id);
-  if (!match) throw new Error(`no monster ${id}`);
+  if (!match) throw new Error(`monster ${id} doesn't exist`);
   return match;
 };

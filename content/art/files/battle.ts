@@ -64,7 +64,7 @@ const aimCircle = picture(
   300,
   300,
   draw((paint) => {
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#ffffff', 0.12],
       [0.75, '#ffffff', 0.3],
       [1, '#ffffff', 0.55],
@@ -73,7 +73,7 @@ const aimCircle = picture(
       (rotation) => `<path d="M0 -142 L13 -117 H-13Z" transform="rotate(${rotation})"/>`,
     );
     // Tinting only changes the white parts. The dark outline keeps the circle visible on snow and sand.
-    return `<circle r="140" fill="${light}"/>
+    return `<circle r="140" fill="${gradient}"/>
       <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${arrowheads.join('')}</g></g>
       <circle r="108" fill="none" stroke="${INK}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
       <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>

@@ -27,7 +27,7 @@ const enemies = allMonsters.map(({ id, avatar }) =>
   portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
-const CAREER_STYLES: Omit<SkillPictureStyle, 'thing'>[] = [
+const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -40,14 +40,14 @@ const createSmallIcon = (markup: string, file: string): Picture =>
   picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
 const createSkillIcon = (
   career: number,
-  look: Pick<SkillPictureStyle, 'thing' | 'mark'>,
+  look: Pick<SkillPictureStyle, 'subject' | 'mark'>,
   file: string,
 ): Picture => createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...look }), file);
 
 /** Returns the emoji of a skill. Basic attacks have none: 1 draws a single weapon. */
 const skillIconOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
 const skills = skillIcons.map(({ id, career }) =>
-  createSkillIcon(career, { thing: skillIconOf(id) }, `img/skill/${id}.png`),
+  createSkillIcon(career, { subject: skillIconOf(id) }, `img/skill/${id}.png`),
 );
 /** Tactics have a single large emoji, which is also recognizable on the small buttons of the battle UI. */
 const tactics = skillIcons
@@ -62,17 +62,17 @@ const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material
 );
 
 /** Returns the content of a card's icon, which depends on the card's first effect. */
-const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'thing' | 'mark'> => {
+const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'subject' | 'mark'> => {
   const [type, skillId] = effect.split(':').map(Number);
-  if (type === CardEffectType.skill) return { thing: skillIconOf(skillId) };
-  if (type === CardEffectType.skillLevel) return { thing: skillIconOf(skillId), mark: 'plus' };
-  if (type === CardEffectType.dispatchNum) return { thing: 'postal-horn' };
-  if (type === CardEffectType.dispatchTime) return { thing: 'stopwatch' };
-  if (type === CardEffectType.attack) return { thing: 3 };
+  if (type === CardEffectType.skill) return { subject: skillIconOf(skillId) };
+  if (type === CardEffectType.skillLevel) return { subject: skillIconOf(skillId), mark: 'plus' };
+  if (type === CardEffectType.dispatchNum) return { subject: 'postal-horn' };
+  if (type === CardEffectType.dispatchTime) return { subject: 'stopwatch' };
+  if (type === CardEffectType.attack) return { subject: 3 };
   // Damage cards: number 1 is the first one of the tree, and number 10 the last one.
   const cardNumber = id % 100;
-  if (cardNumber === 1) return { thing: 1, mark: 'plus' };
-  return cardNumber === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
+  if (cardNumber === 1) return { subject: 1, mark: 'plus' };
+  return cardNumber === 10 ? { subject: 3, mark: 'crown' } : { subject: 'flexed-biceps' };
 };
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
@@ -81,7 +81,7 @@ const cards = rogueOptionSetting
   );
 /** Icons of card groups: the general group, then one for each career. The code uses these IDs. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
-  createSkillIcon(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
+  createSkillIcon(job, { subject: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
 export default [...portraits, ...enemies, ...skills, ...tactics, ...placeholders, ...cards, ...groups];

@@ -36,13 +36,13 @@ export default PAGES.map(([id, merchant, color]) =>
         1,
         0,
       );
-      const light = paint.radial([
+      const gradient = paint.radial([
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],
       ]);
       return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
         <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, background)}
-          <g fill="${light}" transform="translate(104 62)">${rayFan(240, 12)}</g>
+          <g fill="${gradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
           ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, s: 0.74 })}
         </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),

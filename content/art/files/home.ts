@@ -36,7 +36,7 @@ const rewardBand = picture(
       1,
       0,
     );
-    const edge = paint.linear(
+    const edgePath = paint.linear(
       [
         [0, '#ffd04a', 0],
         [0.5, '#fff2a0'],
@@ -47,7 +47,7 @@ const rewardBand = picture(
       1,
       0,
     );
-    return `<rect width="640" height="360" fill="${lightBand}"/><rect width="640" height="5" fill="${edge}"/><rect y="355" width="640" height="5" fill="${edge}"/>`;
+    return `<rect width="640" height="360" fill="${lightBand}"/><rect width="640" height="5" fill="${edgePath}"/><rect y="355" width="640" height="5" fill="${edgePath}"/>`;
   }),
   { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
 );
@@ -77,12 +77,12 @@ const unlockGlow = picture(
   400,
   400,
   draw((paint) => {
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#fff6c0', 0.95],
       [0.45, '#ffd04a', 0.5],
       [1, '#ffd04a', 0],
     ]);
-    return `<circle cx="200" cy="200" r="200" fill="${light}"/>`;
+    return `<circle cx="200" cy="200" r="200" fill="${gradient}"/>`;
   }),
   { density: 1, file: 'fguibg/moduleunlock/effect.png' },
 );

@@ -28,7 +28,7 @@ const entrance = (height: number, file: string): Picture =>
       const wood = paint('#d99a5b', '#8a4f26');
       const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
         `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
-      const light = paint.radial([
+      const gradient = paint.radial([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],
       ]);
@@ -36,7 +36,7 @@ const entrance = (height: number, file: string): Picture =>
       return `
         <path d="M0 0 H640 V${base - 60} Q560 ${base - 96} 500 ${base - 40} Q320 ${base - 76} 140 ${base - 40} Q80 ${base - 96} 0 ${base - 60}Z" fill="${paint('#8fd35a', '#5fa93c')}"/>
         <path d="M0 ${base - 60} Q80 ${base - 96} 140 ${base - 40} Q320 ${base - 76} 500 ${base - 40} Q560 ${base - 96} 640 ${base - 60}" fill="none" stroke="#3c7a34" stroke-width="8"/>
-        <circle cx="320" cy="${base - 64}" r="120" fill="${light}"/>
+        <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
         ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
         ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, r: -12 })}${place(emoji('gem-stone', 34, { change: { hue: 90 } }), { x: 176, y: base - 20 })}

@@ -28,21 +28,21 @@ const hallDrawing = (): string =>
       { length: 13 },
       (_, i) => `M${320 + (i - 6) * 62} ${FLOOR_Y} L${320 + (i - 6) * 250} 1544`,
     );
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#a79bff'],
       [1, '#5a50b4'],
     ]);
     return `<rect y="${-OVERSCAN}" width="640" height="${HALL_HEIGHT}" fill="${wall}"/>
       <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>
       <rect y="${FLOOR_Y}" width="640" height="990" fill="${paint('#5a50b4', '#2a2261')}"/>
-      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${light}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
+      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${gradient}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
       <path d="${floorBoards.join('')}" stroke="#2a2261" stroke-opacity=".3" stroke-width="4"/>
       <rect y="${FLOOR_Y - 8}" width="640" height="10" fill="#3a3190"/>
       ${curtain(1)}${curtain(-1)}
       <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="554" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="554" rx="120" ry="24" fill="#f5d78f"/>`;
   });
-const hall = picture(
+const hallPicture = picture(
   HALL_WIDTH,
   HALL_HEIGHT,
   `<g transform="translate(0 ${OVERSCAN})">${hallDrawing()}</g>`,
@@ -79,4 +79,4 @@ const badges = [1, 2, 3, 4, 5].map((career) => ({
   file: `img/equip/icon${career}.png`,
 }));
 
-export default [hall, profile, stars, ...badges] satisfies Picture[];
+export default [hallPicture, profile, stars, ...badges] satisfies Picture[];

@@ -32,7 +32,7 @@ const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] =
     file: `img/barguest/${nameArt}.png`,
   }),
 ]);
-const grounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
+const backgrounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
   ...heroBackground(quality, CELL.width, CELL.height),
   file: `img/bartender/quality_${quality}.png`,
 }));
@@ -47,7 +47,7 @@ function drawRoom(width: number, height: number, floor: number, shelves: number[
       [0.6, '#8a5634'],
       [1, '#9c6640'],
     ]);
-    const light = paint.radial([
+    const gradient = paint.radial([
       [0, '#ffe6a0', 0.75],
       [1, '#ffb04a', 0],
     ]);
@@ -66,7 +66,7 @@ function drawRoom(width: number, height: number, floor: number, shelves: number[
         <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
     };
     const lamp = (x: number): string =>
-      `<circle cx="${x}" cy="${floor * 0.3}" r="${floor * 0.34}" fill="${light}"/>`;
+      `<circle cx="${x}" cy="${floor * 0.3}" r="${floor * 0.34}" fill="${gradient}"/>`;
     const boards = Array.from(
       { length: 7 },
       (_, i) =>
@@ -83,7 +83,7 @@ function drawRoom(width: number, height: number, floor: number, shelves: number[
 
 export default [
   ...guests,
-  ...grounds,
+  ...backgrounds,
   picture(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
     density: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',

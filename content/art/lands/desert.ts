@@ -84,7 +84,7 @@ export const desert: Land = {
     site: ['#6b4238', '#8f5e4c', '#ffb45a'],
     castle: {
       cover: ['#fbe7b4', '#d6ab6a'],
-      things: [
+      objects: [
         [rib, -128, 4, 0.9],
         [stones, -66, 10, 0.9],
         [otherRib, 128, 4, 0.9],
@@ -93,7 +93,7 @@ export const desert: Land = {
   },
   yard: ['#b98d58', '#f8e6bc', '#dcc08c'],
   border: {
-    things: [
+    objects: [
       [rib, 0, otherRib],
       [rib, 0, otherRib],
       [cactus, 8],
@@ -125,7 +125,7 @@ export const desert: Land = {
     sky: ['#f9b56a', '#fff0c8'],
     sun: '#fffbe0',
     hills: ['#eec28c', '#e0a870'],
-    things: [
+    objects: [
       [mesa, 236, 116, 0.7],
       [mesa, 470, 120, 0.95],
       [mesa, 40, 122, 0.9],

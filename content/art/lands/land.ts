@@ -31,7 +31,7 @@ export interface Land {
     /** Colours of the ground under the enemy's house: rim, surface, and the glow in its cracks. */
     site: [rim: string, ground: string, glow: string];
     /** Enemy's house: colours of the cover on its roofs, and objects in front of its walls, which are 190 px wide. */
-    castle: { cover: [light: string, dark: string]; things: PlacedDrawing[] };
+    castle: { cover: [light: string, dark: string]; objects: PlacedDrawing[] };
   };
   /** Colours of the ground under the player's house: rim, surface and stones. */
   yard: [rim: string, ground: string, stones: string];
@@ -39,9 +39,9 @@ export interface Land {
    * Objects along both edges, in turn, one every `every` pixels. `inside` is the distance from the edge. Lanes begin
    * at 27. The right edge can have a different drawing.
    */
-  border: { things: [drawing: string, inside: number, right?: string][]; every: number };
+  border: { objects: [drawing: string, inside: number, right?: string][]; every: number };
   /** Large, characteristic objects above and below the lanes. */
   landmarks: PlacedDrawing[];
   /** Landscape for popups (`landView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
-  view: { sky: [string, string]; sun: string; hills: [string, string]; things: PlacedDrawing[] };
+  view: { sky: [string, string]; sun: string; hills: [string, string]; objects: PlacedDrawing[] };
 }

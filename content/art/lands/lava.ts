@@ -98,7 +98,7 @@ export const lava: Land = {
     site: ['#46313f', '#665060', '#ffcf5a'],
     castle: {
       cover: ['#a28d97', '#5f4a59'],
-      things: [
+      objects: [
         [spikes, -100, 8, 1],
         [lowColumns, 90, 8, 1.1],
       ],
@@ -106,7 +106,7 @@ export const lava: Land = {
   },
   yard: ['#5d434c', '#b8a0a2', '#98808a'],
   border: {
-    things: [
+    objects: [
       [columns, 0],
       [lowColumns, 4],
       [spikes, 2],
@@ -137,7 +137,7 @@ export const lava: Land = {
     sky: ['#5a2c4c', '#ff9a5c'],
     sun: '#ffd08a',
     hills: ['#a35a50', '#7d464c'],
-    things: [
+    objects: [
       [volcano, 130, 134, 1],
       [columns, 268, 128, 1.1],
       [columns, 520, 132, 1.3],

@@ -124,7 +124,7 @@ export const maples: Land = {
     site: ['#5f3a36', '#8a5743', '#ffc05a'],
     castle: {
       cover: ['#ffb84e', '#d9692e'],
-      things: [
+      objects: [
         [heap, -82, 8, 1.2],
         [mushrooms, -48, 12, 1],
         [heap, 84, 8, 1.1],
@@ -133,7 +133,7 @@ export const maples: Land = {
   },
   yard: ['#a87a4a', '#f0d6a4', '#d6b27a'],
   border: {
-    things: [
+    objects: [
       withObject(RED, mushrooms),
       withObject(GOLD, heap),
       withObject(ORANGE, mushrooms),
@@ -168,7 +168,7 @@ export const maples: Land = {
     sky: ['#ffc27c', '#fff2cf'],
     sun: '#fff6c8',
     hills: ['#f0b878', '#dc9150'],
-    things: [
+    objects: [
       [ORANGE, 30, 118, 0.8],
       [GOLD, 84, 116, 0.75],
       [RED, 170, 120, 0.8],

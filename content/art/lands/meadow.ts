@@ -121,7 +121,7 @@ export const meadow: Land = {
     site: ['#5c4640', '#7d6252', '#ff9a4a'],
     castle: {
       cover: ['#a6d95e', '#5f9e3e'],
-      things: [
+      objects: [
         [bush(0, 0, 0.8), -92, 6],
         [sunflowers, 62, 12, 0.9],
         [bush(0, 0, 0.6), 100, 6],
@@ -130,7 +130,7 @@ export const meadow: Land = {
   },
   yard: ['#c7ae7c', '#ecdcae', '#d2bd8a'],
   border: {
-    things: [
+    objects: [
       withPlant(bush(0, 4, 0.6), 24),
       withPlant(sunflower(0, 2), 13),
       withPlant(bush(0, 6, 0.5), 22),
@@ -159,7 +159,7 @@ export const meadow: Land = {
     sky: ['#6dbdf8', '#dff5ff'],
     sun: '#fff3b8',
     hills: ['#b4e0a0', '#9ad578'],
-    things: [
+    objects: [
       [windmill, 338, 116, 1],
       [roundTree, 30, 124, 0.7],
       [appleTree, 262, 126, 0.75],

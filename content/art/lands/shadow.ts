@@ -94,7 +94,7 @@ export const shadow: Land = {
     site: ['#3f3974', '#5f589c', '#cfa6ff'],
     castle: {
       cover: ['#c9a6ff', '#8257d6'],
-      things: [
+      objects: [
         [crystals, -90, 8, 1],
         [crystals, 88, 10, 0.8],
         [stump, 56, 10, 0.8],
@@ -103,7 +103,7 @@ export const shadow: Land = {
   },
   yard: ['#5f639c', '#c3c9ea', '#a3aad4'],
   border: {
-    things: [
+    objects: [
       [lantern, 13],
       [stump, 4],
       [crystals, 6],
@@ -135,7 +135,7 @@ export const shadow: Land = {
     sky: ['#2a2264', '#9184da'],
     sun: '#e8e2ff',
     hills: ['#6f66b4', '#5a52a0'],
-    things: [
+    objects: [
       [houses, 30, 122, 0.7],
       [houses, 262, 124, 0.75],
       [houses, 500, 128, 0.9],

@@ -105,7 +105,7 @@ export const snow: Land = {
     site: ['#6f8cc4', '#dbe9f8', '#f2fbff'],
     castle: {
       cover: ['#ffffff', '#b9d3ee'],
-      things: [
+      objects: [
         [drift, -76, 6, 1.1],
         [drift, 70, 6, 1.2],
         [ice, 104, 8, 0.8],
@@ -114,7 +114,7 @@ export const snow: Land = {
   },
   yard: ['#8fa9cc', '#f3f8fd', '#c3d5e8'],
   border: {
-    things: [
+    objects: [
       [fir, 2],
       [drift, -8],
       [fir, 0],
@@ -148,7 +148,7 @@ export const snow: Land = {
     sky: ['#7fa9ea', '#eaf4ff'],
     sun: '#ffffff',
     hills: ['#bcd3f0', '#a6c3e8'],
-    things: [
+    objects: [
       [cliff, 90, 126, 0.95],
       [cliff, 330, 128, 0.9],
       [cliff, 480, 134, 1.1],

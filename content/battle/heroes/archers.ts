@@ -26,7 +26,7 @@ import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '.
 const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const REACH = 270;
 
-const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): SkillDesign[] =>
+const bow = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
   rangedAttack(
     id,
     {
@@ -37,7 +37,7 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
       range: REACH,
       params: [percent, 1],
     },
-    { look: 'arrow', damage: power(), speed: 560, at: aim, ...more },
+    { look: 'arrow', damage: power(), speed: 560, at: aim, ...overrides },
     // Cards also raise the number of arrows against houses.
     { count: param(1), spread: 7 },
   );

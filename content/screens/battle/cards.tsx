@@ -71,7 +71,7 @@ const qualityFace = (quality: number) =>
     const [top, bottom] = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
       const clipPath = paint.clip(svgRect(8, 8, 182, 178, 17, '#fff'));
-      const light = paint.linear([
+      const gradient = paint.linear([
         [0, mix(top, '#ffffff', 0.42)],
         [0.5, top],
         [1, bottom],
@@ -80,7 +80,7 @@ const qualityFace = (quality: number) =>
         { length: 10 },
         (_, i) => `<path d="M0 0 L-17 -180 H17Z" transform="translate(99 92) rotate(${i * 36 + 9})"/>`,
       );
-      return `<g clip-path="${clipPath}"><rect x="8" y="8" width="182" height="166" fill="${light}"/>
+      return `<g clip-path="${clipPath}"><rect x="8" y="8" width="182" height="166" fill="${gradient}"/>
         <rect x="8" y="8" width="182" height="3" fill="#fff" opacity=".6"/><g fill="#fff" opacity=".24">${rays.join('')}</g></g>`;
     });
     return picture(WIDTH, 180, body);
