@@ -71,7 +71,9 @@ export interface TargetChoice {
   ahead?: [number, number];
   /** Radius and angle in degrees of a sector in front of the role. */
   cone?: [number, number];
+  /** Maximum number of targets. */
   most?: Amount;
+  /** Targets to select first if there are more than `most`. */
   prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
   houses?: boolean;
   /** Excluded roles. */
@@ -143,6 +145,7 @@ interface HitOptions {
   element?: ElementName;
   /** Additional chance of a critical hit, in percentage points. */
   crit?: number;
+  /** Can't be dodged. */
   sure?: boolean;
   /** Attribute that the percentage refers to, by default the attack. */
   of?: keyof typeof Measure;
@@ -264,12 +267,15 @@ export const shakeAll = act('battle_sceneShake', {});
 // ---- buffs
 
 export interface BuffOptions {
+  /** Duration in ms. */
   ms: Amount;
+  /** True for debuffs. */
   bad?: boolean;
   /** Maximum number of buffs that add up. */
   stacks?: number;
   /** Effect shown while the buff lasts. */
   seen?: string;
+  /** Time in ms between two effects, for buffs that repeat it. */
   interval?: number;
   tag?: number;
   /** By default, each buff gets its own ID. */
@@ -429,9 +435,12 @@ export interface Shot {
    * Number of enemies that a straight shot passes through. Without this, a single shot follows its target.
    */
   pierce?: number;
+  /** Number of projectiles. */
   count?: Amount;
+  /** Angle in degrees between two projectiles. */
   spread?: number;
   radius?: number;
+  /** Maximum distance of a straight shot. */
   reach?: number;
   /** Flight time in ms of a curved shot. It takes effect where it lands. */
   lob?: number;
@@ -539,6 +548,7 @@ export interface Zone {
   ms: number;
   /** Delay in ms before the first effect. */
   after?: number;
+  /** Time in ms between two effects. */
   every?: number;
   damage?: Amount;
   element?: ElementName;

@@ -32,6 +32,7 @@ interface Timing {
   first?: number;
   /** By default, the skill has the range of the role. */
   range?: number;
+  /** Values for `param`, `power` and the placeholders of the text. */
   params?: number[];
 }
 interface Movement {
@@ -174,6 +175,7 @@ export const bigSkill = defineSkill(SkillType.big);
 /** Skill without an animation, which starts when the role enters the battle. */
 export function passive(
   id: number,
+  /** All heroes of the career `sharedWith` get the skill. */
   design: SkillTexts & { params?: number[]; sharedWith?: string },
   ...steps: Step[]
 ): SkillDesign {

@@ -53,6 +53,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
+  // Converts a factor to the part that is added to the unit's own value and to the growth per floor.
   const toAddedShare = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growth) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [
