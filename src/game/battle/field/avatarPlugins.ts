@@ -45,13 +45,12 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves figures in a crowd. */
   private aim({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
     const targetId = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
-    const targetNode = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as
+    const target = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as
       | Node
       | undefined;
-    const sourceNode = followContainer as Node | undefined;
-    if (sourceNode && targetNode)
-      avatarContainer.rotation =
-        (Math.atan2(targetNode.y - sourceNode.y, targetNode.x - sourceNode.x) * 180) / Math.PI;
+    const source = followContainer as Node | undefined;
+    if (source && target)
+      avatarContainer.rotation = (Math.atan2(target.y - source.y, target.x - source.x) * 180) / Math.PI;
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (data.isBack) this.disposeAvatars();
