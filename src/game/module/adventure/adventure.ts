@@ -15,10 +15,26 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
-import * as Entries from './entries';
+import {
+  adventureService,
+  type FeatureLinkCntlr,
+  M_AdResFlyComp,
+  M_AdventureBubbleComp,
+  M_AdventureEntryACMJComp,
+  M_AdventureEntryCBHWComp,
+  M_AdventureEntryDLXGComp,
+  M_AdventureEntryDYSLComp,
+  M_AdventureEntryFMCComp,
+  M_AdventureEntrySMDXComp,
+  M_AdventureEntryYBYDComp,
+  M_AdventureEntryZZComp,
+  type OutpostCntlr,
+} from './entries';
 
-const OUTPUT_INTERVAL_MS = 5000;
+/** Interval at which the outposts animate their production. */
+const PRODUCTION_INTERVAL_MS = 5000;
 
+/** Returns whether a full-screen panel covers the map. */
 function isMapCovered(): boolean {
   const { openModuleMap } = GameModuleMgr.me.$cntlr;
   return [...openModuleMap].some(
@@ -27,8 +43,8 @@ function isMapCovered(): boolean {
 }
 
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
-  private _outposts: Entries.OutpostCntlr[] = [];
-  private _entries: (Entries.OutpostCntlr | Entries.FeatureLinkCntlr)[] = [];
+  private _outposts: OutpostCntlr[] = [];
+  private _entries: (OutpostCntlr | FeatureLinkCntlr)[] = [];
   /** Redraws the map, at most once per frame. A covered map is redrawn once the covering screen closes. */
   readonly refreshView = oncePerFrame(() => {
     if (this.isShow && !isMapCovered()) this.redraw();
@@ -45,63 +61,64 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
   protected override onBindGCompents(): void {
     AdventureBinder.bindAll();
-    const { M_AdResFlyComp, M_AdventureBubbleComp, ...others } = Entries;
     registerComponents(
       M_AdResFlyComp,
       M_AdventureBubbleComp,
-      others.M_AdventureEntryACMJComp,
-      others.M_AdventureEntryCBHWComp,
-      others.M_AdventureEntryDLXGComp,
-      others.M_AdventureEntryDYSLComp,
-      others.M_AdventureEntryFMCComp,
-      others.M_AdventureEntrySMDXComp,
-      others.M_AdventureEntryYBYDComp,
-      others.M_AdventureEntryZZComp,
+      M_AdventureEntryACMJComp,
+      M_AdventureEntryCBHWComp,
+      M_AdventureEntryDLXGComp,
+      M_AdventureEntryDYSLComp,
+      M_AdventureEntryFMCComp,
+      M_AdventureEntrySMDXComp,
+      M_AdventureEntryYBYDComp,
+      M_AdventureEntryZZComp,
     );
   }
 
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.imgBg.url = ImagePathUtils.getFGuiBg('adventure', 'adventureBg', 'jpg');
+    // In the order of their IDs, which start at 1. `VentureType` explains the abbreviations.
     this._outposts = [
-      Entries.M_AdventureEntryCBHWComp.of(ui.comp_cbhw),
-      Entries.M_AdventureEntryACMJComp.of(ui.comp_acmj),
-      Entries.M_AdventureEntryDYSLComp.of(ui.comp_dysl),
-      Entries.M_AdventureEntryFMCComp.of(ui.comp_fmc),
+      M_AdventureEntryCBHWComp.of(ui.comp_cbhw),
+      M_AdventureEntryACMJComp.of(ui.comp_acmj),
+      M_AdventureEntryDYSLComp.of(ui.comp_dysl),
+      M_AdventureEntryFMCComp.of(ui.comp_fmc),
     ];
     this._outposts.forEach((outpost, i) => {
       outpost.ventureId = i + 1;
     });
     this._entries = [
       ...this._outposts,
-      Entries.M_AdventureEntryDLXGComp.of(ui.comp_dlxg),
-      Entries.M_AdventureEntrySMDXComp.of(ui.comp_smdx),
-      Entries.M_AdventureEntryYBYDComp.of(ui.comp_ybyd),
-      Entries.M_AdventureEntryZZComp.of(ui.comp_zz),
+      M_AdventureEntryDLXGComp.of(ui.comp_dlxg),
+      M_AdventureEntrySMDXComp.of(ui.comp_smdx),
+      M_AdventureEntryYBYDComp.of(ui.comp_ybyd),
+      M_AdventureEntryZZComp.of(ui.comp_zz),
     ];
     for (const entry of this._entries) entry.clickHandler = (id) => this.enter(id);
     ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
   }
-  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.refreshView, this);
-    if (flag) EnterFrameDispatcher.instance.addTimeListener(this, OUTPUT_INTERVAL_MS);
+    if (isOn) EnterFrameDispatcher.instance.addTimeListener(this, PRODUCTION_INTERVAL_MS);
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onShow(): void {
     this.redraw();
     this.ui.btnOnekey.visible = AdventureData.instance.adventureCfgs.some(({ id }) =>
-      Entries.adventureService().ventureIsOpen(id),
+      adventureService().ventureIsOpen(id),
     );
   }
   private redraw(): void {
     for (const entry of this._entries) entry.refresh();
-    this.ui.btnOnekey.comp_redPoint.visible = Entries.adventureService().haveVentureHeroSeat;
+    this.ui.btnOnekey.comp_redPoint.visible = adventureService().haveVentureHeroSeat;
   }
-  /** Called every `OUTPUT_INTERVAL_MS`. */
+  /** Called every `PRODUCTION_INTERVAL_MS`. */
   onEnterFrame(): void {
     for (const outpost of this._outposts) outpost.animateOutput();
   }
 
+  /** Opens the screen of a location, unless it is locked. */
   private enter(id: number): void {
     if (id === VentureType.DLXG) {
       if (isModuleOpen(ModuleId.Smithing, true)) this.openModule(ModuleId.FurnaceEco);
@@ -111,8 +128,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
       if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
     } else if (id === VentureType.ZZ) {
       if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
-    } else if (Entries.adventureService().ventureIsOpen(id, true))
-      this.openModule(ModuleId.AdventureBuildings, id);
+    } else if (adventureService().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

@@ -57,6 +57,7 @@ const OUTPUT_LABELS: Record<ListedKind, string> & Record<number, string> = {
 const BONUS_COLOR = '#1d7a2e';
 const NO_BONUS_COLOR = '#8f6446';
 
+/** A part of the output: the base amount, or a bonus. */
 class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house: House }> {
   protected override onRefresh(): void {
     const { part, house } = this._data;
@@ -68,12 +69,10 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
     if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[part.type] ?? '';
     const perMinute = (part.value / gapTime).toFixed(2);
+    if (isBase) txtNum.text = `${Number(perMinute)}/分钟`;
+    else if (part.type === OutputKind.Level) txtNum.text = `${perMinute}/分钟`;
     // Percentages are in basis points (0.01 %).
-    txtNum.text = isBase
-      ? `${Number(perMinute)}/分钟`
-      : part.type === OutputKind.Level
-        ? `${perMinute}/分钟`
-        : `${part.value / 100}%`;
+    else txtNum.text = `${part.value / 100}%`;
     if (!isBase) return;
     const next = AdventureData.instance.getVentureLvCfg(id, house.adventureLevel + 1);
     gp_next.visible = Boolean(next);
@@ -115,8 +114,8 @@ export class AdventureBuildingsCntlr
         service.reqAdventureLevelUp(this._data, () => showTip('升级成功'));
     });
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -156,9 +155,9 @@ export class AdventureBuildingsCntlr
   }
   /** Called every second. */
   onEnterFrame(): void {
-    const stored = adventureService().getHouseResStorageDuration(this._data);
-    this.ui.bar.value = stored;
-    this.ui.txtCurTime.text = `当前存储时长：${formatDuration(stored)}`;
+    const storedMs = adventureService().getHouseResStorageDuration(this._data);
+    this.ui.bar.value = storedMs;
+    this.ui.txtCurTime.text = `当前存储时长：${formatDuration(storedMs)}`;
   }
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [

@@ -125,7 +125,7 @@ export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCnt
   ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
-/** Outposts that have stored less than this show an empty bar. */
+/** Outposts that have produced for a shorter time show an empty bar. */
 const MIN_STORED_MINUTES = 15;
 /** Bonuses that are added up to the total percentage. */
 const BONUS_KINDS: number[] = [
@@ -136,6 +136,7 @@ const BONUS_KINDS: number[] = [
   OutputKind.MonthCardP,
 ];
 
+/** An outpost in the dialog for all of them. `_data` is its ID. */
 class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
   private _seatList!: SeatList;
   private _maxStoredMs = 0;
@@ -148,8 +149,8 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     });
     this._ui.imgResType.onClick(() => openProductTip(this._data));
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: id } = this;
@@ -173,9 +174,10 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
   /** Called every second. */
   onEnterFrame(): void {
     if (!this._data) return;
-    const stored = adventureService().getHouseResStorageDuration(this._data);
-    this._ui.bar.value = stored < MIN_STORED_MINUTES * MINUTE_MS ? 0 : stored;
-    this._ui.txtTime.text = stored >= this._maxStoredMs ? '已满' : formatDuration(this._maxStoredMs - stored);
+    const storedMs = adventureService().getHouseResStorageDuration(this._data);
+    this._ui.bar.value = storedMs < MIN_STORED_MINUTES * MINUTE_MS ? 0 : storedMs;
+    this._ui.txtTime.text =
+      storedMs >= this._maxStoredMs ? '已满' : formatDuration(this._maxStoredMs - storedMs);
   }
 }
 export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, QuickBarCntlr) {}

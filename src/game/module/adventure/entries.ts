@@ -95,15 +95,16 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this._isRequested = false;
     const config = AdventureData.instance.getAdventureCfg(this._id);
     if (!config) return;
-    const stored = adventureService().getHouseResStorageDuration(this._id);
-    this._ui.imgFull.visible = stored >= config.maxTime * MINUTE_MS;
-    this._ui.visible = Math.floor(stored / MINUTE_MS) >= config.gapTime;
+    const storedMs = adventureService().getHouseResStorageDuration(this._id);
+    this._ui.imgFull.visible = storedMs >= config.maxTime * MINUTE_MS;
+    // Items can be collected after `gapTime` minutes.
+    this._ui.visible = Math.floor(storedMs / MINUTE_MS) >= config.gapTime;
   }
 }
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
 type EntryHandler = (id: number) => void;
-/** Vertical position where the number of produced items starts to rise. */
+/** Vertical position from which the number of produced items rises. */
 const FLY_START_Y = 79;
 
 /** An outpost on the map. */
@@ -123,14 +124,14 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     const { btn_entry, flyNum, comp_Bubble, comp_red } = this._ui;
     const service = adventureService();
     const id = this._id;
-    const open = service.ventureIsOpen(id);
-    btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, open ? 'open' : 'lock');
-    flyNum.visible = comp_Bubble.visible = btn_entry.gp_level.visible = open;
+    const isOpen = service.ventureIsOpen(id);
+    btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, isOpen ? 'open' : 'lock');
+    flyNum.visible = comp_Bubble.visible = btn_entry.gp_level.visible = isOpen;
     comp_red.visible =
-      open &&
+      isOpen &&
       (service.checkVentrueUpgrade(id) ||
         service.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
-    if (!open) return;
+    if (!isOpen) return;
     M_AdResFlyComp.of(flyNum).refresh();
     M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
@@ -169,17 +170,17 @@ export abstract class FeatureLinkCntlr<
     this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.link.icon, this.isOpen ? 'open' : 'lock');
   }
 }
-class ResearchCntlr extends FeatureLinkCntlr {
+class ResearchLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
     return { id: VentureType.DLXG, badge: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
   }
 }
-class MineCntlr extends FeatureLinkCntlr {
+class MineLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
     return { id: VentureType.SMDX, badge: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
   }
 }
-class CampCntlr extends FeatureLinkCntlr {
+class SoldierStoreLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
     return {
       id: VentureType.YBYD,
@@ -189,7 +190,7 @@ class CampCntlr extends FeatureLinkCntlr {
     } as const;
   }
 }
-class CampaignCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
+class CampaignLinkCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
   private _glow: AnimAvatarWrapper | null = null;
   protected get link() {
     return { id: VentureType.ZZ, badge: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
@@ -206,7 +207,7 @@ class CampaignCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
     this._glow?.destroy();
   }
 }
-export class M_AdventureEntryDLXGComp extends withCntlr(AdventureEntryDLXGComp, ResearchCntlr) {}
-export class M_AdventureEntrySMDXComp extends withCntlr(AdventureEntrySMDXComp, MineCntlr) {}
-export class M_AdventureEntryYBYDComp extends withCntlr(AdventureEntryYBYDComp, CampCntlr) {}
-export class M_AdventureEntryZZComp extends withCntlr(AdventureEntryZZComp, CampaignCntlr) {}
+export class M_AdventureEntryDLXGComp extends withCntlr(AdventureEntryDLXGComp, ResearchLinkCntlr) {}
+export class M_AdventureEntrySMDXComp extends withCntlr(AdventureEntrySMDXComp, MineLinkCntlr) {}
+export class M_AdventureEntryYBYDComp extends withCntlr(AdventureEntryYBYDComp, SoldierStoreLinkCntlr) {}
+export class M_AdventureEntryZZComp extends withCntlr(AdventureEntryZZComp, CampaignLinkCntlr) {}

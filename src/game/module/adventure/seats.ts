@@ -14,6 +14,7 @@ interface Seat {
 }
 const CellPage = { HERO: 1, FREE: 2, LOCKED: 3 } as const;
 
+/** Lists the seats with their heroes. A badge marks free seats. */
 export class SeatList {
   private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
   private _ventureId = 0;

@@ -19,6 +19,7 @@ const FEATURE_QUALITY = 4;
 
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _isAnimating = false;
+  /** Button of the feature in the lobby. Null if it has none. */
   private _target: any = null;
 
   constructor() {

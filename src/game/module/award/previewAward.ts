@@ -78,7 +78,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
   protected override onBuildComplete(): void {
     this.ui.img_cusp.visible = this.ui.comp_award.visible = false;
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method]('resize', this.updateLayout, this);
   }
   protected override onShow(): void {

@@ -21,13 +21,13 @@ import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
-const BUBBLE_MS = 10_000;
+const LINE_MS = 10_000;
 const FADE_MS = 1000;
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
-  set selected(flag: boolean) {
-    this._ui.img_sel.visible = flag;
+  set selected(isSelected: boolean) {
+    this._ui.img_sel.visible = isSelected;
   }
   protected override onRefresh(): void {
     const { id, quality, showIcon } = this._data;
@@ -41,11 +41,12 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
 
 export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameListener {
-  private _index = 0;
+  /** Index of the guest that talks. */
+  private _guestIndex = 0;
   private _figure!: GuestFigure;
   private _list!: CL_ListComp<BarGuestSettingRow>;
   private _lineIndex = 0;
-  private _bubbleTime = 0;
+  private _lineTime = 0;
   private _isTalking = false;
   private _voice: { dispose(): void } | null = null;
 
@@ -60,7 +61,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     registerComponents(M_BartenderItem);
   }
   private get guest(): BarGuestSettingRow {
-    return getGuests()[this._index];
+    return getGuests()[this._guestIndex];
   }
 
   protected override onBuildComplete(): void {
@@ -73,27 +74,27 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
       this,
       (guest, cell, index) => {
         M_BartenderItem.of(cell).refresh(guest);
-        M_BartenderItem.of(cell).selected = index === this._index;
+        M_BartenderItem.of(cell).selected = index === this._guestIndex;
       },
       false,
     ).onClick((guest, _cell, index) => this.selectGuest(guest, index));
     ui.btn_l.onClick(() => this.switchGuest(-1));
     ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
-    ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._index));
+    ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._guestIndex));
     ui.gp_roleclick.onClick(() => this.showNextLine());
   }
   protected override onShow(): void {
     this.refreshAll();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     EnterFrameDispatcher.instance[method](this);
   }
   protected override onHide(): void {
     this.stopVoice();
     if (this._ui) Tween.removeTweens(this._ui.gp_dialog);
     this._figure?.clear();
-    this._index = 0;
+    this._guestIndex = 0;
   }
 
   private selectGuest(guest: BarGuestSettingRow, index: number): void {
@@ -101,12 +102,12 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
       showPlainTip(`通关${chapters?.name ?? ''}解锁`);
     }
-    if (index === this._index) return;
-    this._index = index;
+    if (index === this._guestIndex) return;
+    this._guestIndex = index;
     this.refreshAll();
   }
   private switchGuest(offset: number): void {
-    this._index = Math.min(Math.max(0, this._index + offset), getGuests().length - 1);
+    this._guestIndex = Math.min(Math.max(0, this._guestIndex + offset), getGuests().length - 1);
     this.refreshAll();
   }
 
@@ -118,8 +119,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const level = getGuestLevel(guest.id);
     ui.txt_favorlv.text = level >= guest.maxLevel ? '已激活' : `好感度：${level}级`;
     this.showPrivilege(guest, level);
-    ui.btn_l.visible = this._index > 0;
-    ui.btn_r.visible = this._index < getGuests().length - 1;
+    ui.btn_l.visible = this._guestIndex > 0;
+    ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
     this.refreshRed();
     if (this._figure.show(guest)) this.showNextLine();
   }
@@ -137,9 +138,9 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 
   onEnterFrame(elapsed: number): void {
-    this._bubbleTime += elapsed;
-    if (this._bubbleTime < BUBBLE_MS) return;
-    this._bubbleTime = 0;
+    this._lineTime += elapsed;
+    if (this._lineTime < LINE_MS) return;
+    this._lineTime = 0;
     if (this._isTalking) this.fade(false);
     else this.showNextLine();
   }

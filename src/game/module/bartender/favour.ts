@@ -30,8 +30,8 @@ import { bartenderService, GuestFigure, getGuestLevel, getGuests, showFavour } f
 const countOwned = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
 class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
-  set selected(flag: boolean) {
-    this._ui.img_sel.visible = flag;
+  set selected(isSelected: boolean) {
+    this._ui.img_sel.visible = isSelected;
   }
   protected override onRefresh(): void {
     const items = serviceOf('BasicItemService');
@@ -45,8 +45,8 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
 export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
 
 export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, number | undefined> {
-  private _index = 0;
-  private _food = 0;
+  private _guestIndex = 0;
+  private _selectedFood = 0;
   private _figure!: GuestFigure;
   private _foodList!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
@@ -56,7 +56,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
   }
   private get guest(): BarGuestSettingRow {
-    return getGuests()[this._index];
+    return getGuests()[this._guestIndex];
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -69,15 +69,15 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       this,
       (food, cell) => {
         M_FavorFoodItem.of(cell).refresh(food);
-        M_FavorFoodItem.of(cell).selected = food === this._food;
+        M_FavorFoodItem.of(cell).selected = food === this._selectedFood;
       },
       false,
     ).onClick((food) => {
-      this._food = food;
+      this._selectedFood = food;
       this.showFoods();
     });
-    ui.btn_l.onClick(() => this.selectGuest(this._index - 1));
-    ui.btn_r.onClick(() => this.selectGuest(this._index + 1));
+    ui.btn_l.onClick(() => this.selectGuest(this._guestIndex - 1));
+    ui.btn_r.onClick(() => this.selectGuest(this._guestIndex + 1));
     this._giveButton = new RepeatButton(ui.btn_send, (done) => this.giveFood(done));
     const levelUp = (): void =>
       bartenderService().upBartenderLevel(this.guest.id, () => this.playEffect('HAOGANDU_shengji'));
@@ -91,11 +91,11 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this._figure?.clear();
     this._effect?.destroy();
     this._effect = null;
-    this._food = 0;
+    this._selectedFood = 0;
   }
   private selectGuest(index: number): void {
-    this._index = index;
-    this._food = Number(splitList(this.guest.cost)[0]);
+    this._guestIndex = index;
+    this._selectedFood = Number(splitList(this.guest.cost)[0]);
     this.refreshView();
   }
 
@@ -110,12 +110,12 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.showFoods();
     ui.cntr_state.selectedIndex = state; // The pages are in the order of `BartenderState`.
     if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giveButton.end();
-    ui.btn_l.visible = this._index > 0;
-    ui.btn_r.visible = this._index < getGuests().length - 1;
+    ui.btn_l.visible = this._guestIndex > 0;
+    ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
   }
   private showFoods(): void {
     this._foodList.refresh(splitList(this.guest.cost).map(Number));
-    setPayable(this.ui.btn_send, countOwned(this._food) > 0, null);
+    setPayable(this.ui.btn_send, countOwned(this._selectedFood) > 0, null);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
@@ -134,7 +134,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 
   private giveFood(done: () => void): void {
-    const { guest, _food: food } = this;
+    const { guest, _selectedFood: food } = this;
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
     else if (countOwned(food) === 0) showPlainTip('道具不足');
     else

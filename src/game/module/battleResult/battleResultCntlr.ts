@@ -42,15 +42,20 @@ class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCnt
 class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, SkillItemCntlr) {}
 
 export interface BattleResultData {
+  /** Mode of the battle. */
   type: number;
   rewards: BonusWrapper;
+  /** Duration of the battle. */
   endTime: number;
+  /** Remaining health of the house, in percent. */
   houseHpPer: number;
   win: boolean;
   /** Called to leave the battle. */
   callback: () => void;
   star: number;
+  /** IDs of the picked cards, by career. */
   rogueJobSkillCards: Record<string, number[]> | undefined;
+  /** Statistics by role ID and kind. Kind 0 is the damage. */
   record: Record<string, Record<number, number>>;
   /** True if the page was reloaded after the ad for the doubled reward. */
   isDoubled?: boolean;
@@ -59,6 +64,7 @@ const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** The platform is notified when the player wins this level. */
 const IMPORTANT_LEVEL = 2;
 
+/** Shows the result of a battle: rewards, damage statistics and picked cards. */
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _result!: BattleResultData;
   private _rewardList!: CL_ListComp<BonusItem, C_ItemB>;
@@ -146,6 +152,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.ui.gp_share.visible = false;
   }
 
+  /** Called each time the dialog opens, also if it is already open. */
   refresh(data: BattleResultData): void {
     const { ui } = this;
     this._result = data;

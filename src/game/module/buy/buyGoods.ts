@@ -52,6 +52,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   private onBuy(): void {
     const { affirmCb } = this._data;
     const count = CC_CalcInput.of(this._ui.comp_input).value as number;
+    // Also opens a dialog that shows how to get what is missing.
     const isTooExpensive = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();
     if (!isTooExpensive) affirmCb?.(count);

@@ -16,10 +16,13 @@ import { itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
+/** How the player pays. */
 const Kind = { price: 0, ad: 1 } as const;
+/** Pages of an option. */
 const Page = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
+/** Offers stamina for an ad, or for a price. `_data` is the `Kind`. */
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
@@ -39,7 +42,8 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
       buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
     );
     ui.txt_limit.text = `剩余${remaining}次`;
-    ui.c1.selectedIndex = remaining === 0 ? Page.usedUp : kind === Kind.ad ? Page.ad : Page.price;
+    if (remaining === 0) ui.c1.selectedIndex = Page.usedUp;
+    else ui.c1.selectedIndex = kind === Kind.ad ? Page.ad : Page.price;
   }
   private onClick(): void {
     if (this._ui.c1.selectedIndex === Page.usedUp) return;
@@ -50,7 +54,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
         buyStaminaService().getBuyReward(Kind.price),
         buyStaminaService().getPriceBuyCost(),
         () => this.request(),
-        1,
+        1, // Maximum quantity.
       );
   }
   private request(): void {

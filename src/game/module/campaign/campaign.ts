@@ -24,7 +24,8 @@ import { setPayable } from '../../utils/matNotEnough';
 const TOWER_RANK_TYPE = 3;
 /** `LATER` announces a future campaign. */
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
-const LATER_HEIGHT = 62;
+/** Height of the cell with the future campaign. */
+const ANNOUNCEMENT_HEIGHT = 62;
 const MONSTER_COUNT = 3;
 /** Sum of the vertical gaps between and around the cells. */
 const TOTAL_GAP = 52;
@@ -61,6 +62,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');
     setPayable(btn_enter, tower.checkState());
+    // Only a new run costs a ticket.
     btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
     const max = ChallengeAbyssData.constantCfg!.challengeTimes;
@@ -102,7 +104,8 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     money.topInfo = [GOLD, DIAMONDS, STAMINA];
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.
-      cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - TOTAL_GAP : LATER_HEIGHT;
+      cell.height =
+        type === Campaign.ABYSS ? ui.list_act.height - ANNOUNCEMENT_HEIGHT - TOTAL_GAP : ANNOUNCEMENT_HEIGHT;
       M_CampaignCellComp.of(cell).refresh(type);
     });
     ui.btn_close.onClick(this.closeMe, this);

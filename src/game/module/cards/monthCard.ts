@@ -74,7 +74,7 @@ const BUTTON_SHINE_SCALE = 0.9;
 const createShine = (anim: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yueka'), anim);
 
-/** The shine on a card, and on its buttons while the card can be bought. */
+/** Lights up a card, and its buttons while the card can be bought. */
 class CardShine {
   private readonly _card = createShine('saoguang_ka');
   private readonly _buttons: AnimAvatarWrapper[];
@@ -100,6 +100,7 @@ class CardShine {
   }
 }
 
+/** The card with a daily reward of items. Its button buys the card, and claims the reward once the card is active. */
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
   /** Whether the button was drawn for an active card. If that has changed, a click only redraws it. */
@@ -141,6 +142,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
 }
 class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
 
+/** The card that only has benefits. */
 class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
   private _shine!: CardShine;
 

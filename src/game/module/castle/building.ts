@@ -37,7 +37,7 @@ const LEVEL_ATTR = -1;
 type Attribute = CastleInfo['attr'][number];
 
 export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo> {
-  private _id = 0;
+  private _buildingId = 0;
   /** ID of the house form that the player viewed last. */
   private _formId = 0;
   private _figure!: HeroFigure;
@@ -107,7 +107,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
-    this._id = this._data.id;
+    this._buildingId = this._data.id;
     this.ui.ctrl.selectedIndex = this.isBase ? 1 : 0; // 1: house, 0: camp
     this.bindSkillBadge();
     this.refreshView();
@@ -117,11 +117,12 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     this._card = null;
   }
 
+  /** True for the house, false for camps. */
   private get isBase(): boolean {
-    return this._id === HOUSE;
+    return this._buildingId === HOUSE;
   }
   private get info(): CastleInfo {
-    return castleService().infoOf(this._id)!;
+    return castleService().infoOf(this._buildingId)!;
   }
   private get forms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;
@@ -148,6 +149,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
     setPayable(ui.btn_lv_up, canUp);
   }
+  /** Creates rows with what each level unlocks. */
   private createLevelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
   }
@@ -213,15 +215,16 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     cell.loader_icon.url = attrIcon(propType);
   }
 
+  /** Shows the next form of the house, or the next camp. */
   private navigate(offset: number): void {
     if (this.isBase) {
       const index = this.forms.findIndex(({ id }) => id === this._formId);
       this._formId = this.forms[index + offset]?.id ?? this._formId;
     } else {
       const { castleUpInfo: camps } = castleService();
-      const next = camps[camps.findIndex(({ id }) => id === this._id) + offset];
+      const next = camps[camps.findIndex(({ id }) => id === this._buildingId) + offset];
       if (!next?.open) return;
-      this._id = next.id;
+      this._buildingId = next.id;
       this.bindSkillBadge();
     }
     this.refreshView();
@@ -230,7 +233,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castleService().levelUp(this._id, 0, () => showSuccessTip('升级成功'));
+      castleService().levelUp(this._buildingId, 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._formId)!;

@@ -37,7 +37,9 @@ export const getSkillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
 };
 
 export interface LevelRow {
+  /** What the building unlocks at `row.unlockLv`. */
   row: UnitUnlockSettingRow;
+  /** Current level of the building. */
   level: number;
 }
 /** A row whose height follows its text, even if the font loads later. */
@@ -45,7 +47,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.updateHeight, this);
   }
-  protected describe(text: string, reached: boolean): void {
+  protected showText(text: string, reached: boolean): void {
     const { lb_lv, img_dot, lb_telent } = this._ui;
     lb_lv.text = String(this._data.row.unlockLv);
     img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
@@ -54,19 +56,21 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
     this.updateHeight();
   }
   /** Elements that are centred vertically. */
-  protected get parts(): UIObject[] {
+  protected get centeredElements(): UIObject[] {
     const { lb_telent, lb_lv, img_dot } = this._ui;
     return [lb_telent, lb_lv, img_dot];
   }
   private updateHeight(): void {
     const { img, line, lb_telent: label } = this._ui;
     img.height = Math.max(36, label.height + 12);
-    for (const part of this.parts) part.y = (img.height - RIM_HEIGHT - part.height * part.scaleY) / 2;
+    for (const element of this.centeredElements)
+      element.y = (img.height - RIM_HEIGHT - element.height * element.scaleY) / 2;
     line.y = img.height;
     this._ui.height = line.y + line.height + 5;
   }
 }
 
+/** Row of a camp. A tap shows the card that it unlocks. */
 class LevelRowCntlr extends RowCntlr<CastleUpgradeItem> {
   cardHandler: ((card: number) => void) | null = null;
 
@@ -77,17 +81,18 @@ class LevelRowCntlr extends RowCntlr<CastleUpgradeItem> {
   protected override onRefresh(): void {
     const { row, level } = this._data;
     this._ui.btn_up.visible = false;
-    this.describe(row.des, level >= row.unlockLv);
+    this.showText(row.des, level >= row.unlockLv);
   }
 }
 export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCntlr) {}
 
+/** Row of the house, with a skill that can be upgraded. */
 class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   infoHandler: ((text: string) => void) | null = null;
 
-  protected override get parts(): UIObject[] {
+  protected override get centeredElements(): UIObject[] {
     const { btn_camp, btn_up, img_lock } = this._ui;
-    return [...super.parts, btn_camp, btn_up, img_lock];
+    return [...super.centeredElements, btn_camp, btn_up, img_lock];
   }
   protected override onInited(): void {
     super.onInited();
@@ -101,7 +106,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     const ui = this._ui;
     const reached = level >= row.unlockLv;
     const current = getSkillLevel(row);
-    this.describe(formatSkillText(row, current), reached);
+    this.showText(formatSkillText(row, current), reached);
     ui.btn_camp.icon = getSkillIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;

@@ -19,11 +19,12 @@ import { showTip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
-/** Distance and duration by which the chests make space for an announcement. */
+/** The chests move down by `height` while an announcement scrolls above them. */
 const NOTICE_SHIFT = { height: 44, ms: 200 };
 
 /** The first lobby page: the next level, the team, and the button that starts the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
+  /** Selected level. */
   private _copyId = 1;
   private _sweepAnim: AnimAvatarWrapper | null = null;
   private _awardY = 0;
@@ -63,7 +64,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.copyId = serviceOf('LevelService').getNextLevelId();
     this.moveBelowNotice();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('LobbyService')[method]('NOTICE_ROLL', this.moveBelowNotice, this);
   }
   private moveBelowNotice(): void {

@@ -43,18 +43,21 @@ class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
 export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
 
 /** Time for which a line is visible, and pause before the next one. */
-const BUBBLE_MS = 10_000;
+const LINE_MS = 10_000;
 const FADE_MS = 1000;
 
+/** `_data` is the selected level. Each range of levels has its own guest. */
 class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
   private _lines: string[] = [];
   private _sounds: string[] = [];
   private _figureName = '';
-  private _suffix = '';
-  private _bubbleTime = 0;
+  /** Suffix of the guest's animations, which depends on the friendship level. */
+  private _animSuffix = '';
+  private _lineTime = 0;
   private _lineIndex = 0;
   private _isBubbleHidden = true;
+  /** True while another screen covers the lobby, and the guest must be silent. */
   private _isCovered = false;
   private _hasVoice = false;
   private _guest: AnimAvatarWrapper | null = null;
@@ -68,11 +71,11 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this._hasVoice =
       serviceOf('ModuleOpenService').checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
-  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.onModuleClose, this);
     serviceOf('BartenderService')[method]('BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
-    if (flag) EnterFrameDispatcher.instance.on(this);
+    if (isOn) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }
 
@@ -99,13 +102,14 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this._lines = guest.text.split('#');
     this._sounds = guest.textSonud.split('#');
     this._figureName = guest.ani;
-    const previousSuffix = this._suffix;
-    this._suffix = '';
+    const previousAnimSuffix = this._animSuffix;
+    this._animSuffix = '';
+    // The first guest has no friendship levels.
     if (guest.id > 1) {
       const level = serviceOf('BartenderService').getBartenderCfgById(guest.id)?.level ?? 1;
-      this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
+      this._animSuffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }
-    if (isNewGuest || previousSuffix !== this._suffix) this.buildGuest();
+    if (isNewGuest || previousAnimSuffix !== this._animSuffix) this.buildGuest();
   }
   private buildGuest(): void {
     this._guest?.destroy();
@@ -113,15 +117,15 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
       'spn',
       ImagePathUtils.getAniSpinePath(this._figureName),
     );
-    this._guest.playAnim(`idle${this._suffix}`, true);
+    this._guest.playAnim(`idle${this._animSuffix}`, true);
     this._ui.gp_role.displayObject.addChild(this._guest);
     this.showNextLine();
   }
 
   onEnterFrame(elapsed: number): void {
-    this._bubbleTime += elapsed;
-    if (this._bubbleTime < BUBBLE_MS || this._lines.length === 0) return;
-    this._bubbleTime = 0;
+    this._lineTime += elapsed;
+    if (this._lineTime < LINE_MS || this._lines.length === 0) return;
+    this._lineTime = 0;
     if (this._isBubbleHidden) this.showNextLine();
     else this.fade(false);
   }
@@ -140,14 +144,14 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
       this.stopVoice();
       const sound = this._sounds[this._lineIndex];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
-      this._guest?.playAnim(`talk${this._suffix}`, false, () =>
-        this._guest?.playAnim(`idle${this._suffix}`, true),
+      this._guest?.playAnim(`talk${this._animSuffix}`, false, () =>
+        this._guest?.playAnim(`idle${this._animSuffix}`, true),
       );
     }
     this.fade(true);
   }
   private fade(shown: boolean): void {
-    this._bubbleTime = 0;
+    this._lineTime = 0;
     this._isBubbleHidden = !shown;
     Tween.removeTweens(this._ui.gp_dialog);
     Tween.get(this._ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);

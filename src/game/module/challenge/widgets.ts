@@ -31,7 +31,7 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
     this._chests.onClick((_row, cell) => M_LevelStarReward.of(cell).reqGetStarReward());
     this.onLevelPassed();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     levelService()[method]('MAIN_LEVEL_INFO_CHANGE', this.onLevelPassed, this);
     levelService()[method]('REPLACE_MAIN_LEVEL', this.onLevelReplaced, this);
   }
@@ -55,6 +55,7 @@ class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
   }
   protected override onRefresh(): void {
     this._level = LevelData.getInfoById(this._data);
+    // In this font, `d` and `g` are the characters 第 and 关.
     this._ui.txt_level.text = `d${this._level?.name ?? ''}g`;
   }
 }
@@ -65,6 +66,7 @@ export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {
 const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
 const medalService = () => serviceOf('MedalService');
 
+/** Shows the next medal task. Without one, the next medal can be claimed. */
 class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private _shine!: AnimAvatarWrapper;
 
@@ -92,11 +94,9 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const reward = BonusWrapper.parseFromString(text, true)!.getAllBonuses()[0];
     if (reward) CC_ItemB.of(this._ui.sp_item)?.setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
-    this._ui.txt_value.text = !task
-      ? ''
-      : task.state === TaskState.FINISHED
-        ? '可领取'
-        : `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
+    if (!task) this._ui.txt_value.text = '';
+    else if (task.state === TaskState.FINISHED) this._ui.txt_value.text = '可领取';
+    else this._ui.txt_value.text = `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
     const upgrade: boolean = service.checkUpgrade();
     this._ui.img_red.visible = upgrade;
     this._ui.gp_ani.visible = upgrade || service.checkReward2();

@@ -39,6 +39,7 @@ class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
 }
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
+/** Creates the controller of a component that only contains a list. `Cell` is the class of the rows. */
 const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
   class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
@@ -56,20 +57,22 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, createListCn
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, createListCntlr(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, createListCntlr(CC_ItemS)) {}
 
-/** Position and size of the text on hero cards, which is larger than on others and reaches the bottom. */
-const TEXT_LAYOUT = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
+/** Animation around a selected card. */
+const SELECTION_ANIMATION = 'kapaixuanzhong';
+/** Layout of the description on hero cards. It is larger than on other cards. */
+const HERO_TEXT_LAYOUT = { x: 11, y: 210, width: 176, height: 150, fontSize: 25, leading: 3 };
 const STARS_Y = 136;
 /** The selection frame is drawn at half the size of the card. */
 const FRAME_SCALE = 2;
 
 class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
-  private _shown: Choice | null = null;
+  private _shownChoice: Choice | null = null;
   private _frame!: AnimAvatarWrapper;
 
   protected override onInited(): void {
     const { comp_effect: container } = this._ui;
-    const path = ImagePathUtils.getAniMcPath('kapaixuanzhong');
-    this._frame = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'kapaixuanzhong');
+    const path = ImagePathUtils.getAniMcPath(SELECTION_ANIMATION);
+    this._frame = new AnimAvatarWrapper().setAnimAvatar('mc', path, SELECTION_ANIMATION);
     this._frame.scaleX = this._frame.scaleY = FRAME_SCALE;
     this._frame.x = container.width / 2;
     this._frame.y = container.height / 2;
@@ -77,12 +80,14 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
   }
   protected override onRefresh(): void {
     const { comp_card: card, cntrl_select } = this._ui;
-    if (this._shown !== this._data) {
-      this._shown = this._data;
+    // A click only changes `selected`, so the card needn't be drawn again.
+    if (this._shownChoice !== this._data) {
+      this._shownChoice = this._data;
       const { cfg, heroVO } = this._data.itemVO;
       B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
       if (Number(cfg.cardType) === CardKind.hero) {
-        Object.assign(card.txt_desc, TEXT_LAYOUT, { text: cfg.des.split('：')[1] });
+        // Omits the name of the hero's skill, which precedes the colon.
+        Object.assign(card.txt_desc, HERO_TEXT_LAYOUT, { text: cfg.des.split('：')[1] });
         card.comp_starNew.y = STARS_Y;
       }
       B_BattleHeroLevelComp.of(card.comp_level)?.refresh(
@@ -93,7 +98,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
   }
   protected override onDispose(): void {
     this._frame.destroy();
-    this._shown = null;
+    this._shownChoice = null;
   }
 }
 export class M_RoguelikeChooseItem extends withCntlr(RoguelikeChooseItem, ChoiceCntlr) {}

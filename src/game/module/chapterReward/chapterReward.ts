@@ -35,6 +35,7 @@ function showLevel(levelId: number): void {
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
+/** A level with its star chests. */
 class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
   private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
 

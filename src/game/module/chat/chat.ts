@@ -94,7 +94,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.btn_send.onClick(this.onSend, this);
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
     friendService()[method]('FRIEND_UPDATA_INFO', this.onFriendsChanged, this);
   }
@@ -209,8 +209,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
   }
-  private showEmojiPanel(flag: boolean): void {
-    this.ui.showEmojiPanel.selectedIndex = flag ? 1 : 0; // 1: shown
+  private showEmojiPanel(isShown: boolean): void {
+    this.ui.showEmojiPanel.selectedIndex = isShown ? 1 : 0; // 1: shown
   }
 
   private onMessage(): void {
@@ -225,8 +225,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const previousFriendId = this._friendId;
     const { userUID: uid = 0, nickName = '' } = partnerOf(message) ?? {};
     // The friend may have changed the name since the friend list was loaded.
-    const friend = friendService().getUserById(uid);
-    if (friend) friend.nickName = nickName;
+    const friendId = friendService().getUserById(uid);
+    if (friendId) friendId.nickName = nickName;
     this._conversations.update(uid);
     this.pickConversation();
     if (this._friendId !== previousFriendId) this.showConversation();
@@ -263,7 +263,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
   }
   /** Checks a text and sends it to `friend`, even if the player has opened another conversation by then. */
-  private checkText(text: string, tab: number, friend: number): void {
+  private checkText(text: string, tab: number, friendId: number): void {
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
@@ -272,32 +272,32 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
     this.ui.txt_content.text = '';
     if (emoji && text === chatService().getEmojiText(emoji)) {
-      this.send(text, tab, friend);
+      this.send(text, tab, friendId);
       return;
     }
     RandomNameUtils.checkMsgValid(text, CHAT_TEXT_CHECK, (code) => {
-      if (code === 0) this.send(text, tab, friend);
-      else this.reject('您输入的内容包含敏感信息', text, tab, friend);
+      if (code === 0) this.send(text, tab, friendId);
+      else this.reject('您输入的内容包含敏感信息', text, tab, friendId);
     });
   }
-  private send(text: string, tab: number, friend: number): void {
+  private send(text: string, tab: number, friendId: number): void {
     const onResponse = (result: number): void => {
-      if (result !== 0) this.restoreText(text, tab, friend);
+      if (result !== 0) this.restoreText(text, tab, friendId);
     };
-    const reject = (reason: string): void => this.reject(reason, text, tab, friend);
+    const reject = (reason: string): void => this.reject(reason, text, tab, friendId);
     if (tab !== Tab.private) chatService().sendPublicChat(TABS[tab].channel, text, 0, '', onResponse);
-    else if (friend <= 0) reject('先选择一个好友吧');
-    else if (friendService().blackFriendList.includes(friend)) reject('您已被拉黑');
-    else if (!friendService().myFriendList.includes(friend)) reject('对方已不是您的好友');
-    else chatService().sendPrivateChat(friend, text, 0, '', onResponse);
+    else if (friendId <= 0) reject('先选择一个好友吧');
+    else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
+    else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
+    else chatService().sendPrivateChat(friendId, text, 0, '', onResponse);
   }
-  private reject(reason: string, text: string, tab: number, friend: number): void {
+  private reject(reason: string, text: string, tab: number, friendId: number): void {
     showPlainTip(reason);
-    this.restoreText(text, tab, friend);
+    this.restoreText(text, tab, friendId);
   }
   /** Restores a rejected text in the input field, so that the player can edit it. */
-  private restoreText(text: string, tab: number, friend: number): void {
-    if (this.isShow && tab === this._tab && friend === this._friendId) this.ui.txt_content.text ||= text;
+  private restoreText(text: string, tab: number, friendId: number): void {
+    if (this.isShow && tab === this._tab && friendId === this._friendId) this.ui.txt_content.text ||= text;
   }
 }
 export const ChatModule = screenModule(ChatCntlr);

@@ -12,6 +12,7 @@ import { chatService, isOwnMessage } from './lines';
 
 const GAP = 4;
 
+/** Returns the other player in a private conversation. */
 export const partnerOf = (message: ChatInfoItem): UserInfoData | null =>
   isOwnMessage(message) ? message.recverInfo : message.senderInfo;
 
@@ -26,7 +27,9 @@ class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
 }
 export class PrivateChatItem extends withCntlr(PrivateChatItemSkin, ConversationCntlr) {}
 
+/** Lists the conversations with friends. */
 export class ConversationList {
+  /** Rows by the ID of the friend. */
   private _rows = new Map<number, PrivateChatItem>();
 
   constructor(

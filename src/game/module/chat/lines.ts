@@ -50,7 +50,7 @@ function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean)
 
 /** Scales an emoji to the size of its component, in the panel and in messages. */
 class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
-  private _clip: AnimAvatarWrapper | null = null;
+  private _animation: AnimAvatarWrapper | null = null;
 
   protected override onRefresh(): void {
     const { emoji, displayObject, width, height } = this._ui;
@@ -60,15 +60,15 @@ class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
     emoji.url = isAnimated ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
     if (!isAnimated) return;
     const path = ImagePathUtils.getAniMcPath('emoji', `${emotionsRes}_mc`);
-    this._clip = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
-    this._clip.x = width / 2;
-    this._clip.y = height / 2;
-    this._clip.scaleX = this._clip.scaleY = width / EMOJI_WIDTH;
-    displayObject.addChild(this._clip);
+    this._animation = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
+    this._animation.x = width / 2;
+    this._animation.y = height / 2;
+    this._animation.scaleX = this._animation.scaleY = width / EMOJI_WIDTH;
+    displayObject.addChild(this._animation);
   }
   protected override onDispose(): void {
-    this._clip?.destroy();
-    this._clip = null;
+    this._animation?.destroy();
+    this._animation = null;
   }
 }
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmotionCntlr) {}

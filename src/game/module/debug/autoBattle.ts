@@ -30,6 +30,7 @@ export function startTestBattle(level: number, cheat: number = Cheat.BATTLE): vo
   battleEventService().requestBattle((done) => ProtoSendHelper.instance.CheatOp(cheat, param, done));
 }
 
+/** The dialog between two battles. It counts down, then starts the next one. */
 export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   private _secondsLeft = COUNTDOWN_SECONDS;
 
@@ -63,8 +64,8 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
       cell.txt_id.text = String(id);
     }).onClick((id) => StringUtils.copy(String(id)));
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onShow(): void {
     this.setCountdown(COUNTDOWN_SECONDS);
@@ -99,6 +100,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   }
 }
 
+/** Verifies each battle, and continues the loop after its end. */
 export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
   constructor() {
     super(AutoBattleCntlr);

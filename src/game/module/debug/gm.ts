@@ -27,6 +27,7 @@ import { startTestBattle } from './autoBattle';
 
 const NO_DATA_TEXT = '数据错误,获取战斗数据失败!';
 
+/** A row of a table, or a stored battle. */
 interface Row {
   id: number;
   name?: string;
@@ -34,6 +35,7 @@ interface Row {
 }
 interface Entry {
   name: string;
+  /** Table whose rows can be selected. By default, these are the stored battles. */
   table?: TableName;
   send: (row: Row, count: number, panel: GmCntlr) => void;
 }

@@ -27,6 +27,7 @@ const ANY_SLOT = 3;
 const sortByQuality = (equips: EquipItem[]): EquipItem[] =>
   [...equips].sort((a, b) => b.quality - a.quality || a.type - b.type);
 
+/** The page with the equipment in the bag. */
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   private _list!: CL_ListComp<EquipItem | null>;
 
@@ -66,10 +67,11 @@ export const RoleEquipModule = screenModule(RoleEquipCntlr, [
   ['BasicItemService', UPDATE_EVENT, 'refreshEquip'],
 ]);
 
+/** The dialog that recycles equipment. Inferior items are selected in advance. */
 export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
-  private readonly _selected = new Set<number>();
-  /** Equipment that the player has deselected. */
-  private readonly _deselected = new Set<number>();
+  private readonly _selectedIds = new Set<number>();
+  /** Equipment that the player has deselected, and that isn't selected automatically again. */
+  private readonly _deselectedIds = new Set<number>();
   private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
   private _resultList!: ReturnType<typeof rewardList>;
 
@@ -81,28 +83,28 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     const { ui } = this;
     this._list = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (equip, cell) => {
       CC_EquipBox.of(cell.com_equip).refresh(equip);
-      cell.selected = this._selected.has(equip.gId);
+      cell.selected = this._selectedIds.has(equip.gId);
     }).onClick(({ gId }, cell) => {
-      const isFull = this._selected.size === MAX_RECYCLED_EQUIPS;
-      if (this._selected.delete(gId)) this._deselected.add(gId);
+      const isFull = this._selectedIds.size === MAX_RECYCLED_EQUIPS;
+      if (this._selectedIds.delete(gId)) this._deselectedIds.add(gId);
       else if (isFull) showPlainTip(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
       else {
-        this._selected.add(gId);
-        this._deselected.delete(gId);
+        this._selectedIds.add(gId);
+        this._deselectedIds.delete(gId);
       }
       // The click has already toggled the check mark, which must match the selection.
-      cell.selected = this._selected.has(gId);
+      cell.selected = this._selectedIds.has(gId);
       this.showResult();
     });
     this._resultList = rewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
-      if (this._selected.size === 0) showPlainTip('请选择需要回收的装备');
-      else equipService().reqRecycleEquip([...this._selected], () => showPlainTip('回收成功'));
+      if (this._selectedIds.size === 0) showPlainTip('请选择需要回收的装备');
+      else equipService().reqRecycleEquip([...this._selectedIds], () => showPlainTip('回收成功'));
     });
   }
   protected override onShow(): void {
-    this._selected.clear();
-    this._deselected.clear();
+    this._selectedIds.clear();
+    this._deselectedIds.clear();
     this.preselect();
     this.refresh();
   }
@@ -110,23 +112,23 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private preselect(): void {
     const wornQualities = equipService().wornQualities;
     for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {
-      if (this._deselected.has(gId) || this._selected.size >= MAX_RECYCLED_EQUIPS) continue;
-      if ((wornQualities.get(type) ?? 0) >= quality) this._selected.add(gId);
+      if (this._deselectedIds.has(gId) || this._selectedIds.size >= MAX_RECYCLED_EQUIPS) continue;
+      if ((wornQualities.get(type) ?? 0) >= quality) this._selectedIds.add(gId);
     }
   }
   /** Refreshes the list. Equipment that still exists stays selected. */
   refresh(): void {
     const equips = equipService().packageEquips;
     const remaining = new Set(equips.map(({ gId }) => gId));
-    const removed = [...this._selected].filter((gId) => !remaining.has(gId));
-    for (const gId of removed) this._selected.delete(gId);
+    const removed = [...this._selectedIds].filter((gId) => !remaining.has(gId));
+    for (const gId of removed) this._selectedIds.delete(gId);
     if (removed.length > 0) this.preselect();
     this._list.refresh(sortByQuality(equips));
     this.showResult();
   }
   private showResult(): void {
     const total = new BonusWrapper();
-    for (const gId of this._selected) {
+    for (const gId of this._selectedIds) {
       const exchange = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
       total.addBonus(BonusWrapper.parseFromString(exchange, true));
     }
@@ -137,6 +139,7 @@ export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
   ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
 ]);
 
+/** Shows the bonuses of all equipped items for a camp. */
 class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {
   protected override onRefresh(): void {
     const { txt_con19, txt_con21, txt_con11, loader_title } = this._ui;

@@ -73,7 +73,9 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._gems = recordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
-      if (gem || this._data.otherPlayerOwn || !isModuleOpen(ModuleId.RoleGem, true)) return;
+      // An empty socket opens the screen with the player's gems.
+      const isEmptySocket = !gem;
+      if (!isEmptySocket || this._data.otherPlayerOwn || !isModuleOpen(ModuleId.RoleGem, true)) return;
       this.closeMe();
       this.openModule(ModuleId.RoleGem);
     });
@@ -96,19 +98,20 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     ui.equip_red.visible = equip.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(equip);
   }
-  /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
+  /** Refreshes the gems. A removed gem leaves an empty socket, so that no other gem moves under the pointer. */
   refreshGems(): void {
     const { gems: equippedGems } = this._data;
-    const slots = Array.from(
+    const sockets = Array.from(
       { length: EQUIP_GEM_LIMIT },
       (_, i) => equippedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
-    for (const gem of equippedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
-    this._gems.refresh(slots);
+    // New gems fill the first empty sockets.
+    for (const gem of equippedGems) if (!sockets.includes(gem)) sockets[sockets.indexOf(null)] = gem;
+    this._gems.refresh(sockets);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
-    layoutSockets(cells, slots);
-    // The dialog keeps its height until it is reopened.
+    layoutSockets(cells, sockets);
+    // Never shrinks the dialog while it is open, so that its buttons don't move under the pointer.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }
 }

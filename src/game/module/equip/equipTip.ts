@@ -27,6 +27,7 @@ const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const TIP_SOURCE = 3;
 const [CELL_WIDTH, CELL_GAP] = [290, 15];
 
+/** One of the compared items. */
 class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;

@@ -46,6 +46,7 @@ export class M_SmithingEquipItem extends SmithingEquipItem {
 const attributesOf = (equip: EquipItem, level: number): AttrText[] =>
   equip.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
 
+/** Details of the selected item. */
 class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
   private _currentList!: CL_ListComp<AttrText>;
   private _nextList!: CL_ListComp<AttrText>;

@@ -17,6 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const userDataService = () => serviceOf('UserDataService');
 
+/** State of a costume, and its page in the layout. */
 const State = { missing: 0, owned: 1, worn: 2 } as const;
 interface FashionItem {
   row: FashionBasicSettingRow;
@@ -99,11 +100,8 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     CC_SkillComp.of(ui.comp_skill).refresh({ id: Number(row.skill) });
     // Everyone owns the first costume, but its skill is unlocked later, in battle.
     const isSkillUnlocked = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
-    ui.txt_skill.text = isSkillUnlocked
-      ? '技能已激活'
-      : state === State.missing
-        ? '解锁后获得技能'
-        : '技能未解锁';
+    if (isSkillUnlocked) ui.txt_skill.text = '技能已激活';
+    else ui.txt_skill.text = state === State.missing ? '解锁后获得技能' : '技能未解锁';
     ui.btn_Left.visible = list.selectedIndex > 0;
     ui.btn_right.visible = list.selectedIndex < list.data.length - 1;
   }

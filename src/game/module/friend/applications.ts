@@ -17,21 +17,24 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 import { formatFriendCount, friendEvents } from './friend';
 
-class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
+const answerRequest = (uid: number, accept: boolean, callback?: () => void): void =>
+  friendService().manageFriendApply(false, accept, uid, callback);
+const answerAllRequests = (accept: boolean): void => friendService().manageFriendApply(true, accept);
+
+/** A player with buttons to accept or reject the request. */
+class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
-    ui.btn_add.onClick(() =>
-      friendService().manageFriendApply(false, true, this._data.uid, () => showPlainTip('添加成功')),
-    );
-    ui.btn_remove.onClick(() => friendService().manageFriendApply(false, false, this._data.uid));
+    ui.btn_add.onClick(() => answerRequest(this._data.uid, true, () => showPlainTip('添加成功')));
+    ui.btn_remove.onClick(() => answerRequest(this._data.uid, false));
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
     this._ui.btn_add.grayed = friendService().isFull;
   }
 }
-class M_FriendApplyCell extends withCntlr(FriendApplyCell, ApplyCellCntlr) {}
+class M_FriendApplyCell extends withCntlr(FriendApplyCell, RequestCellCntlr) {}
 
 export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   private _playerList!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
@@ -43,15 +46,15 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._playerList = recordList(ui.list_apply, M_FriendApplyCell);
-    const answerAll = (accept: boolean): void => {
+    const tryAnswerAll = (accept: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
-      else friendService().manageFriendApply(true, accept);
+      else answerAllRequests(accept);
     };
     ui.btn_allOK.onClick(() => {
       if (friendService().isFull) showPlainTip('好友数量已达上限');
-      else answerAll(true);
+      else tryAnswerAll(true);
     });
-    ui.btn_allNO.onClick(() => answerAll(false));
+    ui.btn_allNO.onClick(() => tryAnswerAll(false));
   }
   protected override onShow(): void {
     this.refreshView();

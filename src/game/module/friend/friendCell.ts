@@ -12,6 +12,7 @@ import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainTip } from '../../utils/tips';
 
+/** What a row shows. Also its page in the layout. */
 export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
 /** Index of the private tab in the chat. */
 const PRIVATE_TAB = 2;

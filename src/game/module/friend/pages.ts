@@ -23,6 +23,7 @@ const createPlayerList = (list: UIList, kind: number): PlayerList =>
     cell.cntlr.refreshCell(kind, player),
   );
 
+/** The player's friends. */
 class ListPageCntlr extends CompCntlr<FriendListPage> {
   private _playerList!: PlayerList;
 
@@ -51,6 +52,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
 }
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
 
+/** Suggested players, and a search. */
 class AddPageCntlr extends CompCntlr<FriendAddPage> {
   private _playerList!: PlayerList;
   private _lastRequestTime = Number.NEGATIVE_INFINITY;
@@ -92,6 +94,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
 }
 export class M_FriendAddPage extends withCntlr(FriendAddPage, AddPageCntlr) {}
 
+/** Blocked players. */
 class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
   private _playerList!: PlayerList;
 

@@ -11,6 +11,7 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 
+/** Contents of a full-screen panel. */
 export interface HostPlan {
   tabs: () => Tab[];
   /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
@@ -55,7 +56,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
 
   // ---- Hides the lobby only once this screen has opened and covers it.
 
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     this.view.container[method](DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   protected override onPageAdded(page: Node): void {

@@ -12,6 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
 const createTab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
+/** Creates a full-screen panel with these pages. `slots` are the currencies at the top. */
 const createHostModule = (
   tabs: Tab[] | (() => Tab[]),
   ...slots: MoneySlot[]

@@ -1,4 +1,4 @@
-// A field of the research tree, and the details of the selected one.
+// A research in the tree, and the details of the selected one.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { researchMs } from '../../../data/economy';
@@ -19,16 +19,16 @@ const createClip = (name: string): AnimAvatarWrapper =>
     .playAnim(name, true);
 const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
-class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
-  /** True in the details next to the tree, where the field shows only its level. */
+class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
+  /** True in the details next to the tree, where the cell shows only the level. */
   isDetail = false;
 
   protected override onInited(): void {
     this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji'));
     this._ui.img_mask.url = imagePath('blackMask');
   }
-  set selected(flag: boolean) {
-    this._ui.img_selected.visible = flag;
+  set selected(isSelected: boolean) {
+    this._ui.img_selected.visible = isSelected;
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: info, isDetail } = this;
@@ -49,8 +49,9 @@ class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
     ui.img_red.visible = !isDetail && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
   }
 }
-export class FurnaceItem extends withCntlr(FurnaceItemSkin, FieldCntlr) {}
+export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {}
 
+/** Describes the selected research: its current and next bonus, and the duration of the next level. */
 export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
     this._ui.gp_shalou.displayObject.addChild(createClip('shalou'));

@@ -60,7 +60,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    [ui.img_bg.url] = this.backgrounds;
+    ui.img_bg.url = this.backgrounds[0];
     const researchList = furnaceService()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);
@@ -83,7 +83,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.refreshView();
     this._tree.scrollTo(this._selected);
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     furnaceService()[method]('FE_INFO_UPDATE', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
@@ -149,6 +149,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
 }
 
+/** Also announces finished research of both branches, on any screen. */
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
     serviceOf('FurnaceService')[method]('FE_RESEARCH_FINISHED', showResearchDone as EventHandler, this);

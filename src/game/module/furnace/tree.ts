@@ -11,12 +11,12 @@ import { findLinkBends } from './treeLayout';
 const FIRST_LEVEL_Y = 20;
 const LEVEL_GAP = 75;
 const CELL_WIDTH = 120;
-/** Vertical centre of a field's icon, where links meet. */
+/** Vertical centre of a cell's icon, where links meet. */
 const HUB_OFFSET_Y = 42;
 /** Additional space above rows whose links bend at different heights. */
 const EXTRA_LEVEL_GAP = 217;
-/** Position of the first field, and gap between the fields, in rows of one, two or three. */
-const ROWS = [
+/** Position of the first cell, and gap between the cells, in rows of one, two or three. */
+const ROW_LAYOUTS = [
   { x: 260, gap: 0 },
   { x: 160, gap: 80 },
   { x: 40, gap: 100 },
@@ -28,28 +28,30 @@ const GLOW_LAYER = 2;
 /** Links bend halfway between two rows. */
 const DEFAULT_BENDS = [0.5, 0.5, 0.5];
 
+/** Images of a link that light up when the prerequisite is finished. */
 interface LinkGlow {
   prerequisite: ResearchInfo;
   images: UILoader[];
 }
 
+/** Draws the tree: a row for each depth, with links to the prerequisites above. */
 export class ResearchTree {
   private readonly _cells = new Map<ResearchInfo, FurnaceItem>();
   private readonly _linkGlows: LinkGlow[] = [];
 
   constructor(
     private readonly _container: UIComponent,
-    list: ResearchInfo[],
+    researchList: ResearchInfo[],
     onSelect: (info: ResearchInfo) => void,
   ) {
     const rows: ResearchInfo[][] = [];
-    for (const info of list) (rows[info.hierarchy] ??= []).push(info);
+    for (const info of researchList) (rows[info.hierarchy] ??= []).push(info);
     const bends = new Map<ResearchInfo, number>();
     let top = FIRST_LEVEL_Y;
     rows.forEach((row, rowIndex) => {
       const rowBends = rowIndex > 0 ? findLinkBends(row, rows[rowIndex - 1]) : null;
       if (rowBends) top += EXTRA_LEVEL_GAP;
-      const { x, gap } = ROWS[Math.min(row.length, ROWS.length) - 1];
+      const { x, gap } = ROW_LAYOUTS[Math.min(row.length, ROW_LAYOUTS.length) - 1];
       row.forEach((info, i) => {
         const cell = FurnaceItemSkin.createInstance() as FurnaceItem;
         cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + LEVEL_GAP));
@@ -58,8 +60,9 @@ export class ResearchTree {
         bends.set(info, (rowBends ?? DEFAULT_BENDS)[i] ?? 0.5);
       });
     });
+    // Layer by layer, so that the border of a link doesn't cross the inside of another one.
     LINK_WIDTHS.forEach((_, layer) => {
-      for (const info of list)
+      for (const info of researchList)
         for (const prerequisite of info.prerequisites) {
           const images = this.drawLink(prerequisite, info, bends.get(info)!, layer);
           if (layer === GLOW_LAYER) this._linkGlows.push({ prerequisite, images });

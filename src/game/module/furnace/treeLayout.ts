@@ -2,7 +2,7 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 
 /**
  * Returns the heights at which the links to a row bend, as fractions of the distance from the row above.
- * Returns null if they can all bend in the middle, which is the case unless both rows have three fields.
+ * Returns null if they can all bend in the middle. Only links between two rows of three would overlap there.
  */
 export function findLinkBends(row: ResearchInfo[], above: ResearchInfo[]): number[] | null {
   if (row.length !== 3 || above.length !== 3) return null;

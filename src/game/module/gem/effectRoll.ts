@@ -33,7 +33,7 @@ function rollTexts(type: number, quality: number, oldEffect: number, newEffect: 
 class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListener {
   private _texts: string[] = [];
   private _stepCount = 0;
-  private _elapsed = 0;
+  private _elapsedMs = 0;
 
   private get cells(): any[] {
     const { scrollCell_0, scrollCell_1, scrollCell_2 } = this._ui;
@@ -53,12 +53,12 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
     this.stop();
     this._texts = rollTexts(type, quality, oldEffect, newEffect);
     this._stepCount = Math.min(MAX_STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
-    this._elapsed = 0;
+    this._elapsedMs = 0;
     EnterFrameDispatcher.instance.on(this);
   }
   onEnterFrame(elapsed: number): void {
-    this._elapsed += elapsed;
-    const step = this._elapsed / (STEP_MS + STEP_PAUSE_MS);
+    this._elapsedMs += elapsed;
+    const step = this._elapsedMs / (STEP_MS + STEP_PAUSE_MS);
     if (step >= this._stepCount) {
       this.setEffectDesc(this._texts.at(-1) ?? '');
       return;

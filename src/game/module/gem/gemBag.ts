@@ -61,9 +61,9 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
       this.open = ui.ctrl.selectedIndex === 0;
     });
   }
-  set open(flag: boolean) {
-    this._ui.ctrl.selectedIndex = flag ? 1 : 0; // 1: open
-    this.toggleHandler?.(flag);
+  set open(isOpen: boolean) {
+    this._ui.ctrl.selectedIndex = isOpen ? 1 : 0; // 1: open
+    this.toggleHandler?.(isOpen);
   }
   choose(type: number): void {
     this._list.selected(type);
@@ -72,7 +72,7 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
 export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
 
 export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
-  private _type = ALL;
+  private _selectedType = ALL;
   private _list!: CL_ListComp<UserGemMaterial>;
 
   constructor() {
@@ -92,7 +92,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     const { ui } = this;
     this._list = recordList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
-      this._type = type;
+      this._selectedType = type;
       this.filter.open = false;
       this.refreshGem();
     };
@@ -113,7 +113,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   refreshGem(): void {
     const gems = gemService()
-      .packageGems.filter(({ type }) => this._type === ALL || type === this._type)
+      .packageGems.filter(({ type }) => this._selectedType === ALL || type === this._selectedType)
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
     this._list.refresh(gems);
     this.ui.img_null.visible = gems.length === 0;

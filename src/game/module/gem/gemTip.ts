@@ -84,9 +84,9 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     this.replacing = false;
     this.refresh();
   }
-  private set replacing(flag: boolean) {
-    this._isReplacing = flag;
-    this.ui.img_replace.visible = flag;
+  private set replacing(isReplacing: boolean) {
+    this._isReplacing = isReplacing;
+    this.ui.img_replace.visible = isReplacing;
   }
   refresh(): void {
     const equippedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];

@@ -35,21 +35,21 @@ export const giftActivityService = () => serviceOf('GiftActivityService');
 
 /** Returns how often a pack was bought in its period, and how often it can be bought. */
 function getPackState({ id, typeParameter }: ActivitySettingRow) {
-  const paid = typeParameter > 0;
-  const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
-  const freeItem = paid ? undefined : ConventionShopData.getConventionShopItem(id);
-  const bought = paid
+  const isPaid = typeParameter > 0;
+  const product = isPaid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
+  const freeItem = isPaid ? undefined : ConventionShopData.getConventionShopItem(id);
+  const boughtCount = isPaid
     ? giftActivityService().getBillBuyLimit(product?.id ?? id)
     : giftActivityService().getActBuyLimit(id);
-  const limit = parseBuyLimit(paid ? product?.buyLimit : freeItem?.buyLimit);
+  const limit = parseBuyLimit(isPaid ? product?.buyLimit : freeItem?.buyLimit);
   const prices = splitList(freeItem?.buyType);
-  const price = prices[bought] ?? prices.at(-1);
+  const price = prices[boughtCount] ?? prices.at(-1);
   return {
-    paid,
+    paid: isPaid,
     product,
-    bought,
+    bought: boughtCount,
     limit,
-    soldOut: bought >= limit,
+    soldOut: boughtCount >= limit,
     needsAd: price?.split(':')[0] === AD_PRICE,
   };
 }
@@ -65,18 +65,24 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, reward, typeParameter, discount } = this._data;
-    const { paid, bought, limit, soldOut, needsAd } = getPackState(this._data);
+    const {
+      paid: isPaid,
+      bought: boughtCount,
+      limit,
+      soldOut: isSoldOut,
+      needsAd,
+    } = getPackState(this._data);
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
-    ui.lb_limit.text = `限购：${bought}/${limit}`;
-    ui.ctrl.selectedPage = soldOut ? (paid ? 'bought' : 'taken') : 'open';
-    ui.btn_ad.visible = !paid && !soldOut;
+    ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
+    ui.ctrl.selectedPage = isSoldOut ? (isPaid ? 'bought' : 'taken') : 'open';
+    ui.btn_ad.visible = !isPaid && !isSoldOut;
     ui.btn_ad.price.selectedPage = needsAd ? 'video' : 'free';
-    ui.btn_ad.comp_redPoint.visible = !soldOut;
-    ui.btn_buy.visible = paid && !showsDouyinButton;
-    ui.btn_buyDouyin.visible = paid && showsDouyinButton;
-    ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
+    ui.btn_ad.comp_redPoint.visible = !isSoldOut;
+    ui.btn_buy.visible = isPaid && !showsDouyinButton;
+    ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;
+    ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = isSoldOut;
     ui.btn_buy.text = `￥${typeParameter}`;
     // The platform sells 10 coins for 1 yuan.
     ui.btn_buyDouyin.text = String(10 * typeParameter);
@@ -85,13 +91,13 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   }
   private onButtonClick(): void {
     const { id, activityID } = this._data;
-    const { paid, product, soldOut, needsAd } = getPackState(this._data);
+    const { paid: isPaid, product, soldOut: isSoldOut, needsAd } = getPackState(this._data);
     const claim = (): void =>
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    if (soldOut) showTip('限购次数已达上限');
-    else if (paid) {
+    if (isSoldOut) showTip('限购次数已达上限');
+    else if (isPaid) {
       if (product) serviceOf('BillService').pay(product.id);
     } else if (needsAd) PlatformUtils.playOrSkipAd(claim, null, AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY);
     else claim();
@@ -147,9 +153,9 @@ export class GiftCntlr extends GiftPageCntlr {
   refreshView(): void {
     const type =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
-    const rank = (row: ActivitySettingRow): number => Number(getPackState(row).soldOut);
+    const getSortKey = (row: ActivitySettingRow): number => Number(getPackState(row).soldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
-    this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+    this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
   onEnterFrame(): void {
     if (this._endTime <= DateUtil.getServerTimeInMs()) {

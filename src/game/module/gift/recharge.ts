@@ -20,12 +20,12 @@ const ACTIVITY_ID = 1;
 const getTotalPaid = (): number =>
   serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY_ID)?.taskType ?? 0);
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
-  const claimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
-  const complete = getTotalPaid() >= need;
-  return { claimed, complete, isClaimable: complete && !claimed };
+  const isClaimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
+  const isComplete = getTotalPaid() >= need;
+  return { claimed: isClaimed, complete: isComplete, isClaimable: isComplete && !isClaimed };
 };
 
-class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
+class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
 
   protected override onInited(): void {
@@ -35,17 +35,17 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, need, reward } = this._data;
-    const { claimed, complete, isClaimable } = stateOf(this._data);
+    const { claimed: isClaimed, complete: isComplete, isClaimable } = stateOf(this._data);
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
     ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
-    ui.ctrl.selectedPage = claimed ? 'taken' : 'open';
+    ui.ctrl.selectedPage = isClaimed ? 'taken' : 'open';
     ui.btn_ad.visible = need <= 0 && isClaimable;
     ui.btn_ad.price.selectedPage = 'free';
     ui.btn_get.visible = need > 0;
-    ui.btn_get.grayed = !complete;
-    ui.btn_get.touchable = complete;
-    ui.btn_get.text = complete ? '领取' : '未完成';
+    ui.btn_get.grayed = !isComplete;
+    ui.btn_get.touchable = isComplete;
+    ui.btn_get.text = isComplete ? '领取' : '未完成';
     for (const button of [ui.btn_ad, ui.btn_get]) button.comp_redPoint.visible = isClaimable;
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
@@ -57,7 +57,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
       });
   }
 }
-class M_GiftRItem extends withCntlr(GiftRItem, TierCntlr) {}
+class M_GiftRItem extends withCntlr(GiftRItem, RechargeRewardCntlr) {}
 fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
 export class GiftRechargeCntlr extends GiftPageCntlr {
@@ -69,12 +69,12 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
     this._list = recordList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
-    const rank = (row: AddRechargeSettingRow): number => {
-      const { claimed, isClaimable } = stateOf(row);
-      return claimed ? 2 : isClaimable ? 0 : 1;
+    const getSortKey = (row: AddRechargeSettingRow): number => {
+      const { claimed: isClaimed, isClaimable } = stateOf(row);
+      return isClaimed ? 2 : isClaimable ? 0 : 1;
     };
     const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY_ID) ?? [])];
-    this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+    this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
 }
 export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [

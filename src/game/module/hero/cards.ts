@@ -45,8 +45,8 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this._ui.ctrl.selectedIndex = slot < FRONT_SLOT_COUNT ? 0 : 1; // 0: front row, 1: back row
   }
   /** Highlights a slot that the selected hero can take. */
-  set isDropTarget(flag: boolean) {
-    this._ui.img_switch.visible = flag;
+  set isDropTarget(isDropTarget: boolean) {
+    this._ui.img_switch.visible = isDropTarget;
   }
   protected override onRefresh(): void {
     const hero = this._data ?? null;
@@ -64,7 +64,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
   }
 }
 
-class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
+class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
   private _isHighlighted = false;
 
   protected override onRefresh(): void {
@@ -83,10 +83,10 @@ class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     else this._ui.tween_fly.reset();
   }
 }
-export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, TeamCardCntlr) {}
-export type { TeamCardCntlr };
+export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, SlotCardCntlr) {}
+export type { SlotCardCntlr as TeamCardCntlr };
 
-const State = { collecting: 0, ready: 1, top: 2 } as const;
+const StarProgress = { collecting: 0, ready: 1, top: 2 } as const;
 
 class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
@@ -100,7 +100,8 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
     const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;
-    ui.c1.selectedIndex = requiredPieces < 0 ? State.top : canUpgrade ? State.ready : State.collecting;
+    ui.c1.selectedIndex =
+      requiredPieces < 0 ? StarProgress.top : canUpgrade ? StarProgress.ready : StarProgress.collecting;
     for (const bar of [ui.bar_cur, ui.bar_max]) {
       bar.max = Math.max(1, requiredPieces);
       bar.value = heroPiece;
@@ -111,7 +112,7 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}
 
-class DraggedCntlr extends CompCntlr<HeroAvatar, Hero> {
+class DraggedHeroCntlr extends CompCntlr<HeroAvatar, Hero> {
   private _figure!: HeroFigure;
   protected override onInited(): void {
     this._figure = new HeroFigure(this._ui.loader_ani);
@@ -123,7 +124,7 @@ class DraggedCntlr extends CompCntlr<HeroAvatar, Hero> {
     this._figure.clear();
   }
 }
-export class M_HeroAvatar extends withCntlr(HeroAvatar, DraggedCntlr) {}
+export class M_HeroAvatar extends withCntlr(HeroAvatar, DraggedHeroCntlr) {}
 
 interface CareerCell extends GameComponent {
   img_job: UIObject;

@@ -65,8 +65,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     ui.btn_next.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;

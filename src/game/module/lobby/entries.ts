@@ -139,7 +139,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.build(2, this._ui.list_entry);
     this.refreshRecruit();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
@@ -168,8 +168,8 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     this.build(1, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
   }
-  protected override setListeners(flag: boolean, method: ListenerMethod): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
+    listenEverySecond(this, isOn);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {

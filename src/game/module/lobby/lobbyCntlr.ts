@@ -99,7 +99,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     M_LobbyTopComp.of(this.ui.comp_top).refresh();
     this.openModule(HOME);
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
     serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }

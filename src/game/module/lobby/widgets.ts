@@ -32,7 +32,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     this._ui.comp_head.onClick(() => openModule(ModuleId.Player));
     this.onRefresh();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
       serviceOf('UserDataService')[method](event, this.onRefresh, this);
     // The card increases the stamina limit.
@@ -79,7 +79,7 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
     this.onRefresh();
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('PermitsService')[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {

@@ -72,8 +72,8 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
   protected override onInited(): void {
     this._list = recordList(this._ui.gp_list, M_AwardItemBox);
   }
-  protected override setListeners(flag: boolean): void {
-    if (flag) EnterFrameDispatcher.instance.addEventListener(this);
+  protected override setListeners(isOn: boolean): void {
+    if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onRefresh(): void {

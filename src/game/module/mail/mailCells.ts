@@ -24,8 +24,8 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
   protected override onInited(): void {
     this._ui.btn_get.onClick(this.onClaim, this);
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onRefresh(): void {
     const ui = this._ui;

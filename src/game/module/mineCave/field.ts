@@ -80,12 +80,12 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
     this.stage[method](PointerType.OUT, this.onDrop, this);
     mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
-    if (flag) EnterFrameDispatcher.instance.on(this);
+    if (isOn) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }
 

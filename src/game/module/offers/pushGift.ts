@@ -45,8 +45,8 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
         if (cfg) serviceOf('BillService').pay(cfg.productID);
       });
   }
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');

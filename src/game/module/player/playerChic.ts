@@ -40,7 +40,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     PanelManager.instance.addOverlay(ui.comp_info.node, () => (ui.comp_info.visible = false));
     ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);
   }
   private onAnyClick({ data }: AppEvent<PointerData>): void {

@@ -71,7 +71,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
       if (isModuleOpen(ModuleId.Fashion, true)) this.openModule(ModuleId.Fashion);
     });
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     this.ui[method](SIZE_CHANGED, this.fitPages, this);
   }
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {

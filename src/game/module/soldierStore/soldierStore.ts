@@ -62,7 +62,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
         GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id)!);
     });
   }
-  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.showPayable, this);
   }
   private onCardTurned(): void {

@@ -99,8 +99,8 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     return this.ui.gp_mask.visible;
   }
   /** Dims everything but the team's slots while the player selects the tactic to replace. */
-  private highlightSlots(flag: boolean): void {
-    this.ui.gp_mask.visible = flag;
+  private highlightSlots(isHighlighted: boolean): void {
+    this.ui.gp_mask.visible = isHighlighted;
   }
   private onDeploy(): void {
     const ids = heroTacticsService().withTactic(this._selectedId);

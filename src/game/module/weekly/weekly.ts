@@ -110,8 +110,8 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   protected abstract readonly kind: 'task' | 'gift';
   protected abstract get rows(): D[];
 
-  protected override setListeners(flag: boolean): void {
-    listenEverySecond(this, flag);
+  protected override setListeners(isOn: boolean): void {
+    listenEverySecond(this, isOn);
   }
   protected override onRefresh(): void {
     this._ui.img_title.icon = itemUrl(
