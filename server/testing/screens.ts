@@ -164,6 +164,21 @@ export function press(object: UIObject): void {
     if (!object.isDisposed) pointer.dispatchTo(object.node, type);
 }
 
+/** Returns the parts of a drag: press, move and release. */
+export function dragActions(object: UIObject, target: UIObject): (() => void)[] {
+  const { pointer } = LayerManager.instance.stage;
+  const [start, end] = [object, target].map(({ node }) => {
+    const { x, y, width, height } = node.getStageRect();
+    return [x + width / 2, y + height / 2] as const;
+  });
+  const move = (): void => {
+    // Some drags begin with the first movement, and follow the next ones.
+    pointer.move((start[0] + end[0]) / 2, (start[1] + end[1]) / 2);
+    pointer.move(...end);
+  };
+  return [() => pointer.press(...start), move, () => pointer.release(...end)];
+}
+
 /** Identifies equal buttons, so that only one of each kind is tapped. Cells of a list have the same name. */
 function kindOf(object: UIObject, screen: FeatureId): string {
   const names: (string | number)[] = [];

@@ -8,15 +8,17 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
-import { openScreens, pathOf, press, seenIn } from '../../server/testing/screens';
+import { dragActions, openScreens, pathOf, press, seenIn } from '../../server/testing/screens';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { readers } from '../../src/framework/assets/readAsset';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { AssetFactory } from '../../src/game/battle/avatar/avatars';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
+import { closeTopmost } from '../../src/game/boot/backKey';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { installBuiltContent } from '../battle/content';
@@ -28,16 +30,18 @@ import { describeScreen, figures, figuresIn, nameOfPicture } from './testing/scr
 const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.data');
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
-/** Value of `performance.now()`, which only affects double taps. */
-const FIXED_TIME = 1000;
+const MAX_FIGURES = 24;
+/** Value of `performance.now()`, which only `pass` advances. */
+let time = 1000;
 
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
+  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
   const game = testGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   readers.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => new Response(new Uint8Array(fs.readFileSync(file))));
   // Don't send the result to the server.
@@ -52,7 +56,10 @@ beforeAll(() => {
       const node: Node = avatar.getContainer();
       figures.set(node, () => {
         const { x, y } = node.localToGlobalEx(0, 0);
-        return `${nameOfPicture(file)} ${avatar.getAnimator()?.animName} @${Math.round(x)},${Math.round(y)}`;
+        const unit = node.localToGlobalEx(1, 0);
+        const scale = Math.round(100 * Math.hypot(unit.x - x, unit.y - y));
+        const size = scale === 100 ? '' : ` ${scale}%`;
+        return `${nameOfPicture(file)} ${avatar.getAnimator()?.animName} @${Math.round(x)},${Math.round(y)}${size}`;
       });
       return avatar;
     });
@@ -68,9 +75,17 @@ afterAll(() => {
 async function pass(ms: number): Promise<void> {
   for (let elapsed = 0; elapsed < ms; elapsed += STEP_FRAMES * FRAME_MS) {
     await new Promise(setImmediate);
+    time += STEP_FRAMES * FRAME_MS;
     vi.advanceTimersByTime(STEP_FRAMES * FRAME_MS);
     client.frames(STEP_FRAMES);
   }
+}
+
+/** Presses the back button of the device, on a page without HTML dialogs. */
+function pressBack(): void {
+  Object.assign(globalThis, { document: { querySelector: () => null, querySelectorAll: () => [] } });
+  closeTopmost();
+  delete (globalThis as { document?: unknown }).document;
 }
 
 /** Yields the battle screen and the panels above it. */
@@ -81,11 +96,15 @@ function* screensIn(node: Node): Generator<UIComponent> {
   }
 }
 
-/** Buttons to click, one every two seconds. If cards are offered, one of them is clicked first. */
-const CLICKS = [
+/**
+ * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, and other
+ * names are clicked. If cards are offered, one of them is clicked first.
+ */
+const ACTIONS = [
   ...['', '', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_tab1', 'btn_tab2', 'btn_tab0', 'btn_close'],
-  ...['btn_speed'],
-  ...['', '', 'list_skill/0', 'comp_cardList/list_card/2', '', '', 'btn_pause', 'btn_quit', ''],
+  ...['btn_speed', 'btn_helper', 'back', 'back', 'back'],
+  ...['', '', 'list_skill/0>btn_speed', 'list_skill/0>bar_rogueTime', 'list_card/2>list_card/0', '', ''],
+  ...['btn_pause', 'btn_quit', ''],
 ];
 const CARD = 'comp_roguelike/list_card/1';
 
@@ -96,21 +115,30 @@ it('a battle shows the expected screens and figures, and plays the expected soun
   events.enterBattle(JSON.stringify(levelParam(team, 4, 1)));
   await pass(500);
   const ui = events.getCurBattleScene()!.battleModel.getModel('uiModel') as UIModel;
-  const clicks = [...CLICKS];
-  let previousLines: string[] = [];
-  for (let second = 2; clicks.length > 0; second += 2) {
-    const objects = [...screensIn(ui.getRootUI())].reverse().flatMap((object) => [...seenIn(object)]);
-    const find = (name: string) => objects.find((object) => pathOf(object).endsWith(`/${name}`));
-    const name = find(CARD) ? CARD : clicks.shift();
-    if (name) {
-      log.push(`presses ${name}`);
-      press(find(name)!);
-    }
+  const actions = [...ACTIONS];
+  let before: string[] = [];
+  const newLines = (): string[] => {
+    const known = before;
+    before = [...screensIn(ui.getRootUI())].flatMap(describeScreen);
+    return before.filter((line) => !known.includes(line));
+  };
+  for (let second = 2; actions.length > 0; second += 2) {
+    const objects = [...screensIn(ui.getRootUI())].reverse().flatMap((each) => [...seenIn(each)]);
+    const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
+    const name = find(CARD) ? CARD : actions.shift();
+    const [source, target] = name?.split('>') ?? [];
+    if (name) log.push(`${target ? 'drags' : 'presses'} ${name}`);
+    if (name === 'back') pressBack();
+    else if (target) {
+      const [down, move, release] = dragActions(find(source)!, find(target)!);
+      down();
+      move();
+      log.push(...newLines());
+      release();
+    } else if (name) press(find(name)!);
     await pass(2000);
-    const lines = [...screensIn(ui.getRootUI())].flatMap(describeScreen);
-    log.push(`# ${second} s`, ...lines.filter((line) => !previousLines.includes(line)));
-    previousLines = lines;
-    if (second % 10 === 0) log.push(...[...figuresIn(ui.getRootUI())].slice(0, 12));
+    log.push(`# ${second} s`, ...newLines());
+    if (second % 10 === 0) log.push(...[...figuresIn(ui.getRootUI())].slice(0, MAX_FIGURES));
     const sounds = vi
       .mocked(MusicConst.playSound)
       .mock.calls.splice(0)

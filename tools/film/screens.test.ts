@@ -8,6 +8,7 @@ import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
 import {
+  dragActions,
   loadPackages,
   nameOf,
   openScreens,
@@ -25,6 +26,7 @@ import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
@@ -170,7 +172,10 @@ function* findEffects(press: () => void): Generator<string> {
   }
 }
 
-/** Sequences of steps that depend on each other: "=text" enters a text, other steps name the object to click. */
+/**
+ * Sequences of steps that depend on each other: "=text" enters a text, "a>b" drags a to b, other steps name the object
+ * to click.
+ */
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
@@ -179,22 +184,34 @@ const SEQUENCES: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
   ['Setting', '=VIP666', 'btn_affirm'],
   ['Player', 'btn_rename', '=新名字', 'btn_confirm'],
 ];
-it('sequences of steps have the expected effects', async () => {
-  const log = SEQUENCES.flatMap(([screen, ...steps]) => {
+const DRAGS: typeof SEQUENCES = [
+  // Opens a popup, which would cover the next screen otherwise.
+  ['Lobby'],
+  ['Hero', 'list_hero/3>comp_hero7', 'list_hero/0>comp_hero1', 'list_hero/1>btn_help'],
+  ['MineCave', 'tool1>space/0/45', 'tool2>space/0/45', 'tool3>btn_help'],
+];
+function runSequences(sequences: typeof SEQUENCES): string {
+  const log = sequences.flatMap(([screen, ...steps]) => {
     modules.closeModuleAll();
     const lines = [screen, ...findEffects(() => modules.openUntyped(idOf(screen)))];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...seenIn(ui)]);
       const input = objects.find((object) => object instanceof UIInput);
-      const button = objects.find((object) => pathOf(object).endsWith(`/${step}`));
+      const [button, target] = step
+        .split('>')
+        .map((name) => objects.find((object) => pathOf(object).endsWith(`/${name}`))!);
       lines.push(step);
+      const actions = target ? dragActions(button, target) : [() => press(button)];
       if (step[0] === '=') input!.text = step.slice(1);
-      else lines.push(...[...findEffects(() => press(button!))].map((line) => `  ${line}`));
+      else lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
     }
     return lines;
   });
   modules.closeModuleAll();
-  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('walks'));
+  return `${log.join('\n')}\n`;
+}
+it('sequences of steps have the expected effects', async () => {
+  await expect(runSequences(SEQUENCES)).toMatchFileSnapshot(fileOf('walks'));
 });
 
 function pressAll(): string {
@@ -216,6 +233,13 @@ it('all buttons have the expected effects for a player with few materials', asyn
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
+});
+
+it('heroes and mining tools can be dragged', async () => {
+  game.change(setUpCollector);
+  settle();
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
+  await expect(runSequences(DRAGS)).toMatchFileSnapshot(fileOf('drags'));
 });
 
 it('a question does what its buttons say', () => {

@@ -51,7 +51,17 @@ const isMoving = ({ name, parent }: UIObject): boolean =>
 /** What code has placed, resized, turned or scaled, and no layout. */
 function placeOf(object: UIObject, design: ChildData | null): string[] {
   if (object.parent instanceof UIList || object instanceof UIGroup || !object.parent) return [];
-  const { at = [0, 0], size, rotation = 0, scale = [1, 1], relations, gears, group } = design ?? {};
+  // Components that code has added have the size of their layout, images need not.
+  const newDesign: Partial<ChildData> = object instanceof UIComponent ? {} : { size: [0, 0] };
+  const {
+    at = [0, 0],
+    size,
+    rotation = 0,
+    scale = [1, 1],
+    relations,
+    gears,
+    group,
+  }: Partial<ChildData> = design ?? newDesign;
   if (relations || group || gears?.some(({ prop }) => prop !== 'visible')) return [];
   const marks: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
