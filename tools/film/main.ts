@@ -8,6 +8,7 @@ import { parseArgs } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { type GameServer, startServer } from '../../server/server';
+import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
@@ -88,7 +89,8 @@ const MIME_TYPES: Record<string, string> = {
 
 export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
-    const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
+    const { pathname } = new URL(request.url!, 'http://localhost');
+    const name = getVersionUrlInfo(pathname).url.replace(/\/$/, '/index.html');
     const file = files.get(name);
     // Browsers request this icon automatically.
     if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
