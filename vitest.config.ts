@@ -10,7 +10,7 @@ const DATE_DEPENDENT = [
   'src/game/module/lottery/draw.test.ts',
 ];
 /** So does this one, which takes longest: the first of the days is enough for it. */
-const EVERY_PRESS = 'server/rules/everyPress.test.ts';
+const EVERY_PRESS = 'server/rules/clickEverything.test.ts';
 
 export default defineConfig({
   plugins: [pieces()],

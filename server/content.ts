@@ -37,7 +37,7 @@ const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function initZones(store: Store): void {
   const initialFoundedAt = store.hasPlayers ? DEFAULT_FOUNDED_AT : DateUtil.getLocalDayStartTime(Clock.now());
-  foundedAt = store.shared<number>('zones', 'founded') ?? initialFoundedAt;
+  foundedAt = store.getShared<number>('zones', 'founded') ?? initialFoundedAt;
   store.saveShared('zones', 'founded', foundedAt);
 }
 

@@ -92,10 +92,10 @@ function ask(id: string, key: number): Promise<ByteReader> {
   });
 }
 const state = (): unknown[] =>
-  structuredClone([game.player(uid)!.allCells(), game.player(uid)!.profile, store.shared(TOPIC, 1)]);
+  structuredClone([game.player(uid)!.allCells(), game.player(uid)!.profile, store.getShared(TOPIC, 1)]);
 const stored = (): unknown[] => {
   const player = new Game(store, game.settings, {}, {}).player(uid)!;
-  return [player.allCells(), player.profile, store.shared(TOPIC, 1)];
+  return [player.allCells(), player.profile, store.getShared(TOPIC, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {

@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest';
 import { DAY_MS } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import { startScheduler } from './scheduler';
-import { testGame } from './testing/game';
+import { createTestGame } from './testing/game';
 
 it('backs up with the first player, daily while nobody plays, and at least weekly', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  const { game, uid, close } = testGame();
+  const { game, uid, close } = createTestGame();
   const connection = { send() {}, close() {} };
   game.connect(uid, connection);
   const backUp = vi.spyOn(game.store.db, 'copy');

@@ -24,8 +24,8 @@ import { Store } from './player/store';
 import { rules } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
 import { readSettings, type Settings } from './settings';
-import { Peer, post } from './testing/peer';
-import { placeFirstSave } from './testing/saves';
+import { post, RawClient } from './testing/rawClient';
+import { copyFirstSave } from './testing/saves';
 
 let folder: string;
 let server: GameServer;
@@ -65,7 +65,7 @@ it('the signing key is stored in the database, and imported from earlier version
       store.close();
     }
   };
-  placeFirstSave(dataDir);
+  copyFirstSave(dataDir);
   expect(() => withStore(ensureSigningKey)).toThrow('missing');
   const old = randomBytes(32);
   fs.writeFileSync(file, old.subarray(1));
@@ -92,7 +92,7 @@ it("a platform session lasts some days, expires, and isn't valid as a token", ()
 
 it('an update waits until the old server has stopped, and its first backup contains the signing key', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
-  placeFirstSave(dataDir);
+  copyFirstSave(dataDir);
   const [file, ownerFile] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
   const key = randomBytes(32);
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
@@ -134,7 +134,7 @@ it('serves only its own folders', async () => {
 });
 
 it('requires a valid token for the login, and refuses requests before it', async () => {
-  const peer = await new Peer(server.port).open();
+  const peer = await new RawClient(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
     id: String(SystemType.LOGIN_REQUIRED),
@@ -171,7 +171,7 @@ it('requires a valid token for the login, and refuses requests before it', async
 });
 
 it('refuses malformed and forbidden requests, and continues', async () => {
-  const peer = await new Peer(server.port).open();
+  const peer = await new RawClient(server.port).open();
   const { userUID } = await peer.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
   const before = server.game.player(userUID)!.allCells();
@@ -193,7 +193,7 @@ it('refuses malformed and forbidden requests, and continues', async () => {
   peer.socket.send('text');
   await expect.poll(countSystemMessages).toBe(201);
   expect(await peer.result('g_1_1')).toBe(0);
-  const large = await new Peer(server.port).open();
+  const large = await new RawClient(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
   expect(await large.closed).toBe(1009);
   expect(await peer.result('g_1_1')).toBe(0);
@@ -201,9 +201,9 @@ it('refuses malformed and forbidden requests, and continues', async () => {
 });
 
 it('a second login disconnects the first one', async () => {
-  const first = await new Peer(server.port).open();
+  const first = await new RawClient(server.port).open();
   await first.login(guest);
-  const second = await new Peer(server.port).open();
+  const second = await new RawClient(server.port).open();
   const { userUID } = await second.login(guest);
   await first.closed;
   expect(first.frames.at(-1)!.id).toBe('0_4');
@@ -215,11 +215,11 @@ it('a second login disconnects the first one', async () => {
 /** Runs a server with one logged-in player. */
 async function withServer(
   options: Partial<Settings>,
-  play: (other: GameServer, peer: Peer) => Promise<void>,
+  play: (other: GameServer, peer: RawClient) => Promise<void>,
 ): Promise<void> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
   const other = await startServer({ port: 0, dataDir, developer: false, ...options });
-  const peer = await new Peer(other.port).open();
+  const peer = await new RawClient(other.port).open();
   try {
     const account = await post(other.port, 'host/guest', {});
     const login = { ...account, nickname: '城主', version: options.version };
@@ -371,7 +371,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
 
     // A client that disconnects before the platform answers doesn't replace the current one.
-    const gone = await new Peer(other.port).open();
+    const gone = await new RawClient(other.port).open();
     void gone.login({ ...login, token: 'late' });
     await gone.ask('user/version.do', new Uint8Array(), FrameKind.WEB);
     gone.socket.terminate();

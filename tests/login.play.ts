@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { post } from '../server/testing/peer';
+import { post } from '../server/testing/rawClient';
 import { Player } from './player';
 
 let player: Player;

@@ -11,12 +11,12 @@ export class ClientQueue {
    * Server time used, in ms. An idle connection is raised to the value of the last one served, so that it can't save up
    * time.
    */
-  used = 0;
+  usedMs = 0;
 
   add(work: () => void): void {
     this.requests.push(work);
     if (activeQueues.has(this)) return;
-    this.used = Math.max(this.used, minUsedMs);
+    this.usedMs = Math.max(this.usedMs, minUsedMs);
     activeQueues.add(this);
     if (activeQueues.size === 1) setImmediate(serveSlice);
   }
@@ -30,7 +30,7 @@ const activeQueues = new Set<ClientQueue>();
 let minUsedMs = 0;
 
 /** Rounds to time slices, so that connections with similar usage are served in order of arrival. */
-const usedSlices = ({ used }: ClientQueue): number => Math.floor(used / SLICE_MS);
+const usedSlices = ({ usedMs }: ClientQueue): number => Math.floor(usedMs / SLICE_MS);
 
 function serveSlice(): void {
   let now = performance.now();
@@ -39,10 +39,10 @@ function serveSlice(): void {
     const queue = [...activeQueues].reduce((leastUsed, candidate) =>
       usedSlices(candidate) < usedSlices(leastUsed) ? candidate : leastUsed,
     );
-    minUsedMs = queue.used;
+    minUsedMs = queue.usedMs;
     queue.requests.shift()!();
     const finishedAt = performance.now();
-    queue.used += finishedAt - now;
+    queue.usedMs += finishedAt - now;
     now = finishedAt;
     if (queue.requests.length === 0) activeQueues.delete(queue);
   }

@@ -18,7 +18,7 @@ export class GroupCommit {
 
   /** Runs `work` atomically: its changes are rolled back if it throws. */
   savepoint<T>(work: () => T): T {
-    if (!this._db.inTransaction) {
+    if (!this._db.isInTransaction) {
       this._db.controlTransaction('BEGIN IMMEDIATE');
       this._scheduledCommit = setImmediate(() => this.commit());
     }
@@ -29,7 +29,7 @@ export class GroupCommit {
       return result;
     } catch (error) {
       // Disk errors can roll back the whole transaction, with the changes of other requests.
-      if (this._db.inTransaction) {
+      if (this._db.isInTransaction) {
         this._db.controlTransaction('ROLLBACK TO turn');
         this._db.controlTransaction('RELEASE turn');
       } else this.discardReplies();
@@ -40,17 +40,17 @@ export class GroupCommit {
   /** Sends a reply after the next commit, or immediately if no transaction is open. */
   sendAfterCommit(reply: PendingReply): void {
     this._pendingReplies.push(reply);
-    if (!this._db.inTransaction) this.sendReplies();
+    if (!this._db.isInTransaction) this.sendReplies();
   }
 
   commit(): void {
     clearImmediate(this._scheduledCommit);
-    if (!this._db.inTransaction) return;
+    if (!this._db.isInTransaction) return;
     try {
       this._db.controlTransaction('COMMIT');
     } catch (error) {
       logError('commit', error);
-      if (this._db.inTransaction) this._db.controlTransaction('ROLLBACK');
+      if (this._db.isInTransaction) this._db.controlTransaction('ROLLBACK');
       this.discardReplies();
       return;
     }

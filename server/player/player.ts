@@ -90,7 +90,7 @@ export class Player implements CellReader {
     this.created = row.created;
     this.nickname = row.nickname;
     this.profile = JSON.parse(row.profile);
-    for (const [type, id, value] of store.cellsOf(row.uid)) this.write(type, id, value);
+    for (const [type, id, value] of store.loadCells(row.uid)) this.write(type, id, value);
     this._valuesBefore.clear();
     this._publicStateBefore = this.serializePublicState();
   }

@@ -186,7 +186,7 @@ export class Sqlite {
     return this.withFileNameInErrors(() => this.statement(sql).get(...values) as T | undefined);
   }
 
-  get inTransaction(): boolean {
+  get isInTransaction(): boolean {
     return this._db.isTransaction;
   }
   /** Executes BEGIN, COMMIT and similar statements, without increasing `changeCount`. */

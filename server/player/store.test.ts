@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
 import { Clock } from '../clock';
-import { placeFirstSave } from '../testing/saves';
+import { copyFirstSave } from '../testing/saves';
 import { MIGRATIONS } from './migrations';
 import { Sqlite } from './sqlite';
 import { Store } from './store';
@@ -19,7 +19,7 @@ beforeEach(() => {
 afterEach(() => fs.rmSync(folder, { recursive: true }));
 
 it('runs missing migrations once, and refuses data of newer versions', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   new Store(folder).close();
   MIGRATIONS.push(
     `ALTER TABLE players ADD COLUMN pet TEXT NOT NULL DEFAULT 'none';
@@ -31,7 +31,7 @@ it('runs missing migrations once, and refuses data of newer versions', () => {
     expect(new Set(store.db.all<{ pet: string }>('SELECT pet FROM players').map(({ pet }) => pet))).toEqual(
       new Set(['none']),
     );
-    const heroes = store.cellsOf(1).filter(([type]) => type === 5);
+    const heroes = store.loadCells(1).filter(([type]) => type === 5);
     expect(heroes.length).toBeGreaterThan(0);
     for (const [, , hero] of heroes) expect(JSON.parse(hero)).toMatchObject({ force: 0, mood: 1 });
     store.close();
@@ -56,7 +56,9 @@ it('raises the levels of old camps once, even if the schema version or the whole
   store.close();
   store = new Store(folder);
   // Records for the least power are deleted for later levels, because they are out of reach now.
-  const records = [9, 15, 16].map((level) => store.shared<{ minForcePassInfo: object[] }>('passes', level));
+  const records = [9, 15, 16].map((level) =>
+    store.getShared<{ minForcePassInfo: object[] }>('passes', level),
+  );
   expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
   const intact = fs.readFileSync(file);
@@ -64,7 +66,7 @@ it('raises the levels of old camps once, even if the schema version or the whole
   for (const corruptFile of [intact.with(63, 0), intact.with(71, 0), intact.with(63, 0).with(71, 0)]) {
     fs.writeFileSync(file, corruptFile);
     store = new Store(folder);
-    expect(store.cellsOf(uid).map(([, , value]) => JSON.parse(value))).toEqual([
+    expect(store.loadCells(uid).map(([, , value]) => JSON.parse(value))).toEqual([
       { campLevel: 30 },
       { campLevel: 156, campType: 601 },
       { campLevel: 200 },
@@ -128,12 +130,12 @@ it('errors about a full disk name the file', () => {
 /** Returns all data of the player "veteran". */
 const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),
-  store.cellsOf(1),
-  store.shared('friends', 1),
+  store.loadCells(1),
+  store.getShared('friends', 1),
 ];
 
 it('a corrupt file is replaced by its backup, and refused without one', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   const intact = fs.readFileSync(file);
   const corruptFiles: Record<string, Buffer> = {
     'a hole in the middle': Buffer.concat([
@@ -191,7 +193,7 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
     let lost = 0;
     for (const [i, name] of players.entries()) {
       expect(store.findPlayer(name, 1)).toMatchObject({ uid: i + 1, nickname: players[59 - i] });
-      const storedCells = store.cellsOf(i + 1);
+      const storedCells = store.loadCells(i + 1);
       lost += storedCells.filter(([, id, value]) => value === '"old"' || id === 7).length;
       lost += cells.length - 1 - storedCells.filter(([, id]) => id !== 7).length;
     }
@@ -204,7 +206,7 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
 });
 
 it('a corrupt byte in the header, or a truncated last page, loses nothing', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   const before = new Store(folder);
   const expected = getVeteranData(before);
   before.backUp(0);
@@ -250,7 +252,7 @@ it("a corrupt character in a name doesn't lock out the player", () => {
 });
 
 it('a backup that is copied over the file after a crash is used without the old log', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   let store = new Store(folder);
   const expected = getVeteranData(store);
   store.backUp(0);
@@ -274,7 +276,7 @@ it('a backup that is copied over the file after a crash is used without the old 
 });
 
 it('a few lost bytes are restored from the backup', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   const before = new Store(folder);
   const expected = getVeteranData(before);
   before.backUp(0);
@@ -312,7 +314,7 @@ it('a value that became corrupt before an update is restored from the backup, an
     ].entries())
       store.saveCell(1, type, id, values[i]);
   };
-  const read = (store: Store): string[] => store.cellsOf(1).map(([, , value]) => value);
+  const read = (store: Store): string[] => store.loadCells(1).map(([, , value]) => value);
   let store = new Store(folder);
   store.createPlayer('guest', 1, 'guest', 0);
   write(store, texts);
@@ -345,7 +347,7 @@ it('a value that became corrupt before an update is restored from the backup, an
 });
 
 it('finds all players in an incomplete copy whose index is out of date', () => {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   new Store(folder).close();
   const oldFile = fs.readFileSync(file);
   let store = new Store(folder);

@@ -55,7 +55,7 @@ export class Store {
     try {
       this.migrate();
     } catch (error) {
-      if (this.db.inTransaction) this.db.controlTransaction('ROLLBACK');
+      if (this.db.isInTransaction) this.db.controlTransaction('ROLLBACK');
       this.close();
       throw error;
     }
@@ -100,7 +100,7 @@ export class Store {
   findByName(nickname: string): PlayerRow | undefined {
     return this.db.get('SELECT * FROM players WHERE nickname = ?', nickname);
   }
-  playersOf(account: string): (PlayerRow & { seen: number })[] {
+  findPlayersOf(account: string): (PlayerRow & { seen: number })[] {
     return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
   }
   get hasPlayers(): boolean {
@@ -128,7 +128,7 @@ export class Store {
     );
   }
 
-  cellsOf(uid: number): CellRow[] {
+  loadCells(uid: number): CellRow[] {
     return this.db
       .all<Cell>('SELECT type, id, value FROM cells WHERE uid = ?', uid)
       .map(({ type, id, value }) => [type, id, value]);
@@ -162,15 +162,15 @@ export class Store {
   }
 
   /** Returns a value that doesn't belong to a single player, such as chat messages or records. */
-  shared<T>(topic: string, id: string | number): T | null {
+  getShared<T>(topic: string, id: string | number): T | null {
     const sql = 'SELECT value FROM shared WHERE topic = ? AND id = ?';
     const row = this.db.get<{ value: string }>(sql, topic, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  /** Like `shared`, but returns null for corrupt values, so that optional data can't block players. */
-  sharedIfValid<T>(topic: string, id: string | number): T | null {
+  /** Like `getShared`, but returns null for corrupt values, so that optional data can't block players. */
+  getSharedIfValid<T>(topic: string, id: string | number): T | null {
     try {
-      return this.shared(topic, id);
+      return this.getShared(topic, id);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       return null;

@@ -18,7 +18,7 @@ import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { isOpen, mainLevel } from './common/modules';
-import { strengthsOf } from './common/strength';
+import { createHeroStrengthGetter } from './common/strength';
 import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
@@ -45,7 +45,7 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
 }
 
 function outputPerMinute({ player, now }: RequestContext, info: Outpost): number {
-  const strengthOf = strengthsOf(player);
+  const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(info.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(info.adventureId)!;
   return outputRate(outputParts(player, info, power, now), gapTime);
@@ -78,7 +78,7 @@ export const adventureRules = {
   },
   /** Assigns the strongest heroes, spread evenly over all outposts. */
   AdventureAutoSendHero({ player }) {
-    const strengthOf = strengthsOf(player);
+    const strengthOf = createHeroStrengthGetter(player);
     const outposts = outpostsOf(player).map((info): OutpostInfo => ({ ...info, sendTaskHero: {} }));
     const heroes = player
       .get(Global.heroKinds)

@@ -4,16 +4,16 @@ import { Chests, Level } from '../../src/data/cells';
 import { Chest, Item } from '../../src/data/items';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { grant } from './common/materials';
 
 const HUGE = 2_147_483_647;
-type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
+type Name = Parameters<ReturnType<typeof createTestGame>['ask']>[0];
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   setQuiet(true);
-  game = testGame();
+  game = createTestGame();
   // A rich player with all features.
   game.change((context) => {
     context.player.set(Level.passed, 60);

@@ -10,15 +10,15 @@ import { badges } from '../../src/game/badges/badges';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
-import { allLeaves, isLit, PRESSES } from '../testing/badges';
+import { BADGE_ACTIONS, getBadgeLeaves, isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { countOf, grant, pay } from './common/materials';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
 });
 afterAll(() => client.stop());
@@ -30,7 +30,7 @@ const ITEMS = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:10
 const MAX_ROUNDS = 40;
 
 it('shown badges lead to actions that the server grants, through 60 levels', () => {
-  const leaves = allLeaves();
+  const leaves = getBadgeLeaves();
   const faults: string[] = [];
   for (const { rogueSkillId } of rowsOf('scriptSetting'))
     serviceOf('BattleRogueSkillService').SecretScriptRogueEventPick(Number(rogueSkillId));
@@ -62,7 +62,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
     for (const { name, item } of leaves) {
       if (!isLit(name, item)) continue;
       client.refused.length = 0;
-      PRESSES[name](item ?? 0);
+      BADGE_ACTIONS[name](item ?? 0);
       client.frames(1);
       if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
     }
@@ -81,7 +81,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
     });
   const getShownBadges = () => leaves.filter(({ name, item }) => isLit(name, item));
   for (let round = 0; round < MAX_ROUNDS && getShownBadges().length > 0; round++) {
-    for (const { name, item } of getShownBadges()) PRESSES[name](item ?? 0);
+    for (const { name, item } of getShownBadges()) BADGE_ACTIONS[name](item ?? 0);
     useUp();
     client.wait();
   }

@@ -26,16 +26,16 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Clock } from '../clock';
 import type { TransactionContext } from '../net/requestContext';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { createCampInfo } from './battle/side';
+import { createTestGame } from '../testing/game';
+import { createCampInfo } from './battle/playerCamp';
 import { grant } from './common/materials';
 import { broadcastNotice, Notice } from './common/notices';
-import { heroStrength, researchRulesOf } from './common/strength';
+import { getHeroStrength, researchRulesOf } from './common/strength';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
 });
 afterAll(() => client.stop());
@@ -158,7 +158,7 @@ it('every bonus changes a value, and the public power', () => {
     const before = getValues();
     game.change(raise);
     if (getValues() === before) ineffective.push(name);
-    const power = team.reduce((sum, id) => sum + heroStrength(game.player, id).power, 0);
+    const power = team.reduce((sum, id) => sum + getHeroStrength(game.player, id).power, 0);
     if (game.player.profile.power !== power) ineffective.push(`${name}: stored power`);
   }
   expect(ineffective).toEqual([]);
@@ -174,7 +174,7 @@ it('team bonuses of stars apply to every hero in the team', () => {
         player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
         player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id, teammate] });
       });
-      return JSON.stringify(heroStrength(game.player, teammate));
+      return JSON.stringify(getHeroStrength(game.player, teammate));
     };
     const stars = splitList(lineupAttribute).map((entry) => Number(entry.split(':')[0]));
     return stars
@@ -220,7 +220,7 @@ it('announcements also appear in the chat', () => {
 });
 
 it('a player with a corrupt team keeps the old power, and can continue', () => {
-  const { uid, ask, restart, close, game: runningGame } = testGame();
+  const { uid, ask, restart, close, game: runningGame } = createTestGame();
   const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
   store('a');
   runningGame.store.saveCell(uid, Teams.type, 0, '{"heroIdList":');

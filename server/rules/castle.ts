@@ -12,13 +12,13 @@ import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
-import { mainLevel, requireOpen } from './common/modules';
+import { mainLevel, requireFeatureOpen } from './common/modules';
 import { campCellOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
   if (!row) return refuse(`no building ${id}`);
-  requireOpen(player, castleFeatures[id]);
+  requireFeatureOpen(player, castleFeatures[id]);
   return row;
 }
 function updateCamp(player: Player, id: number, values: CampCell): void {

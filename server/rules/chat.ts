@@ -8,8 +8,8 @@ import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import { isMet } from './common/modules';
-import { findPublicPlayer, publicInfo } from './common/publicProfiles';
+import { isConditionMet } from './common/modules';
+import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
 
 const PUBLIC_CHANNELS: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
@@ -42,7 +42,7 @@ const toClientMessage = (line: ChatLine): ChatInfoItem =>
     recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
   });
 function linesOf({ world: { store }, now }: RequestContext, topic: string, id: string | number): ChatLine[] {
-  const lines = store.sharedIfValid<ChatLine[]>(topic, id) ?? [];
+  const lines = store.getSharedIfValid<ChatLine[]>(topic, id) ?? [];
   if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
   // Move messages from a clock that was ahead into the past, so that their cooldown doesn't block new ones.
   lines.forEach((line, i) => {
@@ -87,7 +87,7 @@ function createLine(
 ): ChatLine {
   if (player.profile.muted) refuse('player is muted');
   if (msg.trim() === '' || msg.length + chatExt.length > MAX_LENGTH) refuse('empty or too long');
-  const senderInfo = publicInfo(player);
+  const senderInfo = getPublicInfo(player);
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
 
@@ -96,7 +96,7 @@ export const chatRules = {
     const { player, world } = context;
     if (!PUBLIC_CHANNELS.includes(channelType)) refuse(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
-    if (row && !isMet(player, row.conditions)) refuse('channel is locked');
+    if (row && !isConditionMet(player, row.conditions)) refuse('channel is locked');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
     checkCooldown(context, channelType, linesOf(context, PUBLIC_TOPIC, id));
     const line = createLine(context, channelType, msg, chatType, chatExt);
@@ -112,7 +112,7 @@ export const chatRules = {
     checkCooldown(context, ChatChannel.PRIVATE, linesOf(context, PRIVATE_TOPIC, player.uid));
     const line = {
       ...createLine(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
-      recverInfo: publicInfo(friend),
+      recverInfo: getPublicInfo(friend),
     };
     for (const uid of [player.uid, friend.uid]) {
       saveLine(context, PRIVATE_TOPIC, uid, line);

@@ -9,7 +9,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { findVerifiedEnd, gzipParam, paramOf, startBattle } from './battle/open';
+import { findStartParam, findVerifiedEnd, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parse } from './common/materials';
 import { restockShops } from './common/shops';
@@ -56,7 +56,7 @@ export const cheatRules = {
     } else if (cheatType === Cheat.LAST_BATTLE) {
       const record = player.profile.battle?.id === Number(text) && findVerifiedEnd(context);
       if (!record) refuse(`battle ${text} isn't stored`);
-      start = gzipParam(paramOf(context)!);
+      start = gzipParam(findStartParam(context)!);
       end = new GZipInfoData().setBa(record);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = randomTeam(player.ids(Heroes));

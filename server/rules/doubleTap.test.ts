@@ -13,9 +13,9 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { playerSetups } from '../../tools/film/players';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { changes, goodsOf } from '../testing/goods';
-import { openScreens, pressEverything, seenIn } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { countItems, describeChanges } from '../testing/ownedItems';
+import { clickEverything, openScreens, visibleObjectsIn } from '../testing/screens';
 import { sendMail } from './common/mail';
 
 const FRAME_MS = 16;
@@ -27,11 +27,11 @@ const SETTLED_FRAMES = 90;
 const LIST_LENGTH = 9;
 
 const { stage } = LayerManager.instance;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   game.change(({ player, now }) => {
     for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
@@ -72,7 +72,7 @@ function findTarget(x: number, y: number): Target {
   let node: Node | null = stage.hitTest(x, y);
   while (node && !node.has(PointerType.CLICK)) node = node.parent;
   const button = node?.owner;
-  const texts = button instanceof UIObject ? [...seenIn(button)].map(({ text }) => text ?? '') : [];
+  const texts = button instanceof UIObject ? [...visibleObjectsIn(button)].map(({ text }) => text ?? '') : [];
   return { button, words: texts.join(' ').replace(/[\d.,/]+/g, '') };
 }
 const isSameRequestType = (request: string, other = ''): boolean =>
@@ -81,7 +81,7 @@ const isSame = (a: Target, b: Target): boolean => a.button === b.button && a.wor
 
 it('a second tap at the same position buys, closes or changes nothing else', () => {
   const faults: string[] = [];
-  pressEverything(
+  clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, { node }) => {
@@ -92,7 +92,7 @@ it('a second tap at the same position buys, closes or changes nothing else', () 
       const sentRequests: string[] = [];
       const tap = (when = ''): void => {
         const target = findTarget(x, y);
-        const before = goodsOf(game.player);
+        const before = countItems(game.player);
         const open = [...GameModuleMgr.me.getModuleList()];
         client.sent.length = 0;
         stage.pointer.press(x, y);
@@ -104,7 +104,7 @@ it('a second tap at the same position buys, closes or changes nothing else', () 
         if (sameType.length === 1 && sameType[0] !== requests[0])
           faults.push(`${name}: a tap ${when} sends the same request for another entry`);
         if (isSame(target, first)) return;
-        const paid = changes(before, goodsOf(game.player), -1);
+        const paid = describeChanges(before, countItems(game.player), -1);
         if (paid) faults.push(`${name}: a tap ${when} pays ${paid} for "${target.words}"`);
         const closed = open.filter((id) => !GameModuleMgr.me.isOpen(id));
         if (closed.length > 0) faults.push(`${name}: a tap ${when} closes ${closed}`);

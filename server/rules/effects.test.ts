@@ -63,22 +63,22 @@ import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, Refusal } from '../net/rules';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
-import { paramOf } from './battle/open';
+import { findStartParam } from './battle/currentBattle';
+import { createCampInfo } from './battle/playerCamp';
 import { endBattle } from './battle/results';
-import { createCampInfo } from './battle/side';
 import { sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { fulfilPurchase } from './common/purchases';
-import { heroStrength } from './common/strength';
+import { getHeroStrength } from './common/strength';
 import { beforeRequest, rules } from './index';
 
 type Name = Extract<keyof typeof rules, string>;
 const START = Date.parse('2026-12-23T02:00Z');
 const SEED = 7;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let sandbox: ReturnType<typeof createSandbox>;
 let friend: number;
 let stranger: number;
@@ -87,7 +87,7 @@ beforeAll(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + START - Clock.now() });
   let random = randomFrom(SEED);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
-  game = testGame();
+  game = createTestGame();
   const others = ['friend', 'stranger', 'applicant'].map((name) => game.join(name));
   [friend, stranger] = others.map(({ uid }) => uid);
   game.ask('FriendOperate', { userId: friend, opType: 1 });
@@ -482,7 +482,7 @@ const begin =
   (name: 'MainLevelFightStart' | 'TowerBattleStart'): Work =>
   (context) => {
     rules[name](context, { clientVersion: '', chapterId: 12 });
-    const { modeType, modeData, specialRuleList, campInfo } = paramOf(context)!;
+    const { modeType, modeData, specialRuleList, campInfo } = findStartParam(context)!;
     const { rogueEventList, pickedRogueEventList, roleInfoList } = campInfo[PLAYER];
     const roles = roleInfoList!.map(({ baseInfo, heroInfo, skillInfo }) => [
       baseInfo.id,
@@ -556,7 +556,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'strength of two heroes, one of them in the team, and of the house',
     ({ player }) => [
-      ...[101, 102].map((id) => Object.values(heroStrength(player, id))),
+      ...[101, 102].map((id) => Object.values(getHeroStrength(player, id))),
       ...createCampInfo(player, [101]).roleInfoList!.map(({ propInfo }) => propInfo.propValues),
     ],
     withBonuses,

@@ -11,14 +11,14 @@ import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { startScheduler } from '../scheduler';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { countOf, grant, parse } from './common/materials';
 import { confirmOrder } from './payments';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeEach(() => {
   setQuiet(true);
-  game = testGame();
+  game = createTestGame();
   game.change((context) => context.player.set(Level.passed, 60));
 });
 afterEach(() => {

@@ -30,9 +30,9 @@ import type { GenUserRankData } from '../../src/protocol/records/genUserRankData
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { goodsOf } from '../testing/goods';
-import { Regular } from '../testing/regular';
+import { DailyPlayer } from '../testing/dailyPlayer';
+import { createTestGame } from '../testing/game';
+import { countItems } from '../testing/ownedItems';
 import type { VerifiedEnd } from './battle/battleReplay';
 
 const DAYS = 7;
@@ -43,13 +43,13 @@ const RANDOM_REWARDS: number[] = [MaterialType.CHEST, MaterialType.HERO];
 /** The client counts watched ads, and the simulated player never pays. */
 const UNCOUNTED_TASKS: number[] = [TaskType.watchAds, TaskType.recharge];
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const broken: string[] = [];
 beforeAll(() => {
   // Start on a Monday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE_HOURS_MS - Clock.now());
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
 });
 afterAll(() => client.stop());
@@ -91,7 +91,7 @@ const records = (player: Player): [name: string, value: number][] => [
 ];
 
 /** Checks that all displayed rewards are granted, and reported as they were shown. */
-class CheckedPlayer extends Regular {
+class CheckedPlayer extends DailyPlayer {
   private readonly _fought = new Map<TaskType, number>();
   private _records: ReturnType<typeof records> = [];
 
@@ -125,10 +125,10 @@ class CheckedPlayer extends Regular {
     this._fought.set(type, (this._fought.get(type) ?? 0) + more);
   }
   override take(what: string, promised: string, work: () => void): void {
-    const before = goodsOf(this.game.player);
+    const before = countItems(this.game.player);
     this.client.refused.length = 0;
     work();
-    const after = goodsOf(this.game.player);
+    const after = countItems(this.game.player);
     if (this.client.refused.length > 0) broken.push(`day ${this.day}: ${what} is refused`);
     for (const item of BonusWrapper.parseFromString(promised, true).getAllBonuses()) {
       const received = (after.get(item.bonusKey()) ?? 0) - (before.get(item.bonusKey()) ?? 0);
@@ -137,14 +137,14 @@ class CheckedPlayer extends Regular {
     }
   }
   protected override end(param: BattleEnterParam, end: VerifiedEnd): string {
-    const before = goodsOf(this.game.player);
+    const before = countItems(this.game.player);
     const rewards = super.end(param, end);
     const { killMonsterCount, killBossCount } = end.battleExtraInfo;
     this.count(TaskType.killMonsters, killMonsterCount);
     this.count(TaskType.killBosses, killBossCount);
     if (param.modeData!.floor) this.count(TaskType.climbTower, 1);
     else if (end.winCampId === PLAYER) this.count(TaskType.winLevels, 1);
-    const after = goodsOf(this.game.player);
+    const after = countItems(this.game.player);
     for (const item of BonusWrapper.parseFromString(rewards, true).getAllBonuses())
       if ((after.get(item.bonusKey()) ?? 0) < (before.get(item.bonusKey()) ?? 0) + item.count)
         broken.push(`a battle reports ${item.bonusToString()}, but doesn't grant it`);

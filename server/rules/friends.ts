@@ -11,9 +11,9 @@ import { grant } from './common/materials';
 import {
   BOT_PREFIX,
   findPublicPlayer,
+  getPublicInfo,
   isBot,
   parseProfile,
-  publicInfo,
   updateBots,
 } from './common/publicProfiles';
 
@@ -42,7 +42,7 @@ interface Relationship {
 type Relationships = Record<string, Relationship>;
 
 const relationshipsOf = (world: World, uid: number): Relationships =>
-  world.store.shared<Relationships>(TOPIC, uid) ?? {};
+  world.store.getShared<Relationships>(TOPIC, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
 const uidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
@@ -65,7 +65,7 @@ const isFull = (relationships: Relationships): boolean =>
 function createFriendRow(world: World, uid: number, relationship: Relationship | undefined, now: number) {
   const otherPlayer = findPublicPlayer(world, uid);
   if (!otherPlayer) return [];
-  const info = publicInfo(otherPlayer);
+  const info = getPublicInfo(otherPlayer);
   const today = DateUtil.getLocalDayStartTime(now);
   return [
     {
@@ -255,7 +255,7 @@ export const friendRules = {
       `${BOT_PREFIX}%`,
       now - INACTIVE_MS,
     );
-    return { friendList: suggestions.map((row) => publicInfo({ ...row, profile: parseProfile(row) })) };
+    return { friendList: suggestions.map((row) => getPublicInfo({ ...row, profile: parseProfile(row) })) };
   },
   /** Finds players by nickname or ID. */
   FriendSearch({ player, world }, { searchInfoStr }) {
@@ -263,6 +263,6 @@ export const friendRules = {
     const row =
       world.store.findByName(text) ?? (/^\d+$/.test(text) ? world.store.findByUid(Number(text)) : undefined);
     if (!row || row.uid === player.uid) return { friendList: [] };
-    return { friendList: [publicInfo({ ...row, profile: parseProfile(row) })] };
+    return { friendList: [getPublicInfo({ ...row, profile: parseProfile(row) })] };
   },
 } satisfies Rules;

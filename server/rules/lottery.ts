@@ -13,7 +13,7 @@ import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { countOf, grant, parse, pay } from './common/materials';
-import { requireOpen } from './common/modules';
+import { requireFeatureOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { scoreHeroes } from './weekly';
 
@@ -71,7 +71,7 @@ export const lotteryRules = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
-    requireOpen(player, FEATURES[row.id]);
+    requireFeatureOpen(player, FEATURES[row.id]);
     if (count !== 1 && count !== MULTI_DRAW_COUNT) refuse(`${count} draws at once`);
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');

@@ -6,7 +6,7 @@ import { MaterialType } from '../../src/data/materialType';
 import type { RawRule } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { grant, openBoxes, pay } from './common/materials';
+import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;
 const MAX_STORED_EXPIRED = 20;
@@ -24,7 +24,7 @@ export const materialRawRules: Record<string, RawRule> = {
   /** Opens chests from the inventory. */
   '3_4': materialRule((context, id, count) => {
     pay(context, `${MaterialType.CHEST}:${id}:${count}`);
-    return grant(context, openBoxes(id, count));
+    return grant(context, drawChestContents(id, count));
   }),
   /** Uses an item. Always refused, because each item is used by the requests of its feature. */
   '12_2': materialRule((_context, id) => refuse(`item ${id} can't be used by itself`)),

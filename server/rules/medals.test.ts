@@ -5,7 +5,7 @@ import { Level, Medal, TaskProgress } from '../../src/data/cells';
 import { MedalData } from '../../src/data/featureData';
 import { splitNumbers } from '../../src/data/tables';
 import { TaskType, taskTypes } from '../../src/data/taskTypes';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 
 /** Former order of the tasks, and the medal from which each was used. */
 const FORMER_TASKS: [type: TaskType, from: number][] = [
@@ -21,7 +21,7 @@ const FORMER_TASKS: [type: TaskType, from: number][] = [
 ];
 
 it('tasks that were claimed for a medal are neither required nor rewarded again', () => {
-  const game = testGame();
+  const game = createTestGame();
   game.change(({ player }) => {
     player.set(Level.passed, 60);
     for (const { id } of taskTypes) player.set(TaskProgress.at(id), 1e6);

@@ -5,7 +5,7 @@ import { splitNumbers } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import { counterOf } from './common/counters';
 import { grant } from './common/materials';
-import { medalInReach, requireFeature } from './common/modules';
+import { getReachableMedal, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 
 export const medalRules = requireFeature(ModuleId.Medal, {
@@ -23,7 +23,7 @@ export const medalRules = requireFeature(ModuleId.Medal, {
   MedalLevelUp(context) {
     const { player } = context;
     const level = player.get(Medal.level) + 1;
-    if (medalInReach(player) !== level) refuse('tasks are not completed');
+    if (getReachableMedal(player) !== level) refuse('tasks are not completed');
     player.set(Medal.level, level);
     const row = MedalData.id2medalConfigMap(level)!;
     if (row.type !== MedalData.id2medalConfigMap(level - 1)?.type)

@@ -5,16 +5,16 @@ import { Items, Level, Mine, type MineCell } from '../../src/data/cells';
 import { MineCaveData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { parse } from './common/materials';
 
 const COLUMNS = 7;
 const ORE = [1, 4, 5, 2, 5, 4];
 const PLENTY = 1e6;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(({ player }) => player.set(Level.passed, 60));
 });
 afterAll(() => game.close());

@@ -7,15 +7,15 @@ import { Heroes, Level, Mails, Sign } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { placeFirstSave } from '../testing/saves';
-import { openScreens, pressEverything } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { copyFirstSave } from '../testing/saves';
+import { clickEverything, openScreens } from '../testing/screens';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
 beforeAll(() => {
-  game = testGame(placeFirstSave);
+  game = createTestGame(copyFirstSave);
   client = startClient(game);
   openScreens(game);
   setErrorSink((title, error) => void faults.push(`${title} ${error}`));
@@ -38,7 +38,7 @@ it('opens unchanged', () => {
 it('can be played on, today and tomorrow', () => {
   for (let day = 0; day < 2; day++) {
     const signed = game.player.get(Sign.total);
-    pressEverything(
+    clickEverything(
       ModuleId.Lobby,
       () => client.wait(),
       (name, _button, press) => {

@@ -16,11 +16,11 @@ import { claimCardReward } from './common/paidCards';
 import { claimPass, startPassRound } from './common/passes';
 import {
   DIAMONDS_PER_YUAN,
+  findLevelGift,
+  findPurchaseRefusal,
   fulfilPurchase,
+  getPurchaseLimit,
   isOffered,
-  levelGiftOf,
-  limitOf,
-  refusalOf,
 } from './common/purchases';
 
 const ORDERS_PER_PLAYER = 10_000;
@@ -103,7 +103,7 @@ export const paymentRules = {
     const { player, world } = context;
     if (!takesPayments(world.settings)) refuse('no platform to confirm payments');
     const row = requireProduct(billId);
-    const refusal = refusalOf(context, row);
+    const refusal = findPurchaseRefusal(context, row);
     if (refusal) refuse(refusal);
     const { id: orderId, sign } = getOrCreateOrder(player, billId, row.price);
     return {
@@ -118,7 +118,7 @@ export const paymentRules = {
   },
   GenBuyByVoucher(context, { billId }) {
     const row = requireProduct(billId);
-    const refusal = refusalOf(context, row);
+    const refusal = findPurchaseRefusal(context, row);
     if (refusal || !row.useProduct || row.useProduct === '-1') refuse(refusal ?? 'only for money');
     pay(context, row.useProduct);
     fulfilPurchase(context, row, 0, true);
@@ -156,7 +156,7 @@ export const paymentRules = {
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
-    const levelGift = levelGiftOf(player, packageId);
+    const levelGift = findLevelGift(player, packageId);
     if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now) return refuse(`no gift ${packageId}`);
     player.set(LevelGifts.at(levelGift.id), {
       ...levelGift.gift,
@@ -171,7 +171,7 @@ export const paymentRules = {
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
-    const { cell, limit } = limitOf(player, offer.buyLimit, packageId, packageId, now);
+    const { cell, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
     const claimed = player.get(FreePacks.at(cell));
     if (claimed >= limit) refuse('purchase limit reached');
     player.set(FreePacks.at(cell), claimed + 1);

@@ -18,8 +18,8 @@ import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { openScreens, press, priceShown, seenIn } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { getShownPrice, openScreens, press, visibleObjectsIn } from '../testing/screens';
 import { grant } from './common/materials';
 
 const PLENTY = 1e9;
@@ -29,12 +29,12 @@ const GROWING = [`2:${Item.pick}`, `2:${Item.stamina}`];
 const MAX_PURCHASES = 200;
 const UNLIMITED_PURCHASES = 3;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
-  game = testGame();
+  game = createTestGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   game.ask('ShopRefresh', { shopId: 1 });
   client = startClient(game);
@@ -94,7 +94,7 @@ function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false 
     prepare?.();
     open();
     const at = button();
-    const price = at && priceShown(at);
+    const price = at && getShownPrice(at);
     if (!at || !price) break;
     setMoney(price);
     client.wait();
@@ -157,7 +157,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
       return client.sent.length;
     };
     const raised = tap(5);
-    setMoney(priceShown(button(getScreen(id)))!);
+    setMoney(getShownPrice(button(getScreen(id)))!);
     client.wait();
     return [raised, tap(2)];
   });
@@ -234,7 +234,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
   };
   const choose = (index: number) => (): void => {
     createOpener(id)();
-    press([...seenIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
+    press([...visibleObjectsIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
   };
   check(
     rows.map(({ name }, index) => ({
@@ -248,7 +248,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
 
 it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
-    [...seenIn(getScreen(ModuleId.Shop))].find(
+    [...visibleObjectsIn(getScreen(ModuleId.Shop))].find(
       (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
     );
   const restock = (): void =>

@@ -6,7 +6,7 @@ import { RankType } from '../../src/data/social';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
-import { parseProfile, publicInfo, updateBots } from './common/publicProfiles';
+import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
 const ALL_ZONES = -1;
@@ -43,7 +43,7 @@ function getRanking(
   const rows = world.store.db.all<Row>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
-    rank.userInfo = publicInfo({ ...row, profile: parseProfile(row) });
+    rank.userInfo = getPublicInfo({ ...row, profile: parseProfile(row) });
     rank.rankValue = row.score;
     return rank;
   });

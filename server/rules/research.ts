@@ -14,7 +14,7 @@ import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
 import { pay } from './common/materials';
-import { requireOpen } from './common/modules';
+import { requireFeatureOpen } from './common/modules';
 
 const FEATURES: Record<number, FeatureId> = {
   [ResearchBranch.economy]: ModuleId.FurnaceEco,
@@ -54,7 +54,7 @@ export const researchRules = {
     finishDueResearch(context);
     const row = FurnaceData.getFurnaceConfigById(techId) ?? refuse(`no research ${techId}`);
     const branch = row.talentType;
-    requireOpen(player, FEATURES[branch]);
+    requireFeatureOpen(player, FEATURES[branch]);
     const level = levelOf(player, techId);
     if (player.get(Research.running(branch)) !== -1) refuse('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't be upgraded`);

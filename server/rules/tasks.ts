@@ -7,7 +7,7 @@ import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './common/counters';
 import { grant } from './common/materials';
-import { requireOpen } from './common/modules';
+import { requireFeatureOpen } from './common/modules';
 
 const MAX_LIST_LENGTH = 50;
 
@@ -22,7 +22,7 @@ function achievementLists(player: Player) {
 export const taskRules = {
   DailyTaskComplete(context, { taskId }) {
     const { player } = context;
-    requireOpen(player, ModuleId.Task);
+    requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
     const done = player.get(ClaimedTasks.daily);
     if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
@@ -33,7 +33,7 @@ export const taskRules = {
 
   AchievementComplete(context, { taskId }) {
     const { player } = context;
-    requireOpen(player, ModuleId.Task);
+    requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = achievementLists(player);
     if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)

@@ -11,13 +11,13 @@ import { play } from '../../tools/battle/play';
 import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
 import { Store } from '../player/store';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { recomputeDerivedData } from './afterUpdate';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 afterEach(() => {
   vi.restoreAllMocks();
   game.close();
@@ -25,7 +25,7 @@ afterEach(() => {
 
 it('a tower record from before the rebalancing leads to a run whose first floor can be won', () => {
   installBuiltContent();
-  game = testGame((dataDir) => {
+  game = createTestGame((dataDir) => {
     const store = new Store(dataDir);
     const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
     const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
@@ -57,7 +57,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
 });
 
 it('rankings use the current rules for all players, even for inactive ones', () => {
-  game = testGame();
+  game = createTestGame();
   const away = game.join('away');
   const powers = (): number[] =>
     game
@@ -86,7 +86,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
 });
 
 it("corrupt data of one player, or of the update itself, don't affect other players", () => {
-  game = testGame();
+  game = createTestGame();
   const away = game.join('away');
   const getRanking = (rankType: number): any =>
     game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
@@ -105,7 +105,7 @@ it("corrupt data of one player, or of the update itself, don't affect other play
   ] as const)
     store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", topic, String(id));
   recomputeDerivedData(store, 'next');
-  expect(store.shared('rules', 'version')).toMatch(/^next /);
+  expect(store.getShared('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);
   for (const rankType of [1, 2, 3]) expect(getRanking(rankType).result).toBe(0);

@@ -26,16 +26,16 @@ import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { CODES } from './codes';
 import { grant, pay } from './common/materials';
-import { requireOpen } from './common/modules';
+import { requireFeatureOpen } from './common/modules';
 import {
   DEFAULT_FRAME,
   DEFAULT_HEAD,
   FRAME_PREFIX,
   gameExtOf,
+  getPublicInfo,
   HEAD_PREFIX,
-  publicInfo,
 } from './common/publicProfiles';
-import { heroOf, strengthsOf, teamOf } from './common/strength';
+import { createHeroStrengthGetter, heroOf, teamOf } from './common/strength';
 
 /** Result code for which the client says that the code was already used. */
 const CODE_USED = -10010001;
@@ -66,7 +66,7 @@ function requireOwnedImage(
 }
 
 function heroInfos(player: Player) {
-  const strengthOf = strengthsOf(player);
+  const strengthOf = createHeroStrengthGetter(player);
   return teamOf(player).heroIdList.flatMap((heroId) => {
     const hero = heroOf(player, heroId);
     const career = HeroData.getHeroCfg(heroId)?.heroType;
@@ -98,7 +98,7 @@ function equipInfos(player: Player) {
 }
 
 export const userRules = {
-  GenGetUserInfo: ({ player }) => ({ userInfo: publicInfo(player) }),
+  GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
   GenGetUserGenData: ({ player }) => ({ userGenData: genericData(player) }),
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
@@ -112,7 +112,7 @@ export const userRules = {
   GenUserShareSucc() {},
   TakeDailyShareReward(context) {
     const { player } = context;
-    requireOpen(player, ModuleId.DailyShare);
+    requireFeatureOpen(player, ModuleId.DailyShare);
     if (player.get(Global.shares) > 0) refuse('shared today');
     player.set(Global.shares, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
@@ -185,7 +185,7 @@ export const userRules = {
     const other = world.player(uid) ?? refuse(`no player ${uid}`);
     return {
       userDetailInfo: {
-        userInfo: publicInfo(other),
+        userInfo: getPublicInfo(other),
         heroInfoList: heroInfos(other),
         equipInfoList: equipInfos(other),
       },

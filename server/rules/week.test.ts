@@ -5,16 +5,16 @@ import { BuyStaminaData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { countOf, parse } from './common/materials';
 import { spendStamina } from './common/stamina';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeEach(() => {
   setQuiet(true);
   // Start on a Monday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + 9 * HOUR_MS - Clock.now());
-  game = testGame();
+  game = createTestGame();
   game.ask('GenGetUserInfo');
 });
 afterEach(() => {

@@ -28,12 +28,12 @@ import { getZones } from '../content';
 import type { Player } from '../player/player';
 import { startScheduler } from '../scheduler';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { openScreens, pressEverything } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { clickEverything, openScreens } from '../testing/screens';
 import { hasUnclaimedReward, sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
-import { findPublicPlayer, publicInfo } from './common/publicProfiles';
+import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { FIRST_PERIOD_ID, fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
@@ -42,7 +42,7 @@ const KEPT_TIMES = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
 
 const FOREVER = 1e14;
 /** Rewards that can be claimed at least once a day. */
-const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
+const DAILY: [Parameters<ReturnType<typeof createTestGame>['ask']>[0], object][] = [
   ['UserSign', {}],
   ['DailyTaskComplete', { taskId: 1 }],
   ['AdventureTakeReward', { adventureId: 1 }],
@@ -52,13 +52,13 @@ const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
   ['GenChatSendPublic', { channelType: 1, msg: 'hello', chatType: 0, chatExt: '' }],
 ];
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 let absentClient: ReturnType<typeof game.join>;
 beforeAll(() => {
   // Start on a Tuesday morning.
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
-  game = testGame();
+  game = createTestGame();
   game.change((context) => {
     context.player.set(Level.passed, 60);
     context.player.set(PaidCards.at(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
@@ -92,7 +92,7 @@ it('after a visit with the clock ahead, nothing waits for a wrong date, and no r
   game.change(({ player }) => sendMail(player, now, 'a gift', '', '1:1:1'));
   const gift = game.player.ids(Mails).at(-1)!;
   client.wait(AHEAD);
-  pressEverything(
+  clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (_name, _button, press) => {
@@ -111,7 +111,7 @@ it('after a visit with the clock ahead, nothing waits for a wrong date, and no r
   clearInterval(startScheduler(game.game));
   game.ask('GenGetUserInfo');
   expect(findFutureTimes(game.player, now).filter((path) => !KEPT_TIMES.test(path))).toEqual([]);
-  expect(publicInfo(findPublicPlayer(game.game, newPlayer)!).registTime).toBeLessThanOrEqual(Clock.now());
+  expect(getPublicInfo(findPublicPlayer(game.game, newPlayer)!).registTime).toBeLessThanOrEqual(Clock.now());
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
@@ -155,7 +155,7 @@ it('the days after such a visit are the same as after an absence', () => {
 function getPossessions(): Record<string, string> {
   const now = Clock.now();
   const all: Record<string, string> = {
-    'the first day': String(publicInfo(game.player).registTime),
+    'the first day': String(getPublicInfo(game.player).registTime),
     'the first day of the zones': JSON.stringify(getZones()),
   };
   for (const [type, cells] of Object.entries(game.player.allCells()))

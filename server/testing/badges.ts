@@ -15,17 +15,17 @@ import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
-import { pressWhile } from './services';
+import { repeatWhile } from './services';
 
 const BUY_TYPE_AD = '-2';
 
 const drawAll = (list: number, canWatchAds = true): void => {
   const tavern = serviceOf('LotteryService');
-  pressWhile(
+  repeatWhile(
     () => canWatchAds && tavern.getLotteryInfo(list)!.canAdLottery,
     () => tavern.lottery(list, 1, true),
   );
-  pressWhile(
+  repeatWhile(
     () => tavern.getLotteryInfo(list)!.itemCost1Enough,
     () => tavern.lottery(list, 1, false),
   );
@@ -42,7 +42,7 @@ const claimPacks =
     const isFree = (id: number): boolean =>
       canWatchAds || ConventionShopData.getConventionShopItem(id)?.buyType !== BUY_TYPE_AD;
     for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
-      pressWhile(
+      repeatWhile(
         () => typeParameter <= 0 && isFree(id) && gifts.getPacksLeft(id) > 0,
         () => gifts.buyActivityGift(id),
       );
@@ -54,7 +54,7 @@ const claimTasks = (kind: number) => (): void => {
 };
 
 /** Actions that a player takes for each badge, optionally without rewarded ads. */
-export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => void> = {
+export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolean) => void> = {
   HERO_CAN_STAR_UP: () => {
     const heroes = serviceOf('HeroService');
     for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
@@ -63,7 +63,7 @@ export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => 
     const castle = serviceOf('CastleService');
     const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
     if (canUp)
-      pressWhile(
+      repeatWhile(
         () => castle.castleMapInfo[building].canUp,
         () => castle.levelUp(building, 0),
       );
@@ -107,7 +107,7 @@ export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => 
   FREE_GOODS: (_item, canWatchAds = true) => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
-      pressWhile(
+      repeatWhile(
         () =>
           !shop.hasReachedLimit(id) &&
           (shop.checkGoodsIsFree(id) || (canWatchAds && shop.checkGoodsIsNeedAd(id))),
@@ -169,7 +169,7 @@ export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => 
     for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
     if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
   },
-  // Shown while a tower run is active, and when the next one is affordable. regular.ts plays the tower.
+  // Shown while a tower run is active, and when the next one is affordable. dailyPlayer.ts plays the tower.
   CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
@@ -206,14 +206,17 @@ export const PRESSES: Record<LeafName, (item: number, canWatchAds?: boolean) => 
   CHAT: () => {},
 };
 
-export const allLeaves = () =>
+export const getBadgeLeaves = () =>
   Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
     badge.isRed
       ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
       : [],
   );
 /** Evaluates the badge's condition directly, because the badge tree only updates after changes. */
-export const isDue = ({ badge: { path, isRed }, item = 0 }: ReturnType<typeof allLeaves>[number]): boolean =>
+export const isDue = ({
+  badge: { path, isRed },
+  item = 0,
+}: ReturnType<typeof getBadgeLeaves>[number]): boolean =>
   (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isRed(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };

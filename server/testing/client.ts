@@ -8,11 +8,11 @@ import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
 import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
 import { setQuiet } from '../log';
-import type { testGame } from './game';
+import type { createTestGame } from './game';
 import { startServices } from './services';
 
 /** Starts the client, once per test file. Mutes the log until `stop` is called. */
-export function startClient(server: ReturnType<typeof testGame>) {
+export function startClient(server: ReturnType<typeof createTestGame>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const tables = new ConfigParser();

@@ -74,7 +74,7 @@ function watchRules(store: Store) {
 }
 
 /** Creates the server. `prepare` can copy existing save data into the folder first. */
-export function testGame(prepare: (dataDir: string) => void = () => {}) {
+export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));

@@ -10,7 +10,7 @@ import type { TransactionContext, World } from '../net/requestContext';
 import { Refusal } from '../net/rules';
 import { Player } from '../player/player';
 import type { PlayerRow, Store } from '../player/store';
-import type { testGame } from './game';
+import type { createTestGame } from './game';
 
 export type Work = (context: TransactionContext) => unknown;
 export interface Change {
@@ -118,13 +118,13 @@ const formatMineLine = (value: any): unknown =>
 class Rollback extends Error {}
 
 /** Creates a sandbox with the players as they are stored now. `resetRandom` is called before each run. */
-export function createSandbox({ uid, game }: ReturnType<typeof testGame>, resetRandom: () => void) {
+export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, resetRandom: () => void) {
   const { store, settings } = game;
   const rows = new Map<number, PlayerRow | undefined>();
-  const cells = new Map<number, ReturnType<Store['cellsOf']>>();
+  const cells = new Map<number, ReturnType<Store['loadCells']>>();
   const cachedStore = {
-    cellsOf(id: number) {
-      if (!cells.has(id)) cells.set(id, store.cellsOf(id));
+    loadCells(id: number) {
+      if (!cells.has(id)) cells.set(id, store.loadCells(id));
       return cells.get(id)!;
     },
   } as Store;

@@ -10,7 +10,7 @@ import type { Player } from '../player/player';
  * Copies save data of the first version: the account "guest" on level 40 with friends, and the lock files of a killed
  * server.
  */
-export function placeFirstSave(dataDir: string): void {
+export function copyFirstSave(dataDir: string): void {
   const save = fs.readFileSync(path.join(import.meta.dirname, 'first.sqlite.gz'));
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
   fs.mkdirSync(path.join(dataDir, 'game.sqlite.lock'));

@@ -30,12 +30,12 @@ import { LobbyTopComp } from '../../src/game/ui/Lobby';
 import { materialsOf, smallIcon } from '../../src/game/utils/materials';
 import { FGuiUIPackageLoadHelper } from '../../src/projectCore/config/uiPackages';
 import { confirmOrder } from '../rules/payments';
-import type { testGame } from './game';
+import type { createTestGame } from './game';
 
 const LAYERS = ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie', 'aboveNewbie'];
 
 /** Confirmation dialogs that were shown. All are confirmed automatically. */
-export const questions: string[] = [];
+export const confirmedTexts: string[] = [];
 
 export function loadPackages(file: string): void {
   const bundle = new ByteReader(gunzipSync(fs.readFileSync(file)));
@@ -56,7 +56,7 @@ function hasFile(file: string): boolean {
  * Sets up the screens. Call it after `startClient`. Ads and payments succeed immediately, and random numbers are the
  * same in every run.
  */
-export function openScreens(server: ReturnType<typeof testGame>): void {
+export function openScreens(server: ReturnType<typeof createTestGame>): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
@@ -81,7 +81,7 @@ export function openScreens(server: ReturnType<typeof testGame>): void {
     funcShareGame: (_param: unknown, _text: string, _picture: string, shared: () => void) => shared(),
   });
   vi.spyOn(SystemPanels, 'showConfirmPanel').mockImplementation((text, confirm, target) => {
-    questions.push(text);
+    confirmedTexts.push(text);
     confirm?.call(target);
     return null;
   });
@@ -101,10 +101,10 @@ export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
 
 /** Yields all visible objects of a screen, parents first. */
-export function* seenIn(object: UIObject): Generator<UIObject> {
+export function* visibleObjectsIn(object: UIObject): Generator<UIObject> {
   if (!object.finalVisible) return;
   yield object;
-  if (object instanceof UIComponent) for (const child of object.children) yield* seenIn(child);
+  if (object instanceof UIComponent) for (const child of object.children) yield* visibleObjectsIn(child);
 }
 
 /** Returns all visible objects of all open screens. */
@@ -112,10 +112,10 @@ function getVisibleObjects(): UIObject[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
     const ui = modules.getModule(id)?.cntlr?.ui;
-    return ui ? [...seenIn(ui)] : [];
+    return ui ? [...visibleObjectsIn(ui)] : [];
   });
 }
-export const look = (): string =>
+export const describeScreens = (): string =>
   getVisibleObjects()
     .map((each) => {
       const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
@@ -130,7 +130,7 @@ function isCentreInside(object: UIObject, other: UIObject): boolean {
   return x >= 0 && y >= 0 && x <= other.width && y <= other.height;
 }
 /** Returns the paths of clickable objects that cover their whole screen. */
-export const coversNow = (): string[] =>
+export const findCoveringObjects = (): string[] =>
   getVisibleObjects().flatMap((each) => {
     let screen = each;
     while (screen.parent) screen = screen.parent;
@@ -144,7 +144,7 @@ export function isOutside(object: UIObject): boolean {
   return !isCentreInside(object, root);
 }
 /** Returns texts for empty lists that are visible on lists with items. */
-export const wrongWords = (): string[] =>
+export const findWrongEmptyTexts = (): string[] =>
   getVisibleObjects().flatMap((list) => {
     if (!(list instanceof UIList) || list.numItems === 0) return [];
     const overlapping =
@@ -210,7 +210,7 @@ function canClick(object: UIObject, screen: FeatureId): boolean {
  * Taps everything that can be reached from a screen, each kind of button once. `around` performs the tap. Returns the
  * opened screens with the data of each visit.
  */
-export function pressEverything(
+export function clickEverything(
   start: FeatureId,
   settle: () => void,
   around: (name: string, button: UIObject, work: () => void) => void,
@@ -228,7 +228,7 @@ export function pressEverything(
     if (!modules.isOpen(id)) modules.openUntyped(id, opened.get(id));
     const { ui } = modules.getModule(id)!.cntlr!;
     const all = ui
-      ? [...seenIn(ui)].filter((each) => canClick(each, id) && !pressed.has(kindOf(each, id)))
+      ? [...visibleObjectsIn(ui)].filter((each) => canClick(each, id) && !pressed.has(kindOf(each, id)))
       : [];
     // First the buttons of the page, then its tabs, then the buttons that close it.
     const stayingButtons = all.filter(({ name }) => !CLOSE_BUTTON.test(name));
@@ -311,10 +311,10 @@ function isInside(object: UIObject, ...kinds: (new () => UIObject)[]): boolean {
  * Returns the price of a button as it is displayed, "type:id:count#…": each material icon near the button with the
  * nearest number. Ignores the player's own balance in the top bar.
  */
-export function priceShown(button: UIObject): string {
+export function getShownPrice(button: UIObject): string {
   iconPrices ??= priceIcons();
   for (let around: UIObject | null = button; around; around = around.parent) {
-    const icons = [...seenIn(around)].filter(
+    const icons = [...visibleObjectsIn(around)].filter(
       (each): each is UILoader =>
         each instanceof UILoader &&
         iconPrices!.has(each.url) &&
@@ -323,7 +323,7 @@ export function priceShown(button: UIObject): string {
     // If some prices have their own component, ignore all other numbers.
     const framedIcons = icons.filter((each) => isInside(each, C_CostComp));
     const prices = (framedIcons.length > 0 ? framedIcons : icons).flatMap((icon) => {
-      const texts = [...seenIn(icon.parent!)].filter(
+      const texts = [...visibleObjectsIn(icon.parent!)].filter(
         (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
       );
       const [nearest] = texts.sort((a, b) => distance(a, icon) - distance(b, icon));

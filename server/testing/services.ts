@@ -15,7 +15,7 @@ import type { ServiceName } from '../../src/game/framework/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
 import { Clock } from '../clock';
 import { lastLine } from '../log';
-import type { testGame } from './game';
+import type { createTestGame } from './game';
 
 /** All consequences of a change are visible after this many frames and ms. */
 const SETTLE_FRAMES = 30;
@@ -26,7 +26,7 @@ const SETTLE_MS = 12_000;
  * Starts the services, once per process, because they are singletons. Requests and pushes are delivered
  * synchronously. Load the tables first. `passTimers` must advance timers by a number of ms.
  */
-export function startServices(server: ReturnType<typeof testGame>, passTimers: (ms: number) => void) {
+export function startServices(server: ReturnType<typeof createTestGame>, passTimers: (ms: number) => void) {
   const tips: string[] = [];
   const refused: string[] = [];
   const sent: Frame[] = [];
@@ -88,7 +88,7 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
 
 const MAX_PRESSES = 500;
 /** Repeats an action while a condition is true. Throws if that doesn't end. */
-export function pressWhile(due: () => boolean, press: () => void): void {
+export function repeatWhile(due: () => boolean, press: () => void): void {
   for (let presses = 0; due(); presses++) {
     if (presses === MAX_PRESSES)
       throw new Error(`still due after ${presses} presses of ${press}; the server's last line: ${lastLine}`);
@@ -101,7 +101,7 @@ interface Delivery {
   late: (() => void)[] | null;
 }
 function createSocketClass(
-  { uid, game }: ReturnType<typeof testGame>,
+  { uid, game }: ReturnType<typeof createTestGame>,
   sent: Frame[],
   refused: string[],
   delivery: Delivery,

@@ -9,7 +9,7 @@ import { getZones, NOTICE, type Zone } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
 import { networkOf } from '../net/connectionGuard';
-import { rulesVersionOfPage } from '../pageVersions';
+import { readPageRulesVersion } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
 
@@ -99,7 +99,7 @@ export class WebRoutes {
   private isServerOutdated(pageVersion: unknown): boolean {
     const { version } = this._settings;
     const isOutdated =
-      version !== undefined && pageVersion !== version && pageVersion === rulesVersionOfPage();
+      version !== undefined && pageVersion !== version && pageVersion === readPageRulesVersion();
     if (isOutdated) logLine('outdated server', 'the game was rebuilt, restart the server');
     return isOutdated;
   }
@@ -171,7 +171,7 @@ export class WebRoutes {
 
   private async getOwnZones(body: Body): Promise<object> {
     const account = await this.accountOf(body);
-    const players = account ? this._game.store.playersOf(account) : [];
+    const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
     const existing = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
     const mineZones = players.flatMap(({ zone, seen }) => {

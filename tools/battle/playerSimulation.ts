@@ -1,8 +1,8 @@
 // Simulates months of a player with the real server rules and client services, to check progress and economy.
 
 import { Clock } from '../../server/clock';
-import { testGame } from '../../server/testing/game';
-import { type Habits, Regular } from '../../server/testing/regular';
+import { DailyPlayer, type DailyPlayerOptions } from '../../server/testing/dailyPlayer';
+import { createTestGame } from '../../server/testing/game';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { randomFrom } from '../../src/base/randomUtil';
@@ -27,14 +27,14 @@ interface Battle {
   seconds: number;
   house: number;
 }
-export interface PlayerProfile extends Pick<Habits, 'videos' | 'campsFirst'> {
+export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'campsFirst'> {
   visits: number;
   /** After a defeat, the player chooses heroes and tactics for that level. */
   thinks?: boolean;
   seed: number;
 }
 
-export type Day = Regular['state'] & { day: number; battles: Battle[] };
+export type Day = DailyPlayer['state'] & { day: number; battles: Battle[] };
 
 export async function* simulatePlayer(
   { visits, thinks, seed, ...habits }: PlayerProfile,
@@ -44,14 +44,14 @@ export async function* simulatePlayer(
   console.warn = console.error = () => {};
   const random = randomFrom(seed);
   Math.random = () => random.nextFloat();
-  const game = testGame();
+  const game = createTestGame();
   // The first request installs the tables of the last build. Replace them by the current source.
   game.change(() => {});
   await installSourceContent();
   ActivityData.init();
   const client = startServices(game, useFakeTimers());
   const battles: Battle[] = [];
-  const player = new Regular(game, client, {
+  const player = new DailyPlayer(game, client, {
     ...habits,
     suits: thinks ? matchupScore : undefined,
     fight(param, beaten) {

@@ -7,8 +7,8 @@ import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
-import { testGame } from '../../server/testing/game';
-import { dragActions, openScreens, pathOf, press, seenIn } from '../../server/testing/screens';
+import { createTestGame } from '../../server/testing/game';
+import { dragActions, openScreens, pathOf, press, visibleObjectsIn } from '../../server/testing/screens';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -37,7 +37,7 @@ let time = 1000;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
-  const game = testGame();
+  const game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
@@ -123,7 +123,7 @@ it('a battle shows the expected screens and figures, and plays the expected soun
     return before.filter((line) => !known.includes(line));
   };
   for (let second = 2; actions.length > 0; second += 2) {
-    const objects = [...screensIn(ui.getRootUI())].reverse().flatMap((each) => [...seenIn(each)]);
+    const objects = [...screensIn(ui.getRootUI())].reverse().flatMap((each) => [...visibleObjectsIn(each)]);
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
     const name = find(CARD) ? CARD : actions.shift();
     const [source, target] = name?.split('>') ?? [];

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import { Session } from 'node:inspector';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
-import { testGame } from '../../server/testing/game';
+import { createTestGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { AppListener } from '../../src/base/listenerPool';
 import { ModuleId } from '../../src/data/features';
@@ -40,7 +40,7 @@ vi.mock('../../src/framework/assets/readAsset', async (load) => {
 
 const modules = GameModuleMgr.me;
 const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped(id, data) };
-let server: ReturnType<typeof testGame>;
+let server: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 let now = performance.now();
 
@@ -54,7 +54,7 @@ async function pass(): Promise<void> {
 }
 
 beforeAll(async () => {
-  server = testGame();
+  server = createTestGame();
   server.change(playerSetups.late);
   client = startClient(server);
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });

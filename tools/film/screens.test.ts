@@ -6,17 +6,17 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
-import { testGame } from '../../server/testing/game';
+import { createTestGame } from '../../server/testing/game';
 import {
+  clickEverything,
+  confirmedTexts,
   dragActions,
   loadPackages,
   nameOf,
   openScreens,
   pathOf,
   press,
-  pressEverything,
-  questions,
-  seenIn,
+  visibleObjectsIn,
 } from '../../server/testing/screens';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
@@ -51,7 +51,7 @@ function reseed(): void {
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
 }
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const requests: string[] = [];
 beforeAll(() => {
@@ -61,7 +61,7 @@ beforeAll(() => {
   vi.spyOn(Date, 'now').mockReturnValue(START);
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
   Clock.move(START - Clock.now());
-  game = testGame();
+  game = createTestGame();
   // Sort suggested friends by ID instead of randomly.
   const { db } = game.game.store;
   const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
@@ -153,12 +153,12 @@ const describeOpenScreens = (): Map<FeatureId, string[]> =>
 function* findEffects(press: () => void): Generator<string> {
   const before = describeOpenScreens();
   for (const [id, lines] of before) lastLines.set(id, lines);
-  for (const list of [requests, client.tips, questions]) list.length = 0;
+  for (const list of [requests, client.tips, confirmedTexts]) list.length = 0;
   press();
   settle();
   const after = describeOpenScreens();
   for (const request of requests) yield `sends ${request}`;
-  for (const question of questions) yield `asks ${question}`;
+  for (const question of confirmedTexts) yield `asks ${question}`;
   for (const tip of client.tips) yield `says ${tip}`;
   const sounds = vi.mocked(MusicConst.playSound).mock.calls.splice(0);
   if (sounds.length > 0) yield `plays ${sounds.map(([file]) => nameOfPicture(file)).join(' ')}`;
@@ -195,7 +195,7 @@ function runSequences(sequences: typeof SEQUENCES): string {
     modules.closeModuleAll();
     const lines = [screen, ...findEffects(() => modules.openUntyped(idOf(screen)))];
     for (const step of steps) {
-      const objects = findOpenScreens().flatMap(([, ui]) => [...seenIn(ui)]);
+      const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
       const input = objects.find((object) => object instanceof UIInput);
       const [button, target] = step
         .split('>')
@@ -216,7 +216,7 @@ it('sequences of steps have the expected effects', async () => {
 
 function pressAll(): string {
   const log: string[] = [];
-  pressEverything(ModuleId.Lobby, settle, (name, _button, press) => {
+  clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
     log.push(name.replace('/', ': '), ...[...findEffects(press)].map((line) => `  ${line}`));
   });
   modules.closeModuleAll();

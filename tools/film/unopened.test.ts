@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
-import { testGame } from '../../server/testing/game';
+import { createTestGame } from '../../server/testing/game';
 import { loadPackages, openScreens, press } from '../../server/testing/screens';
 import { EquipSlots, Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -18,10 +18,10 @@ import { playerSetups } from './players';
 import { idOf, scenesOf, type UnopenedName } from './scenes';
 import { addUnopened } from './unopened';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);

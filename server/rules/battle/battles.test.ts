@@ -22,13 +22,13 @@ import { installBuiltContent } from '../../../tools/battle/content';
 import { type Player, play } from '../../../tools/battle/play';
 import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { Clock } from '../../clock';
-import { testGame } from '../../testing/game';
+import { createTestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
 import { isVerifying } from './verifyPool';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let log: string[];
 beforeEach(() => {
   installBuiltContent();
@@ -36,7 +36,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation((line) => void log.push(String(line)));
   // Makes the battle the same in every run of the test.
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
-  game = testGame();
+  game = createTestGame();
 });
 afterEach(() => {
   vi.restoreAllMocks();

@@ -9,7 +9,7 @@ import { type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
-import { requireOpen } from '../common/modules';
+import { requireFeatureOpen } from '../common/modules';
 
 type CardLists = typeof Cards.picked;
 
@@ -38,7 +38,7 @@ export const cardRules = {
     const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
     if (!row || !hasCard(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
     if (hasCard(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
-    requireOpen(player, castleFeatures[row.job]);
+    requireFeatureOpen(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
     addCard(player, Cards.rewarded, rogueEventId);

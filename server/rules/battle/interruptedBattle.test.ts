@@ -18,7 +18,7 @@ import { UserGenericData } from '../../../src/protocol/records/userGenericData';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
-import { testGame } from '../../testing/game';
+import { createTestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { isVerifying } from './verifyPool';
 
@@ -54,7 +54,7 @@ const cases = Object.entries(Moment).flatMap(([name, moment]) =>
 
 const buildBattleScene = BattleModeFactory.buildBattleScene.bind(BattleModeFactory);
 const net = ProtoSendHelper.instance;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let page: ReturnType<typeof load>;
 /** Moment at which messages and the player stop. */
 let reach: number;
@@ -70,7 +70,7 @@ beforeEach(() => {
   const storage = new Map<string, string>();
   vi.spyOn(LocalStorage, 'getLocalString').mockImplementation((key) => storage.get(key) ?? null);
   vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => void storage.set(key, text));
-  game = testGame();
+  game = createTestGame();
   game.game.settings.version = 'today';
   game.ask('GenGetUserInfo');
   received = closedResults = 0;

@@ -13,10 +13,10 @@ import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
-import { mainLevel, requireOpen } from '../common/modules';
+import { mainLevel, requireFeatureOpen } from '../common/modules';
 import { spendStamina } from '../common/stamina';
-import { gzipParam, paramOf, startBattle } from './open';
-import { recordsOf } from './records';
+import { findStartParam, gzipParam, startBattle } from './currentBattle';
+import { getLevelRecords } from './records';
 
 const starReward = byId('dungeonStarRewardSetting');
 
@@ -53,7 +53,7 @@ export const levelRules = {
   MainLevelSweep(context) {
     const { player, now } = context;
     const passed = mainLevel(player);
-    requireOpen(player, ModuleId.LevelSweep);
+    requireFeatureOpen(player, ModuleId.LevelSweep);
     const sweeps = player.get(Level.sweeps);
     if (!hasCard(player, CardType.privilege, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
       refuse('no sweeps left today');
@@ -88,8 +88,8 @@ export const levelRules = {
   },
 
   MainLevelGetLastFightInfo(context) {
-    const param = paramOf(context) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
+    const param = findStartParam(context) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
     return { fightStartParam: gzipParam(param) };
   },
-  MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => recordsOf(world, level),
+  MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => getLevelRecords(world, level),
 } satisfies Rules;

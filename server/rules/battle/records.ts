@@ -3,7 +3,7 @@
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { RequestContext, World } from '../../net/requestContext';
-import { FRAME_PREFIX, HEAD_PREFIX, publicInfo } from '../common/publicProfiles';
+import { FRAME_PREFIX, getPublicInfo, HEAD_PREFIX } from '../common/publicProfiles';
 import type { VerifiedEnd } from './battleReplay';
 
 interface PassRecord {
@@ -23,8 +23,8 @@ const TOPIC = 'passes';
 const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
-export const recordsOf = ({ store }: World, level: number): Records =>
-  store.sharedIfValid<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+export const getLevelRecords = ({ store }: World, level: number): Records =>
+  store.getSharedIfValid<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
@@ -45,7 +45,7 @@ export function saveRecord(
   end: VerifiedEnd,
 ): void {
   const level = param.modeData!.chapterId!;
-  const { nickName, headPortrait, headPortraitFrame, battleNumber } = publicInfo(player);
+  const { nickName, headPortrait, headPortraitFrame, battleNumber } = getPublicInfo(player);
   const record: PassRecord = {
     userInfo: {
       userId: player.uid,
@@ -60,7 +60,7 @@ export function saveRecord(
     fightDuration: end.battleExtraInfo.fightDuration,
     battleForce: player.profile.battle?.power ?? battleNumber,
   };
-  const { fastestPassInfo, minForcePassInfo } = recordsOf(world, level);
+  const { fastestPassInfo, minForcePassInfo } = getLevelRecords(world, level);
   world.store.saveShared(TOPIC, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),

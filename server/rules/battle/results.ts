@@ -11,8 +11,15 @@ import type { RequestContext, TransactionContext, World } from '../../net/reques
 import { Code, checkCount, type Rules, refuse } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import type { VerifiedEnd } from './battleReplay';
+import {
+  createEarliestEndGetter,
+  deleteEnd,
+  findPendingEnd,
+  findStartParam,
+  getUidsWithPendingEnd,
+  saveEnd,
+} from './currentBattle';
 import { endLevel } from './levelEnd';
-import { deleteEnd, earliestEnd, findPendingEnd, paramOf, playersWithEnd, saveEnd } from './open';
 import { endFloor } from './tower';
 import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
@@ -39,10 +46,10 @@ export function endBattle(context: TransactionContext, param: BattleEnterParam, 
 function verifyEnd(context: RequestContext): void {
   const { player, world } = context;
   const { uid } = player;
-  const param = paramOf(context);
+  const param = findStartParam(context);
   const record = findPendingEnd(context);
   if (!param || !record || player.profile.battle!.verdict) return;
-  verifyBattle({ uid, param, record }, earliestEnd(context, param))
+  verifyBattle({ uid, param, record }, createEarliestEndGetter(context, param))
     .then((end) =>
       world.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteEnd(endContext);
@@ -54,7 +61,7 @@ function verifyEnd(context: RequestContext): void {
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
 export function verifyPendingEnds(world: World): void {
-  for (const uid of playersWithEnd(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
+  for (const uid of getUidsWithPendingEnd(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
 }
 
 function parseBattleId(end: GZipInfoData): number {
@@ -70,7 +77,7 @@ export const resultRules = {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
     const { battle } = player.profile;
-    const param = paramOf(context);
+    const param = findStartParam(context);
     // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !param) {
       const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
@@ -92,7 +99,7 @@ export const resultRules = {
   },
   /** Receives interim reports of long battles, so that they are replayed while they are played. */
   PveBattlePartVerify(context, { battleId, endParam }) {
-    const param = paramOf(context);
+    const param = findStartParam(context);
     if (param?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
     replayPartially({ uid: context.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
   },

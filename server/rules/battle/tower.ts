@@ -12,13 +12,13 @@ import { type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
-import { requireOpen } from '../common/modules';
+import { requireFeatureOpen } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
 import type { VerifiedEnd } from './battleReplay';
 import { addToCollection } from './cards';
+import { startBattle } from './currentBattle';
 import { countFight } from './levelEnd';
-import { startBattle } from './open';
-import { campCards, teamHeroes } from './side';
+import { getCampCards, getTeamHeroes } from './playerCamp';
 import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
 /** The zone is notified when a player reaches a multiple of this floor. */
@@ -69,7 +69,7 @@ const hasPicksLeft = ({ round, picks }: Run): boolean =>
 
 function drawOffer(player: Player, run: Run): void {
   const seed = seedFrom(player.profile.towerSeed, run.round, run.picks);
-  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, campCards(player), run.picked, seed) : [];
+  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.picked, seed) : [];
 }
 function requireRun(player: Player): Run {
   const run = runOf(player);
@@ -79,7 +79,7 @@ function requireRun(player: Player): Run {
 
 export const towerRules = {
   TowerStart(context) {
-    requireOpen(context.player, ModuleId.ChallengeAbyss);
+    requireFeatureOpen(context.player, ModuleId.ChallengeAbyss);
     const run = runOf(context.player);
     if (run.state === TowerState.running) refuse('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);
@@ -89,7 +89,7 @@ export const towerRules = {
 
   TowerPickBattleHero({ player }, { heroIdList }) {
     const run = requireRun(player);
-    const team = teamHeroes(player);
+    const team = getTeamHeroes(player);
     const heroes = [...new Set(heroIdList)];
     if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
     if (!heroes.every((id) => team.includes(id))) refuse('a hero is not in the team');
@@ -117,7 +117,7 @@ export const towerRules = {
   TowerBattleStart(context) {
     const { player } = context;
     const run = requireRun(player);
-    const team = teamHeroes(player);
+    const team = getTeamHeroes(player);
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id))) refuse('pick heroes first');
     const modeData = {
       chapterId: chapterOf(run),

@@ -68,7 +68,7 @@ class VerifyWorker {
             uid,
             end: null,
             reason: 'the verification thread crashed twice',
-            spent: MAX_VERIFY_MS,
+            spentMs: MAX_VERIFY_MS,
           });
         else {
           battle.hasCrashed ||= isSuspect;
@@ -143,9 +143,9 @@ export async function verifyBattle(
     const wastedBefore = wastedMs.get(uid);
     const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
     const job = { ...request, hasEnded: true, delayMs };
-    const { end, reason, spent = 0 } = await assignWorker(uid).verify(job);
+    const { end, reason, spentMs = 0 } = await assignWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${param.battleId} of player ${uid}: ${reason}`);
-    wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spent : 0));
+    wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
     const remainingMs = end ? soonest(end) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return end;

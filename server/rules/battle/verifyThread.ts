@@ -40,7 +40,7 @@ export interface VerifyResult {
   end: VerifiedEnd | null;
   reason?: string;
   /** Time that the verification took, in ms. */
-  spent?: number;
+  spentMs?: number;
 }
 
 interface Task {
@@ -160,7 +160,7 @@ function runNextSlice(): void {
     tasks.delete(uid);
     if (hasEnded) {
       disposeReplay(uid);
-      parentPort!.postMessage({ ...result, spent: task.spent } satisfies VerifyResult);
+      parentPort!.postMessage({ ...result, spentMs: task.spent } satisfies VerifyResult);
     }
   }
   if (tasks.size > 0) setImmediate(runNextSlice);

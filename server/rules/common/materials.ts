@@ -73,7 +73,9 @@ export function countOf(player: Player, type: number, id: number): number {
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
 export function grant(context: TransactionContext, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
-    item.materialType === MaterialType.CHEST ? openBoxes(item.materialId, item.count) : item.bonusToString(),
+    item.materialType === MaterialType.CHEST
+      ? drawChestContents(item.materialId, item.count)
+      : item.bonusToString(),
   );
   const items = drawGemEffects(parse(opened.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
@@ -195,7 +197,7 @@ export function drawGemEntry(gemId: number): number {
 }
 
 /** Draws the contents of chests and returns them as a reward text. */
-export function openBoxes(id: number, count: number): string {
+export function drawChestContents(id: number, count: number): string {
   const row = chestRow(id);
   if (!row) return refuse(`no box ${id}`);
   const entries = splitList(row.contents).map((entry) => entry.split('|'));

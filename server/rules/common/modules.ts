@@ -11,7 +11,7 @@ import type { Player } from '../../player/player';
 export const mainLevel = (player: Player): number => player.get(Level.passed);
 
 /** Returns the medal level, or the next one if all its tasks are done. */
-export function medalInReach(player: Player): number {
+export function getReachableMedal(player: Player): number {
   const level = player.get(Medal.level);
   const next = MedalData.id2medalConfigMap(level + 1);
   const completedTasks = player.get(Medal.tasks);
@@ -21,24 +21,24 @@ export function medalInReach(player: Player): number {
 }
 
 /** Checks a condition of the form "kind:value", with kinds from `OpenNeed`. */
-export function isMet(player: Player, condition: string): boolean {
+export function isConditionMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OpenNeed.mainLevel) return mainLevel(player) >= value;
-  if (kind === OpenNeed.medal) return medalInReach(player) >= value;
+  if (kind === OpenNeed.medal) return getReachableMedal(player) >= value;
   if (kind === OpenNeed.playerLevel) return (player.profile.level ?? 1) >= value;
   return kind === OpenNeed.nothing;
 }
 
 export function isOpen(player: Player, id: FeatureId): boolean {
   const row = ModuleOpenData.getInfoById(id);
-  return !row || isMet(player, String(row.conditions));
+  return !row || isConditionMet(player, String(row.conditions));
 }
-export function requireOpen(player: Player, id: FeatureId): void {
+export function requireFeatureOpen(player: Player, id: FeatureId): void {
   if (!isOpen(player, id)) refuse(`feature ${id} is locked`, Code.CLOSED);
 }
 /** Refuses the requests of these rules until the feature is unlocked. */
 export const requireFeature = <R extends Rules>(id: FeatureId, rules: R): R =>
   wrapRules(rules, (rule) => (context, request) => {
-    requireOpen(context.player, id);
+    requireFeatureOpen(context.player, id);
     return rule(context, request);
   });

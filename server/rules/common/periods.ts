@@ -67,7 +67,7 @@ export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
   const { day = today, passDay = day } = player.profile;
   if (day === today) return;
-  const snapshots = world.store.shared<Snapshot[]>(TOPIC, player.uid) ?? [];
+  const snapshots = world.store.getShared<Snapshot[]>(TOPIC, player.uid) ?? [];
   const count = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));

@@ -30,7 +30,7 @@ export function gameExtOf({ profile }: PublicPlayer): string {
   return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
 }
 
-export function publicInfo(player: PublicPlayer): UserInfoData {
+export function getPublicInfo(player: PublicPlayer): UserInfoData {
   const { profile } = player;
   const info = new UserInfoData();
   info.userUID = player.uid;

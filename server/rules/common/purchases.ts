@@ -83,7 +83,7 @@ export function isOffered(player: Player, pack: number): boolean {
 }
 
 /** Returns the ID of the cell that counts the purchases of the current period, and the purchase limit. */
-export function limitOf(player: Player, text: string, id: number, activity: number, now: number) {
+export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, limit] = String(text).split(':').map(Number);
   const start = kind === LimitKind.activity ? windowStart(player, activity) : null;
   const cell =
@@ -100,19 +100,19 @@ export const FIRST_PERIOD_ID = 1e9;
 export function removeExpiredCounts(player: Player, now: number): void {
   for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD_ID)) {
     const isRunning = rowsOf('conventionShopItemsSetting').some(
-      (row) => limitOf(player, row.buyLimit, row.id, row.id, now).cell === id,
+      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).cell === id,
     );
     if (!isRunning) player.set(FreePacks.at(id), null);
   }
   for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD_ID)) {
     const isRunning = rowsOf('shopProductSetting').some(
-      (row) => limitOf(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
+      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
     );
     if (!isRunning) player.set(BillLimits.at(id), null);
   }
 }
 
-export function levelGiftOf(
+export function findLevelGift(
   player: Player,
   packageId: number,
 ): { id: number; gift: DeepReadonly<LevelGift> } | null {
@@ -176,7 +176,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     return diamonds(storedDiamonds);
   }
   if (kind === Product.levelGift) {
-    const levelGift = levelGiftOf(player, target);
+    const levelGift = findLevelGift(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
     if (levelGift) player.set(LevelGifts.at(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
     return joinRewards(
@@ -196,7 +196,7 @@ export function fulfilPurchase(
   useProduct: boolean,
 ): void {
   const { player, now, world } = context;
-  const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  const { cell } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
@@ -236,23 +236,23 @@ const containsOwnedFashion = (player: Player, pack: number): boolean =>
 
 /** Returns true if the purchase limit is reached or the product would grant nothing. */
 function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
-  const { cell, limit } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  const { cell, limit } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   if (player.get(BillLimits.at(cell)) >= limit) return true;
   if (row.functionID1 === Product.pack && containsOwnedFashion(player, row.functionID2)) return true;
   if (row.functionID1 === Product.pass) return unlockedTracks(player).includes(row.functionID2);
   if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
-  return row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
+  return row.functionID1 === Product.levelGift && findLevelGift(player, row.functionID2)?.gift.buyFlag !== 0;
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
-export function refusalOf(context: RequestContext, row: ProductRow): string | null {
+export function findPurchaseRefusal(context: RequestContext, row: ProductRow): string | null {
   const { player, now } = context;
   if (isSoldOut(context, row)) return 'sold out, or not available yet';
   if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
   const offerId = offerOf(row);
   if (offerId && (player.get(PushGifts.at(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
-  if (row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
+  if (row.functionID1 === Product.levelGift && findLevelGift(player, row.functionID2)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
 }

@@ -25,7 +25,7 @@ export function researchRulesOf(player: Player): number[] {
 }
 
 /** Returns the bonuses of inlaid gems for heroes of a career, in basis points. They only apply in battles. */
-export function gemShares(player: Player, career: number): AttrSums {
+export function getGemBonuses(player: Player, career: number): AttrSums {
   const sum: AttrSums = {};
   for (const [, gem] of player.all(Gems)) {
     const entry = GemData.getGemEffectCfg(gem.entryId);
@@ -42,7 +42,7 @@ const RESONANT_QUALITIES = resonantQualities.map(firstStep);
 const MAX_RESONANT = 5;
 
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
-export function resonance(player: Player): AttrSums {
+export function getResonanceBonuses(player: Player): AttrSums {
   const deployed = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
   const qualities = [...deployed].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
@@ -69,7 +69,7 @@ interface HeroStrength extends Strength {
  * Returns a function that computes the strength shown on hero screens. Call it again after the player has
  * changed.
  */
-export function strengthsOf(player: Player): (id: number) => HeroStrength {
+export function createHeroStrengthGetter(player: Player): (id: number) => HeroStrength {
   const { heroIdList } = teamOf(player);
   const strengthOf = strengthsIn(player);
   return (id) => {
@@ -81,11 +81,12 @@ export function strengthsOf(player: Player): (id: number) => HeroStrength {
     return { hp: attrs[Attr.hp], atk: attrs[Attr.atk], power };
   };
 }
-export const heroStrength = (player: Player, id: number): HeroStrength => strengthsOf(player)(id);
+export const getHeroStrength = (player: Player, id: number): HeroStrength =>
+  createHeroStrengthGetter(player)(id);
 
 /** Updates the stored power of the teams and of the public profile. */
 export function updatePower(player: Player): void {
-  const strengthOf = strengthsOf(player);
+  const strengthOf = createHeroStrengthGetter(player);
   for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
     const battleForce = team.heroIdList.reduce((sum, id) => sum + strengthOf(id).power, 0);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
-import { testGame } from '../../../server/testing/game';
-import { openScreens, pathOf, seenIn } from '../../../server/testing/screens';
+import { createTestGame } from '../../../server/testing/game';
+import { openScreens, pathOf, visibleObjectsIn } from '../../../server/testing/screens';
 import { playerSetups } from '../../../tools/film/players';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
@@ -16,7 +16,7 @@ const TOWER_GROUP = 106;
 const modules = GameModuleMgr.me;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  const game = testGame();
+  const game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
@@ -52,7 +52,7 @@ it('covers no button of the lobby with its text', () => {
   };
   const text = getBounds(ui().sp_tips);
   const covered = [ModuleId.Lobby, ModuleId.Challenge]
-    .flatMap((id) => [...seenIn(modules.getModule(id)!.cntlr!.ui)])
+    .flatMap((id) => [...visibleObjectsIn(modules.getModule(id)!.cntlr!.ui)])
     .filter((object) => {
       const { left, top, right, bottom } = getBounds(object);
       const isCovered = left < text.right && right > text.left && top < text.bottom && bottom > text.top;

@@ -4,7 +4,7 @@
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
-import { testGame } from '../../../server/testing/game';
+import { createTestGame } from '../../../server/testing/game';
 import { nameOf, openScreens } from '../../../server/testing/screens';
 import { describeScreen } from '../../../tools/film/testing/screenText';
 import type { FeatureId } from '../../base/ids';
@@ -25,10 +25,10 @@ const PAGES: FeatureId[] = [ModuleId.Lobby, ModuleId.Challenge];
 const STEP_FRAMES = 400;
 
 const modules = GameModuleMgr.me;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
   openScreens(game);
 });

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
-import { testGame } from '../../../server/testing/game';
+import { createTestGame } from '../../../server/testing/game';
 import { openScreens } from '../../../server/testing/screens';
 import { playerSetups } from '../../../tools/film/players';
 import { BonusWrapper } from '../../base/bonus';
@@ -15,7 +15,7 @@ const modules = GameModuleMgr.me;
 const pendingTextures: (() => void)[] = [];
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  const game = testGame();
+  const game = createTestGame();
   game.change(playerSetups.middle);
   client = startClient(game);
   openScreens(game);

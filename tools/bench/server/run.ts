@@ -10,7 +10,7 @@ import { WebSocket } from 'ws';
 import { Sqlite } from '../../../server/player/sqlite';
 import { Store } from '../../../server/player/store';
 import { readSettings } from '../../../server/settings';
-import { placeFirstSave } from '../../../server/testing/saves';
+import { copyFirstSave } from '../../../server/testing/saves';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
 import { genericProtocol } from '../../../src/protocol/messages';
@@ -112,7 +112,7 @@ function commitMs(folder: string): number {
 
 /** Creates save data in which new players own what others have after 50 days: 22 heroes, 20 items and 44 gems. */
 function createSaveData(folder: string): void {
-  placeFirstSave(folder);
+  copyFirstSave(folder);
   const store = new Store(folder);
   store.saveShared('accounts', 'key', randomBytes(32).toString('hex'));
   store.db.exec(`

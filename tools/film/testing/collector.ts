@@ -3,8 +3,8 @@
 import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
 import { sendMail } from '../../../server/rules/common/mail';
-import { parseProfile, publicInfo } from '../../../server/rules/common/publicProfiles';
-import type { testGame } from '../../../server/testing/game';
+import { getPublicInfo, parseProfile } from '../../../server/rules/common/publicProfiles';
+import type { createTestGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
 import {
@@ -97,7 +97,7 @@ export function setUpCollector(context: TransactionContext): void {
 }
 
 /** Two other players, who write to him, one of them for the first time last January. */
-export function addAcquaintances(game: ReturnType<typeof testGame>): void {
+export function addAcquaintances(game: ReturnType<typeof createTestGame>): void {
   const [friend, stranger] = ['竹子', '松果'].map((name) => game.join(name));
   friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
@@ -107,8 +107,8 @@ export function addAcquaintances(game: ReturnType<typeof testGame>): void {
     const { store } = game.game;
     const line = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ago };
     const sender = store.findByUid(who)!;
-    const senderInfo = publicInfo({ ...sender, profile: parseProfile(sender) });
-    store.saveShared('chat', id, [...(store.shared<object[]>('chat', id) ?? []), { ...line, senderInfo }]);
+    const senderInfo = getPublicInfo({ ...sender, profile: parseProfile(sender) });
+    store.saveShared('chat', id, [...(store.getShared<object[]>('chat', id) ?? []), { ...line, senderInfo }]);
   };
   for (const [i, ago] of [340 * DAY_MS, 30 * HOUR_MS, 3 * MINUTE_MS].entries())
     say(ChatChannel.WORLD, `${ChatChannel.WORLD}:1`, [friend, stranger][i % 2].uid, `第${i + 1}句`, ago);

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { Items } from '../../../data/cells';
@@ -10,9 +10,9 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { BonusWrapper } from '../../../base/bonus';
 import { PLAYER } from '../../../battle/define/camps';
@@ -12,9 +12,9 @@ import type { BattleResultMain } from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
   openScreens(game);
 });

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { BonusItem } from '../../../base/bonus';
@@ -10,7 +10,7 @@ import type { ItemWay, ItemWayMain } from '../../ui/ItemWay';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { ItemWayModule } from './itemWay';
 
-const game = testGame();
+const game = createTestGame();
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game.change(playerSetups.middle);

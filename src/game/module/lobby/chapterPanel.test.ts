@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -13,9 +13,9 @@ import type { LobbyMain } from '../../ui/Lobby';
 import { chapterPanel, listChapters, M_LobbyCopyComp } from './chapterPanel';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
   openScreens(game);
 });

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleOpenData } from '../../../data/featureData';
@@ -11,9 +11,9 @@ import { enterModule } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   client = startClient(game);
   openScreens(game);
 });

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { isLit } from '../../../../server/testing/badges';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import type { FeatureId } from '../../../base/ids';
@@ -17,9 +17,9 @@ import type { LotteryTreasureMain } from '../../ui/LotteryTreasure';
 import { PlatformUtils } from '../../utils/platformUtils';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   game.change(({ player }) => player.set(Weekly.activity, PackKind.heroesWeek));
   client = startClient(game);

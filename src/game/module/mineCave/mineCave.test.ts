@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens, press } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { Items, Mine } from '../../../data/cells';
@@ -11,9 +11,9 @@ import type { MineCaveMain } from '../../ui/MineCave';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);

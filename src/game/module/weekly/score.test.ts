@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { scoreOre } from '../../../../server/rules/weekly';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { BonusWrapper } from '../../../base/bonus';
@@ -20,9 +20,9 @@ const FRAME_MS = 16;
 const SUN_IRON = `${MaterialType.ITEM}:${Item.sunIron}:1`;
 
 let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   game.change(({ player }) => player.set(Weekly.activity, PackKind.mineWeek));
   client = startClient(game);

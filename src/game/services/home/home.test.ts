@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { careers, HOUSE } from '../../../data/careers';
 import { countedMaterials, Level, Mine } from '../../../data/cells';
 import { Item } from '../../../data/items';
@@ -9,10 +9,10 @@ import { BOX_CONFIG_ID, MineTool } from '../../../data/mine';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   client = startClient(game);
 });

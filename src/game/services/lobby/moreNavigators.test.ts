@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
-import { testGame } from '../../../../server/testing/game';
+import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { getTimer } from '../../../base/getTimer';
@@ -18,7 +18,7 @@ import {
 
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  const game = testGame();
+  const game = createTestGame();
   client = startClient(game);
   openScreens(game);
 });

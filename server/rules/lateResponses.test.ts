@@ -12,13 +12,13 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { playerSetups } from '../../tools/film/players';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { openScreens, pathOf, pressEverything, seenIn } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { clickEverything, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
@@ -27,7 +27,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const getWords = (row: UIObject): string =>
-  [...seenIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
+  [...visibleObjectsIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
 /** Increases all counters. Returns unchanged rows that have lost a pending tap. */
 function increaseCounters(): string[] {
   const rows = new Map<UIObject, string>();
@@ -52,7 +52,7 @@ it("updates don't cancel taps on unchanged rows, and late responses of closed sc
   const checkedScreens = new Set<string>();
   let buttonName = '';
   setErrorSink((title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack}`));
-  pressEverything(
+  clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, _button, press) => {

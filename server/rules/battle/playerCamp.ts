@@ -30,9 +30,16 @@ import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { campCellOf, gemShares, heroOf, heroStrength, resonance, teamOf } from '../common/strength';
+import {
+  campCellOf,
+  getGemBonuses,
+  getHeroStrength,
+  getResonanceBonuses,
+  heroOf,
+  teamOf,
+} from '../common/strength';
 
-export const teamHeroes = (player: Player): number[] =>
+export const getTeamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
 /** Adds a share of another strength. Shares are in basis points (0.01 %). */
@@ -46,9 +53,13 @@ function addShareOf(strength: Strength, source: Strength, shares: AttrSums): Str
 function createTeamHero(player: Player, heroId: number, entity: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
-  const screenStrength = heroStrength(player, heroId);
-  const withGems = addShareOf(screenStrength, campStrength(player, heroType), gemShares(player, heroType));
-  const shares = resonance(player);
+  const screenStrength = getHeroStrength(player, heroId);
+  const withGems = addShareOf(
+    screenStrength,
+    campStrength(player, heroType),
+    getGemBonuses(player, heroType),
+  );
+  const shares = getResonanceBonuses(player);
   const strength = addShareOf(withGems, screenStrength, shares);
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
@@ -90,7 +101,7 @@ function getTacticSkills(player: Player): SkillRecord[] {
 }
 
 /** Returns the cards that the player's camps have unlocked, in addition to the common ones. */
-export const campCards = (player: Player): number[] =>
+export const getCampCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>
@@ -98,7 +109,7 @@ export const campCards = (player: Player): number[] =>
     )
     .map(({ rogueCardId }) => rogueCardId);
 
-export function createCampInfo(player: Player, heroIds = teamHeroes(player)): CampInfo {
+export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)): CampInfo {
   if (heroIds.length === 0) refuse('the team is empty');
   const size = heroIds.length;
   return {
@@ -106,7 +117,7 @@ export function createCampInfo(player: Player, heroIds = teamHeroes(player)): Ca
     teamId: PLAYER,
     nickname: player.nickname,
     userId: player.uid,
-    rogueEventList: campCards(player),
+    rogueEventList: getCampCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
       createPlayerHouse(player, size + 1),
@@ -122,7 +133,7 @@ export function createCampInfo(player: Player, heroIds = teamHeroes(player)): Ca
 
 /** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
-  const heroes = teamHeroes(player).map((heroId, i) => {
+  const heroes = getTeamHeroes(player).map((heroId, i) => {
     const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
     const role = heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
     role.heroInfo!.id = heroId;

@@ -46,10 +46,10 @@ import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { textOf } from '../testing/openedAnew';
-import { openScreens, press, pressEverything, seenIn } from '../testing/screens';
-import { pressWhile } from '../testing/services';
+import { createTestGame } from '../testing/game';
+import { clickEverything, openScreens, press, visibleObjectsIn } from '../testing/screens';
+import { repeatWhile } from '../testing/services';
+import { getStaticText } from '../testing/staleScreens';
 import { sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
@@ -59,10 +59,10 @@ import { confirmOrder } from './payments';
 const CHECK_FRAMES = 80;
 const SLOW_CHECK_FRAMES = 2000;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(({ player }) => player.set(Level.passed, 60));
   client = startClient(game);
   openScreens(game);
@@ -79,7 +79,7 @@ const shownTeam = (): number =>
 it('no offer covers the fight button when the player returns from the camps', () => {
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
-  pressWhile(
+  repeatWhile(
     () => PopupModuleMgr.me.hasTask,
     () => {
       GameModuleMgr.me.closeModuleAll();
@@ -103,7 +103,7 @@ it('rewarded ads grant their reward even if the screen was closed', () => {
   // The test also buys the card that skips ads.
   const card = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   const videos: string[] = [];
-  pressEverything(
+  clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, _button, work) => {
@@ -180,8 +180,8 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
 });
 
 const getTexts = (id: FeatureId): string =>
-  [...seenIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
-    .map((each) => `${textOf(each)}${each.grayed ? ' (grey)' : ''}`)
+  [...visibleObjectsIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
+    .map((each) => `${getStaticText(each)}${each.grayed ? ' (grey)' : ''}`)
     .join('\n');
 /** Checks that an open screen updates to the state of a newly opened one. */
 function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
@@ -309,7 +309,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   const { cntlr } = GameModuleMgr.me.getModule(ModuleId.Lobby)!;
   const offers = [ModuleId.PushGift, ModuleId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
   const seen = (): number => {
-    const icons = new Set([...seenIn(cntlr!.ui)].map(({ icon }) => icon));
+    const icons = new Set([...visibleObjectsIn(cntlr!.ui)].map(({ icon }) => icon));
     return offers.filter((icon) => icons.has(icon)).length;
   };
   const before = seen();

@@ -15,9 +15,9 @@ import { refuse } from '../../net/rules';
 import { isPublic } from '../../settings';
 import { sendMail } from '../common/mail';
 import { grant } from '../common/materials';
-import { publicInfo } from '../common/publicProfiles';
+import { getPublicInfo } from '../common/publicProfiles';
 import { researchRulesOf } from '../common/strength';
-import { createBaseCampInfo, createCampInfo } from './side';
+import { createBaseCampInfo, createCampInfo } from './playerCamp';
 import { isVerifying, startWorker } from './verifyPool';
 
 /** Topic of the start parameters by player. They are too large for the player's profile. */
@@ -69,7 +69,7 @@ export function startBattle(
     },
   };
   startWorker(player.uid);
-  const power = publicInfo(player).battleNumber;
+  const power = getPublicInfo(player).battleNumber;
   const { version } = world.settings;
   player.set(Global.battle, id);
   // The player may still double the last reward, even if a battle without a result followed.
@@ -83,7 +83,7 @@ export function startBattle(
  * Returns a function that computes the earliest possible end of a battle. The player may have bought the card
  * for higher speed during the battle.
  */
-export function earliestEnd(
+export function createEarliestEndGetter(
   context: RequestContext,
   param: BattleEnterParam,
 ): (end: { endTime: number }) => number {
@@ -118,8 +118,8 @@ export const gzipParam = (param: BattleEnterParam): GZipInfoData =>
   new GZipInfoData().setJsonStr(JSON.stringify(param));
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
-export function paramOf({ player, world }: RequestContext): BattleEnterParam | null {
-  const param = world.store.shared<BattleEnterParam>(TOPIC, player.uid);
+export function findStartParam({ player, world }: RequestContext): BattleEnterParam | null {
+  const param = world.store.getShared<BattleEnterParam>(TOPIC, player.uid);
   return param && param.battleId === player.profile.battle?.id ? param : null;
 }
 
@@ -134,18 +134,18 @@ export function saveEnd({ player, world }: RequestContext, end: GZipInfoData): v
 /** Deletes a result after its verification. Developer mode keeps it for replays. */
 export function deleteEnd({ player, world: { store, settings } }: RequestContext): void {
   if (settings.developer)
-    store.saveShared(VERIFIED_END_TOPIC, player.uid, store.shared(PENDING_END_TOPIC, player.uid));
+    store.saveShared(VERIFIED_END_TOPIC, player.uid, store.getShared(PENDING_END_TOPIC, player.uid));
   store.saveShared(PENDING_END_TOPIC, player.uid, null);
 }
 function findEnd({ player, world }: RequestContext, topic: string): Uint8Array | null {
-  const end = world.store.shared<{ battleId: number; record: string }>(topic, player.uid);
+  const end = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
   return end && end.battleId === player.profile.battle?.id ? Buffer.from(end.record, 'base64') : null;
 }
 export const findPendingEnd = (context: RequestContext): Uint8Array | null =>
   findEnd(context, PENDING_END_TOPIC);
 export const findVerifiedEnd = (context: RequestContext): Uint8Array | null =>
   findEnd(context, VERIFIED_END_TOPIC);
-export const playersWithEnd = ({ store }: World): number[] =>
+export const getUidsWithPendingEnd = ({ store }: World): number[] =>
   store.db
     .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)
     .map(({ id }) => Number(id));

@@ -8,10 +8,10 @@ import { CardType, PermitsGroup, Product } from '../../src/data/products';
 import { rowsOf } from '../../src/data/tables';
 import type { LeafName } from '../../src/game/badges/badges';
 import { Clock } from '../clock';
-import { allLeaves, isDue, PRESSES } from '../testing/badges';
+import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { changes, goodsOf } from '../testing/goods';
+import { createTestGame } from '../testing/game';
+import { countItems, describeChanges } from '../testing/ownedItems';
 import { restoreCells } from '../testing/saves';
 import { openScreens } from '../testing/screens';
 import { hasUnclaimedReward } from './common/mail';
@@ -47,11 +47,11 @@ const EXCLUDED_BADGES: Partial<Record<LeafName, string>> = {
 const NEW_YEAR = Date.parse('2029-01-01T00:00+08:00');
 const COUNTERS = 300;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   Clock.move(NEW_YEAR - MINUTE_MS - Clock.now());
-  game = testGame();
+  game = createTestGame();
   game.change((context) => {
     const { player } = context;
     player.set(Level.passed, 60);
@@ -68,10 +68,10 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 function claimAll(): Map<string, number> {
-  const before = goodsOf(game.player);
-  for (const leaf of allLeaves())
-    if (!EXCLUDED_BADGES[leaf.name] && isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0);
-  return new Map([...goodsOf(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
+  const before = countItems(game.player);
+  for (const leaf of getBadgeLeaves())
+    if (!EXCLUDED_BADGES[leaf.name] && isDue(leaf)) BADGE_ACTIONS[leaf.name](leaf.item ?? 0);
+  return new Map([...countItems(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
 }
 const restore = (cells: ReturnType<typeof game.player.allCells>): void =>
   game.change(({ player }) => restoreCells(player, cells));
@@ -92,7 +92,7 @@ it.each([
   restore(cells);
   Clock.move(ms);
   client.wait();
-  expect(changes(claimAll(), before)).toBe('');
+  expect(describeChanges(claimAll(), before)).toBe('');
   restore(cells);
 });
 

@@ -40,26 +40,26 @@ import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, Code as Refused } from '../net/rules';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { CODES } from './codes';
 import { sendMail } from './common/mail';
 import { countOf, grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
-import { fulfilPurchase, isOffered, limitOf } from './common/purchases';
+import { fulfilPurchase, getPurchaseLimit, isOffered } from './common/purchases';
 import { rules } from './index';
 import { confirmOrder } from './payments';
 import { scoreOre } from './weekly';
 
-type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
+type Name = Parameters<ReturnType<typeof createTestGame>['ask']>[0];
 const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const MEDAL = 3;
 const COUNTERS = 300;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   setQuiet(true);
-  game = testGame();
+  game = createTestGame();
   // Give the player all progress, so that everything can be claimed.
   game.change((context) => {
     const { player } = context;
@@ -279,7 +279,7 @@ it('free packs and products have the limits of their tables, and repeated orders
   const wrongLimits: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
-    const { limit } = limitOf(player, text, id, activity, Clock.now());
+    const { limit } = getPurchaseLimit(player, text, id, activity, Clock.now());
     const allowed = isOffered(player, activity) ? limit : 0;
     let count = 0;
     while (count <= allowed && buy()) count++;

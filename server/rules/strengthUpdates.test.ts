@@ -13,14 +13,14 @@ import {
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { RequestContext } from '../net/requestContext';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { grant } from './common/materials';
-import { heroStrength } from './common/strength';
+import { getHeroStrength } from './common/strength';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change((context) => {
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
     context.player.set(Level.passed, 50);
@@ -50,6 +50,6 @@ it.each(Object.entries(growth))(
   (_what, change) => {
     game.change(change);
     const shown = serviceOf('HeroService').allHeroList.map(({ gId, power }) => [gId, power]);
-    expect(shown).toEqual(shown.map(([gId]) => [gId, heroStrength(game.player, gId).power]));
+    expect(shown).toEqual(shown.map(([gId]) => [gId, getHeroStrength(game.player, gId).power]));
   },
 );

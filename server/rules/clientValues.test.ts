@@ -30,19 +30,19 @@ import { PrivilegeCardService } from '../../src/game/services/shop/privilegeCard
 import { ServiceKit } from '../../src/game/services/testing/serviceKit';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { grant } from './common/materials';
-import { heroStrength } from './common/strength';
+import { getHeroStrength } from './common/strength';
 
 /** Outposts stop producing after this time. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
 
 const readBuiltTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   setQuiet(true);
-  game = testGame();
+  game = createTestGame();
 });
 afterAll(() => {
   game.close();
@@ -97,7 +97,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
 
   for (const { gId, attrMap, power } of heroes.allHeroList)
     expect({ atk: attrMap[Attr.atk], hp: attrMap[Attr.hp], power }, `hero ${gId}`).toEqual(
-      heroStrength(game.player, gId),
+      getHeroStrength(game.player, gId),
     );
 
   for (const { id, attr } of castle.castleInfo) {

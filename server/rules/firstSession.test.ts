@@ -16,7 +16,7 @@ import type { LobbyMain } from '../../src/game/ui/Lobby';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { installBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import { openScreens, press } from '../testing/screens';
 
 const PASSED_LEVEL = 5;
@@ -25,12 +25,12 @@ const FRAME_MS = 16;
 const APPEAR_MS = 300;
 const TAP_MS = 60;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   installBuiltContent();
-  game = testGame();
+  game = createTestGame();
   game.change(({ player }) => player.set(Level.passed, PASSED_LEVEL));
   client = startClient(game);
   openScreens(game);

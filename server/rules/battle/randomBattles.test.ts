@@ -1,5 +1,5 @@
-// Battles with random taps, pauses, lost connections and early exits are all accepted. `SEEDS=1-200 npx vitest run
-// honest` plays more.
+// Battles with random taps, pauses, lost connections and early exits are all accepted.
+// `SEEDS=1-200 npx vitest run randomBattles` plays more.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
@@ -22,8 +22,8 @@ import { BattleHelperMain, BattlePauseMain } from '../../../src/game/ui/BattleUI
 import { installBuiltContent } from '../../../tools/battle/content';
 import { playerSetups } from '../../../tools/film/players';
 import { startClient } from '../../testing/client';
-import { testGame } from '../../testing/game';
-import { openScreens, press, seenIn } from '../../testing/screens';
+import { createTestGame } from '../../testing/game';
+import { openScreens, press, visibleObjectsIn } from '../../testing/screens';
 import { isVerifying } from './verifyPool';
 
 const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number);
@@ -33,14 +33,14 @@ const FRAME_MS = 16;
 /** Limit of iterations per battle. */
 const MAX_STEPS = 100_000;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
 /** Open pause and helper dialogs, the top one last. */
 const panels: (BattlePauseMain | BattleHelperMain)[] = [];
 beforeAll(() => {
   installBuiltContent();
-  game = testGame();
+  game = createTestGame();
   game.change((context) => {
     playerSetups.late(context);
     const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
@@ -131,7 +131,7 @@ it("a rewarded ad for new cards that ends too late doesn't block the battle", as
   const tick = clock.getFrameIndex();
   advanceFrames(60);
   expect([pendingAds.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
-  press([...seenIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  press([...visibleObjectsIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(clock.getFrameIndex()).toBeGreaterThan(tick);
   press(ui.btn_pause);
@@ -146,7 +146,7 @@ it('a picked card and its battle are accepted even if hiding the other cards fai
     throw new Error('no picture');
   });
   advanceFrames(60);
-  press([...seenIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  press([...visibleObjectsIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(faults.splice(0).join()).toContain('no picture');
   expect(Object.values(record.getUserCtlRecord()!.userTriggerBtnInfo!)).toMatchObject([
@@ -178,7 +178,7 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     else if (leaves || chance(0.01)) buttons.push(ui.btn_pause);
     else if (chance(0.02)) buttons.push(ui.btn_speed, ui.btn_helper);
     else if (chance(pickProbability)) {
-      const cards = [...seenIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
+      const cards = [...visibleObjectsIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
       buttons.push(...cards, offer.btn_refresh, offer.btn_ad, ui.comp_dice);
     }
     if (buttons.length > 0) press(buttons[randomInt(buttons.length)]);

@@ -6,19 +6,20 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import type { GameCntlr } from '../../src/game/framework/gameCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { hosts, nameOf, pathOf, seenIn } from './screens';
+import { hosts, nameOf, pathOf, visibleObjectsIn } from './screens';
 
 /** Visible text, icon, controller pages and grey state by path. Clocks and random tips are ignored. */
 type ScreenState = Map<string, string>;
 const TIME_PATTERN = /\d:\d\d|\d秒/;
 /** Returns the text, or an empty one if it shows a time, which changes during the comparison. */
-export const textOf = ({ text }: UIObject): string | null => (TIME_PATTERN.test(text ?? '') ? '' : text);
+export const getStaticText = ({ text }: UIObject): string | null =>
+  TIME_PATTERN.test(text ?? '') ? '' : text;
 const getState = (ui: UIObject): ScreenState =>
   new Map(
-    [...seenIn(ui)].map((each) => {
+    [...visibleObjectsIn(ui)].map((each) => {
       const pages =
         each instanceof UIComponent ? each.controllers.map((controller) => controller.selectedIndex) : [];
-      const text = each.name === 'lb_tips' ? '' : textOf(each);
+      const text = each.name === 'lb_tips' ? '' : getStaticText(each);
       return [pathOf(each), [text, each.icon, each.grayed, ...pages].join()];
     }),
   );
@@ -124,7 +125,7 @@ const ALWAYS_DIFFERENT: Partial<Record<string, string>> = {
  * Opens each screen with its first and then with its last data, and runs `happenings` while it is open. Yields
  * everything that differs from a newly opened copy.
  */
-export function* staleAfter(
+export function* findStaleScreens(
   events: readonly (() => void)[],
   settle: () => void,
   screens: ReadonlyMap<FeatureId, readonly unknown[]>,

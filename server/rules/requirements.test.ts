@@ -9,9 +9,9 @@ import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskType
 import { readRequest } from '../../src/protocol/codec/readRequest';
 import type { Message } from '../../src/protocol/fieldTypes';
 import { protocol } from '../net/rules';
-import { allLeaves, isDue, PRESSES } from '../testing/badges';
+import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
+import { createTestGame } from '../testing/game';
 import {
   createSandbox,
   FIRST_TIME,
@@ -26,10 +26,10 @@ import { rules } from './index';
 
 const LAST_LEVEL = 45;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change((context) => {
     const { player, now } = context;
     player.set(Level.passed, LAST_LEVEL);
@@ -70,12 +70,12 @@ it('badges and buttons are active exactly when the server grants the request', (
   const sandbox = createSandbox(game, () => {});
   const testedRequests = new Set<string>();
   const faults: string[] = [];
-  for (const leaf of allLeaves()) {
+  for (const leaf of getBadgeLeaves()) {
     /** Performs the action of a badge and rolls back its effects. */
     const press = (): Sent[] => {
       client.sent.length = 0;
       try {
-        if (isDue(leaf)) PRESSES[leaf.name](leaf.item ?? 0, false);
+        if (isDue(leaf)) BADGE_ACTIONS[leaf.name](leaf.item ?? 0, false);
       } catch {
         // Stop here, because the action would be repeated after a refusal.
       }

@@ -2,15 +2,15 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Teams } from '../../../src/data/cells';
 import { Attr } from '../../../src/data/props';
 import { installBuiltContent } from '../../../tools/battle/content';
-import { testGame } from '../../testing/game';
+import { createTestGame } from '../../testing/game';
 import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
-import { createCampInfo } from './side';
+import { createCampInfo } from './playerCamp';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 beforeEach(() => {
   installBuiltContent();
-  game = testGame();
+  game = createTestGame();
 });
 afterEach(() => game.close());
 

@@ -15,7 +15,7 @@ export const post = async (port: number, address: string, body: object): Promise
 const TIMEOUT_MS = 120_000;
 
 /** WebSocket client without any checks. */
-export class Peer {
+export class RawClient {
   readonly frames: Frame[] = [];
   readonly socket: WebSocket;
   readonly closed: Promise<number>;

@@ -10,7 +10,7 @@ import type { Player } from '../player/player';
  * Returns the counts of all items, in the units of rewards: 10 hero pieces count as a hero, 20 practice points as a
  * tactic.
  */
-export function goodsOf(player: Player): Map<string, number> {
+export function countItems(player: Player): Map<string, number> {
   const now = Clock.now();
   const counts = new Map<string, number>();
   const add = (type: number, id: number, count: number): void => {
@@ -28,7 +28,7 @@ export function goodsOf(player: Player): Map<string, number> {
   return counts;
 }
 /** Returns all increased counts as "type:id:count", or all decreased ones if `sign` is -1. */
-export function changes(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
+export function describeChanges(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
   return [...new Set([...before.keys(), ...after.keys()])]
     .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])
     .flatMap(([key, count]) => (Number(count) > 0 ? `${key}:${count}` : []))

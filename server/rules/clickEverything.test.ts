@@ -36,19 +36,19 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { PlatformUtils } from '../../src/projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { changes, goodsOf } from '../testing/goods';
-import { staleAfter, watchScreens } from '../testing/openedAnew';
+import { createTestGame } from '../testing/game';
+import { countItems, describeChanges } from '../testing/ownedItems';
 import {
-  coversNow,
+  clickEverything,
+  confirmedTexts,
+  describeScreens,
+  findCoveringObjects,
+  findWrongEmptyTexts,
+  getShownPrice,
   isOutside,
-  look,
   openScreens,
-  pressEverything,
-  priceShown,
-  questions,
-  wrongWords,
 } from '../testing/screens';
+import { findStaleScreens, watchScreens } from '../testing/staleScreens';
 import { grant } from './common/materials';
 import { isOpen } from './common/modules';
 
@@ -98,7 +98,7 @@ const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const LAST_LEVEL = 60;
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const errors: string[] = [];
 const lists: BonusItem[][] = [];
@@ -106,7 +106,7 @@ const announcements: unknown[] = [];
 beforeAll(() => {
   // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
-  game = testGame();
+  game = createTestGame();
   AppEnvironment.platformType = 'douyinwx';
   client = startClient(game);
   openScreens(game);
@@ -133,31 +133,31 @@ function textOf(items: BonusItem[]): string {
   for (const item of items)
     if (!UNDISPLAYED_REWARDS.includes(item.materialType))
       sum.set(item.bonusKey(), (sum.get(item.bonusKey()) ?? 0) + item.count);
-  return changes(new Map(), sum);
+  return describeChanges(new Map(), sum);
 }
 
 /** Yields everything that is wrong after a tap. */
 function* faultsOf(
   name: string,
-  button: Parameters<typeof priceShown>[0],
+  button: Parameters<typeof getShownPrice>[0],
   press: () => void,
   watched = false,
 ): Generator<string> {
   if (isOutside(button)) yield 'is outside its screen';
-  const price = priceShown(button);
-  const before = goodsOf(game.player);
+  const price = getShownPrice(button);
+  const before = countItems(game.player);
   const open = new Set(GameModuleMgr.me.getModuleList());
-  const covers = coversNow();
-  for (const list of [errors, client.refused, lists, announcements, questions]) list.length = 0;
+  const covers = findCoveringObjects();
+  for (const list of [errors, client.refused, lists, announcements, confirmedTexts]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
   const isReady = isButton && !button.grayed;
-  const countMessages = (): number => client.sent.length + client.tips.length + questions.length;
-  const [lookBefore, messagesBefore, tipsBefore] = [look(), countMessages(), client.tips.length];
+  const countMessages = (): number => client.sent.length + client.tips.length + confirmedTexts.length;
+  const [lookBefore, messagesBefore, tipsBefore] = [describeScreens(), countMessages(), client.tips.length];
   const requestsBefore = client.sent.length;
   const compareScreens = watched ? watchScreens() : null;
   press();
   // Check before clocks advance and heartbeats are sent.
-  const isSame = lookBefore === look() && messagesBefore === countMessages();
+  const isSame = lookBefore === describeScreens() && messagesBefore === countMessages();
   const findOutdated = compareScreens?.(client.sent.length > requestsBefore);
   client.wait();
   yield* findOutdated?.() ?? [];
@@ -167,29 +167,29 @@ function* faultsOf(
   const refuses = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
   const showsWay = !open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay);
   if (isReady && (refuses || showsWay)) yield `looks enabled, but reports ${refuses ?? 'what is missing'}`;
-  for (const text of wrongWords()) yield `${text}: but there is something`;
-  const after = goodsOf(game.player);
+  for (const text of findWrongEmptyTexts()) yield `${text}: but there is something`;
+  const after = countItems(game.player);
   yield* errors;
   if (client.refused.length > 0) yield `the server refuses ${client.refused}`;
   for (const id of GameModuleMgr.me.getModuleList())
     if (!open.has(id) && !isOpen(game.player, id))
       yield `opens ${ModuleOpenData.getInfoById(id)!.name}, which is locked`;
 
-  const gained = changes(before, after);
+  const gained = describeChanges(before, after);
   const shown = lists.map(textOf);
   if (lists.length > 1) yield `opens ${lists.length} dialogs for one reward`;
   if (gained !== shown.join() && !SELF_DISPLAYING.some((screen) => name.startsWith(`${screen}/`)))
     yield `grants ${gained}, but shows ${shown}`;
   if (announcements.length > 1) yield `opens ${announcements.length} announcements at once`;
 
-  const paid = splitList(changes(before, after, -1))
+  const paid = splitList(describeChanges(before, after, -1))
     .filter((factor) => !IMAGE_PRICES.test(factor))
     .join('#');
-  if (paid && paid !== price && questions.length === 0 && !SELECTION_SCREENS.test(name))
+  if (paid && paid !== price && confirmedTexts.length === 0 && !SELECTION_SCREENS.test(name))
     yield `takes ${paid}, but shows ${price}`;
 
-  if (coversNow().every((each) => covers.includes(each)) || isElsewhere()) return;
-  const layers = (): number => coversNow().length + PanelManager.instance.panels.length;
+  if (findCoveringObjects().every((each) => covers.includes(each)) || isElsewhere()) return;
+  const layers = (): number => findCoveringObjects().length + PanelManager.instance.panels.length;
   const all = layers();
   PanelManager.instance.back();
   if (layers() !== all - 1) yield 'covers the screen, and "back" closes nothing or too much';
@@ -200,7 +200,7 @@ const openedScreens = new Map<FeatureId, unknown[]>();
 /** Taps everything. `watched` also compares open screens with new copies. */
 function pressAll(watched = false): void {
   const faults: string[] = [];
-  const visits = pressEverything(
+  const visits = clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, button, press) => {
@@ -257,7 +257,7 @@ it('screens are never out of date, and listen to changes of money and items', ()
         for (const [cell, count] of owned) player.set(cell, factor * count);
       });
   expect([
-    ...staleAfter([setAmounts(0), setAmounts(1)], () => client.frames(CHECK_FRAMES), openedScreens),
+    ...findStaleScreens([setAmounts(0), setAmounts(1)], () => client.frames(CHECK_FRAMES), openedScreens),
   ]).toEqual([]);
 });
 

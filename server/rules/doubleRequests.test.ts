@@ -11,15 +11,15 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { playerSetups } from '../../tools/film/players';
 import { startClient } from '../testing/client';
-import { testGame } from '../testing/game';
-import { openScreens, press, pressEverything } from '../testing/screens';
+import { createTestGame } from '../testing/game';
+import { clickEverything, openScreens, press } from '../testing/screens';
 import { grant } from './common/materials';
 
-let game: ReturnType<typeof testGame>;
+let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 const modules = GameModuleMgr.me;
 beforeAll(() => {
-  game = testGame();
+  game = createTestGame();
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
@@ -74,7 +74,7 @@ it("double taps aren't refused, and screens that were opened before the response
   setErrorSink(
     (title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack ?? ''}`),
   );
-  pressEverything(
+  clickEverything(
     ModuleId.Lobby,
     () => client.wait(),
     (name, _button, press) => {

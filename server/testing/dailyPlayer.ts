@@ -20,9 +20,9 @@ import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { VerifiedEnd } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
-import { allLeaves, isDue, PRESSES } from './badges';
-import type { testGame } from './game';
-import { pressWhile, type startServices } from './services';
+import { BADGE_ACTIONS, getBadgeLeaves, isDue } from './badges';
+import type { createTestGame } from './game';
+import { repeatWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE_KINDS = [4, 5];
@@ -42,7 +42,7 @@ const SUPPLY_SHOP_ID = 2;
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
-export interface Habits {
+export interface DailyPlayerOptions {
   videos: boolean;
   /**
    * Spends gold on camps first, and diamonds on new heroes. Otherwise gold is spread over all upgrades, and diamonds
@@ -55,7 +55,7 @@ export interface Habits {
   fight(param: BattleEnterParam, beaten: boolean): VerifiedEnd;
 }
 
-export class Regular {
+export class DailyPlayer {
   /** Victories in this visit. */
   private _wins = 0;
   protected day = 0;
@@ -67,9 +67,9 @@ export class Regular {
   private _lastVictory: VerifiedEnd | null = null;
 
   constructor(
-    protected readonly game: ReturnType<typeof testGame>,
+    protected readonly game: ReturnType<typeof createTestGame>,
     protected readonly client: ReturnType<typeof startServices>,
-    private readonly _habits: Habits,
+    private readonly _habits: DailyPlayerOptions,
   ) {}
 
   protected owns(item: number): number {
@@ -158,7 +158,7 @@ export class Regular {
     if (!isModuleOpen(ModuleId.LevelSweep)) return;
     const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
     const max = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
-    pressWhile(
+    repeatWhile(
       () => levels.getTodaySweepNum() < max && this.hasStamina(),
       () => levels.reqMainLevelSweep(() => {}),
     );
@@ -175,7 +175,7 @@ export class Regular {
     if (!isModuleOpen(ModuleId.ChallengeAbyss)) return;
     const isStronger = this.power > this._towerRun.power * TOWER_RETRY_FACTOR;
     if (isStronger) this._towerRun = { power: this.power, ends: [] };
-    pressWhile(
+    repeatWhile(
       () => tower.checkState(),
       () => {
         tower.gameStart();
@@ -259,14 +259,14 @@ export class Regular {
         outposts.getReward(id);
     if (this._habits.campsFirst) this.upgradeBuildings();
     // Upgrades of outposts pay for themselves.
-    PRESSES.VENTURE_HOUSE(0);
+    BADGE_ACTIONS.VENTURE_HOUSE(0);
     this.buyUpgrades();
     for (let round = 0, sent = -1; round < CLAIM_ROUNDS && sent !== this.client.sent.length; round++) {
       sent = this.client.sent.length;
-      for (const leaf of allLeaves()) {
+      for (const leaf of getBadgeLeaves()) {
         if (!isDue(leaf)) continue;
         if (this._habits.campsFirst) this.upgradeBuildings();
-        this.take(leaf.name, '', () => PRESSES[leaf.name](leaf.item ?? 0, this._habits.videos));
+        this.take(leaf.name, '', () => BADGE_ACTIONS[leaf.name](leaf.item ?? 0, this._habits.videos));
       }
     }
     this.client.wait();
@@ -294,14 +294,14 @@ export class Regular {
         ({ quality, isBest, material }) =>
           quality >= GemData.defaultCfg.refineQuality && !isBest && canAfford(material.basicCfg?.refineCost),
       );
-    pressWhile(
+    repeatWhile(
       () => findGemToRefine() !== undefined,
       () => gems.reqWashGem(findGemToRefine()!.gId),
     );
   }
   private drawHeroes(): void {
     const tavern = serviceOf('LotteryService');
-    pressWhile(
+    repeatWhile(
       () => isModuleOpen(tavern.getModuleId()) && tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
       () => tavern.lottery(LotteryType.Normal, 1, false),
     );
@@ -329,7 +329,7 @@ export class Regular {
   private upgradeBuildings(): void {
     const castle = serviceOf('CastleService');
     const next = () => castle.castleInfo.filter(({ canUp }) => canUp).sort((a, b) => a.lv - b.lv)[0];
-    pressWhile(
+    repeatWhile(
       () => next() !== undefined,
       () => castle.levelUp(next().id, 0),
     );
