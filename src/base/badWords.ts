@@ -11,7 +11,7 @@ let root: TrieNode = { children: new Map(), isWord: false };
 const IGNORED = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
-/** Returns the end of the longest forbidden word that begins at `start`, or -1. */
+/** Returns the index after the longest forbidden word that begins at `start`, or -1. */
 function matchEnd(chars: string[], start: number): number {
   let node: TrieNode | undefined = root;
   let end = -1;
@@ -48,9 +48,14 @@ export const BadWordChecker = {
 
   replace(text: string, replacement = '*'): string {
     const chars = [...text];
-    for (let start = 0; start < chars.length; start++) {
+    let start = 0;
+    while (start < chars.length) {
       const end = matchEnd(chars, start);
-      for (; start < end; start++) chars[start] = replacement;
+      if (end < 0) start++;
+      else {
+        chars.fill(replacement, start, end);
+        start = end;
+      }
     }
     return chars.join('');
   },

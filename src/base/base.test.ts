@@ -169,6 +169,7 @@ describe('texts and bytes', () => {
     expect(BadWordChecker.validate('好人')).toBe(true);
     for (const text of ['坏 蛋', 'xF-O-Oy', 'ｆｏｏ']) expect(BadWordChecker.validate(text)).toBe(false);
     expect(BadWordChecker.replace('你这坏蛋!')).toBe('你这**!');
+    expect(BadWordChecker.replace('坏蛋坏蛋')).toBe('****');
   });
 
   it('adds rewards by material', () => {

@@ -95,13 +95,13 @@ export class EnterFrameDispatcher {
   }
 
   private updateListeners(): void {
-    const rank = ({ type }: FrameListener): number => {
+    const getRank = ({ type }: FrameListener): number => {
       const index = this._typeOrder.indexOf(type);
       return index < 0 ? this._typeOrder.length : index;
     };
     this._listeners = [...this._listeners, ...this._added]
       .filter((entry) => !entry.markDeleted)
-      .sort((a, b) => rank(a) - rank(b));
+      .sort((a, b) => getRank(a) - getRank(b));
     this._added = [];
     this._isOutdated = false;
   }

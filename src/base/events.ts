@@ -103,7 +103,7 @@ class HandlerList {
     this._listenersByOwner = null;
   }
 
-  /** Calls all listeners, except those that are added meanwhile. */
+  /** Calls all listeners, except those that are added during the call. */
   call(event: AppEvent): void {
     const entries = this._listeners;
     const memberIndexes = this._memberIndexes;
@@ -166,6 +166,7 @@ class HandlerList {
     }
     this.compact();
   }
+  /** Deletes the removed listeners if they are more than half of the list. */
   private compact(): void {
     const entries = this._listeners;
     if (this._callDepth > 0 || this._removedCount === 0 || this._removedCount * 2 <= entries.length) return;

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { getTimer } from './getTimer';
 
-/** Time per frame for this work. The rest waits for the next frame. */
+/** Time per frame for divided work. The rest waits for the next frame. */
 const BUDGET_MS = 6;
 /** Timeout after which the work continues if there are no frames, because the page is hidden or still loading. */
 const FALLBACK_MS = 100;
@@ -13,6 +13,7 @@ let spentMs = 0;
 let timer: ReturnType<typeof setTimeout> | null = null;
 
 function runNextSlice(): void {
+  // Both the next frame and the timeout call this function. Only the earlier call has an effect.
   if (timer === null) return;
   clearTimeout(timer);
   timer = null;

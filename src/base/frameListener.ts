@@ -6,14 +6,23 @@ export interface IFrameListener {
 }
 
 const FRAME_MS = 16.666666666;
+/** Limits for the time that a frame reports, so that animations neither stop nor jump. */
+const MIN_REPORTED_MS = 5;
+const MAX_REPORTED_MS = 100;
 
-/** A registration for every `frameInterval` frames, or, if `timeInterval` is set, for every `timeInterval` ms. */
+/**
+ * Registration of a listener for every `frameInterval` frames, or, if `timeInterval` is set, for every `timeInterval`
+ * ms.
+ */
 export class FrameListener {
   listener: IFrameListener | null = null;
   frameInterval = 1;
   timeInterval = 0;
+  /** Determines the calling order: see `EnterFrameDispatcher.init`. */
   type = 0;
+  /** Frames since the registration. */
   counter = 0;
+  /** Time of the last call. */
   lastTime = -1;
   markDeleted = false;
 
@@ -39,12 +48,13 @@ export class FrameListener {
     let elapsed = now - this.lastTime;
     let minFrames = 1;
     if (this.timeInterval > 0) {
+      // Not limited, because these listeners follow the real time.
       if (elapsed < this.timeInterval) return;
     } else {
       if (++this.counter % interval !== 0) return;
-      // Hidden tabs get no frames, so battles and animations pause. They continue where they were, because a frame
-      // never reports more than 100 ms.
-      elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
+      // Hidden tabs get no frames, so battles and animations pause. Because of the upper limit, they continue where
+      // they were.
+      elapsed = Math.min(MAX_REPORTED_MS * interval, Math.max(MIN_REPORTED_MS * interval, elapsed));
       minFrames = interval;
     }
     this.lastTime = now;

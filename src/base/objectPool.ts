@@ -9,7 +9,7 @@ type PoolableClass<T extends Poolable> = new () => T;
 
 /** Members of pooled objects: the pool that created them, and whether they are in it. */
 const POOL = Symbol('pool');
-const IN_POOL = Symbol('parked');
+const IN_POOL = Symbol('inPool');
 
 type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [IN_POOL]?: boolean };
 

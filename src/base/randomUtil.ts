@@ -11,6 +11,7 @@ export interface RandInfo {
 
 /** Returns the parameters for battles, and for everything else that must be reproducible. */
 export const randInfo = (s: number): RandInfo => ({ a: 1103515245, c: 12345, m: 2147483647, s });
+/** Creates a generator with these parameters. */
 export const randomFrom = (seed: number): RandomUtil => {
   const { a, c, m, s } = randInfo(seed);
   return new RandomUtil(a, c, m, s);
@@ -56,7 +57,9 @@ export class RandomUtil {
   }
 }
 
-/** Shuffles in place. Calls `draw` exactly length - 1 times. */
+// Replays depend on how often the next two functions call `draw`, because each call changes all later random numbers.
+
+/** Shuffles the list in place. Calls `draw` exactly length - 1 times. */
 export function randArray<T>(list: T[], draw: () => number): T[] {
   for (let i = list.length - 1; i > 0; i--) {
     const j = Math.floor(draw() * (i + 1));
@@ -80,5 +83,6 @@ export function randByWeight(weights: readonly number[], draw: () => number): nu
     remaining -= weights[i];
     if (remaining < 0) return i;
   }
+  // Rounding errors can leave a remainder after the last weight.
   return lastIndex;
 }

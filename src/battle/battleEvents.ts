@@ -140,7 +140,7 @@ declare module './core/scene/battleDispatcher' {
     EE_afterBuffRemoved: string;
     UE_addSceneEffect: SceneEffect;
     UE_removeSceneEffect: { avatar: Avatar };
-    /** No sender so far: see `BattleUIModel`. */
+    /** `isBack`: whether the view is in the background. No sender so far: see `BattleUIModel`. */
     UE_enterBackground: { isBack: boolean };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
     UE_showBattlePause: null;

@@ -10,6 +10,7 @@ import { BattleAction, positionOf } from './battleAction';
 
 /** Upper limit for the bullets of one shot. */
 const MAX_BULLETS = 200;
+/** Any other `animName` is an expression that returns the name. */
 const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
 /** Fires one or more bullets, spread around the aim. */
@@ -17,8 +18,18 @@ export class AddBulletAction extends BattleAction<BulletData> {
   constructor(node: TimelineNode<BulletData>) {
     super(node);
     this.initCfgExps([
-      ...['targetName', 'bulletEmitter', 'effectParam', 'maxSpeed', 'burstRange', 'reflectTimes'],
-      ...['reflectCount', 'throughTimes', 'bulletCount', 'splitAngle', 'lifeTime', 'filterHouse'],
+      'targetName',
+      'bulletEmitter',
+      'effectParam',
+      'maxSpeed',
+      'burstRange',
+      'reflectTimes',
+      'reflectCount',
+      'throughTimes',
+      'bulletCount',
+      'splitAngle',
+      'lifeTime',
+      'filterHouse',
     ]);
     const { animName } = this.data;
     if (animName && !IDENTIFIER.test(animName)) this.initExpression('animName', animName);
@@ -75,6 +86,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
           scaleX,
           scaleY,
           filterHouse,
+          // Bullets of charmed roles hit their own camp.
           differentCamp: source.getBuffState().bewitch.isLock(),
           initAngle,
           irresistible: Boolean(data.irresistible),
@@ -86,7 +98,10 @@ export class AddBulletAction extends BattleAction<BulletData> {
     }
   }
 
-  /** Evaluates what all bullets of a shot share. Keep the order, because the expressions may draw random numbers. */
+  /**
+   * Evaluates the values that all bullets of a shot share. Keep the order, because the expressions may draw random
+   * numbers.
+   */
   private evaluateShot() {
     const { data } = this;
     const effectParam = this.getNumber('effectParam');
@@ -103,7 +118,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const animName =
       data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue('animName') : data.animName;
 
-    // Rectangles have a width and height, circles a radius.
+    // A width of 0 means a circle, whose diameter is the height.
     let height = 2 * burstRange;
     let width = 0;
     if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
@@ -129,7 +144,10 @@ export class AddBulletAction extends BattleAction<BulletData> {
     return { count, splitAngle, effectParam, filterHouse, defineData };
   }
 
-  /** Finds the position to aim at: the player's choice, the script's target, or the role's target. */
+  /**
+   * Finds the position to aim at: the player's choice, the script's target, or the role's target. `id` is the role
+   * there, or -1.
+   */
   private findAim(): { position: XY; id: number } | null {
     const player = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');

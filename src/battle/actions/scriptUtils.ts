@@ -38,6 +38,7 @@ const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
 };
 const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
+/** Key of a variable that a role stores in an item. Other roles have separate variables there. */
 const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any): any {

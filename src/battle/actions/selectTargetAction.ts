@@ -1,3 +1,4 @@
+import { PointUtils } from '../../base/pointUtils';
 import { randArray } from '../../base/randomUtil';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { ActionRunStack } from '../core/timeline/runStack';
@@ -74,6 +75,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const [offsetX = 0, offsetY = 0] = this.getExpArray('offsetXY', data.offsetXY);
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
     const excluded = this.getExpArray('exclude', this._excludeExpressions).flat();
+    // Roles within this distance of the source are selected even if they are outside the area.
     const selfRadius = this.getExpValue('selfRoleRadius');
 
     const source = this.source.getInfo();
@@ -84,12 +86,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     inRange.length = 0;
     for (const role of this.filterRoles(filter, includeHouses, source)) {
       if (excluded.length > 0 && excluded.includes(role)) continue;
-      const { x, y } = role.getInfo().getPosition();
+      const position = role.getInfo().getPosition();
       const isClose =
-        selfRadiusSquared >= 0 &&
-        (x - sourcePosition.x) * (x - sourcePosition.x) + (y - sourcePosition.y) * (y - sourcePosition.y) <=
-          selfRadiusSquared;
-      if (isClose || !area || area.containsXY(x, y)) inRange.push(role);
+        selfRadiusSquared >= 0 && PointUtils.distance2(position, sourcePosition) <= selfRadiusSquared;
+      if (isClose || !area || area.containsXY(position.x, position.y)) inRange.push(role);
     }
     let limit = Number(this._limit);
     if (limit > 0 && inRange.length > limit) this.sort(inRange, point);
@@ -110,6 +110,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     source: SceneRoleInfo,
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
+    // For charmed roles, friends are enemies and the other way round.
     const bewitched = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>
@@ -117,7 +118,8 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !withSelf)) return false;
         if (info.roleJob === RoleJob.house && !includeHouses) return false;
-        return team === 'all' || (info.teamId === source.teamId) === ((team === 'own') !== bewitched);
+        const isFriend = (info.teamId === source.teamId) !== bewitched;
+        return team === 'all' || isFriend === (team === 'own');
       });
     switch (filter) {
       case TargetFilter.lockTarget:
@@ -159,13 +161,11 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
         : null;
     const keys = roles.map((role) => {
       const info = role.getInfo();
-      const { x, y } = info.getPosition();
       return {
         role,
         prop: propId === null ? 0 : info.getPropValue(propId) * (propLowFirst ? 1 : -1),
         hp: hpPercentLowFirst === undefined ? 0 : (info.hp / info.maxHp) * (hpPercentLowFirst ? 1 : -1),
-        distance:
-          ((x - point.x) * (x - point.x) + (y - point.y) * (y - point.y)) * (nearFirst === false ? -1 : 1),
+        distance: PointUtils.distance2(info.getPosition(), point) * (nearFirst === false ? -1 : 1),
       };
     });
     keys.sort((a, b) => a.prop - b.prop || a.hp - b.hp || a.distance - b.distance);

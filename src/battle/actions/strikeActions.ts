@@ -44,7 +44,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     player.setEnv('_targetDeltHp_', request.retLostHp);
   }
 
-  /** Converts the amount to damage. Returns null for unknown types. */
+  /** Converts an amount, mostly a percentage, to damage. Returns null for unknown types. */
   private computeDamage(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
     const source = this.source.getInfo();
     if (type === Measure.attack)

@@ -66,6 +66,7 @@ export type OneOf<T> = T[keyof T];
 
 export interface SelectTargetData {
   varName: string;
+  /** Adds to the roles that are already in the list. */
   keepExistRole?: boolean;
   positionBaseVarName: string;
   offsetXY?: string[];
@@ -75,6 +76,7 @@ export interface SelectTargetData {
   game_targetFilterHouseType?: string;
   areaType: number;
   areaParam?: string[];
+  /** Roles within this distance of the source are selected even if they are outside the area. */
   selfRoleRadius?: string;
   /** One expression per line. */
   excludeRoleList?: string;
@@ -85,6 +87,7 @@ export interface SelectTargetData {
   propLowFirst?: boolean;
   hpPercentLowFirst?: boolean;
   nearFirst?: boolean;
+  /** The source attacks the selected role, if it is a single enemy. */
   forceChangeAtkTarget?: boolean;
 }
 
@@ -105,7 +108,9 @@ export interface DamageData extends HealData {
 }
 
 export interface BulletData {
+  /** Role or position to aim at, by default the target of the source. */
   targetName?: string;
+  /** Start of the bullet, by default the source. */
   bulletEmitter?: string;
   moveType: OneOf<typeof BulletMove>;
   moveParam?: string[];
@@ -119,15 +124,24 @@ export interface BulletData {
   /** 0: circle, 1: rectangle. */
   shapeType?: number;
   shapeParam?: string[];
+  /** Radius, unless `shapeParam` sets the size. */
   burstRange?: string;
+  /** Number of successive reflections. */
   reflectTimes?: string;
+  /** Number of bullets that each reflection creates. */
   reflectCount?: string;
+  /** Number of roles that the bullet passes through. */
   throughTimes?: string;
   bulletCount: string;
+  /** Degrees between two bullets. */
   splitAngle?: string;
+  /** ms */
   lifeTime?: string;
+  /** Reflected bullets only have the remaining lifetime. */
   lifeTimeNotReset?: boolean;
+  /** By default "0", which doesn't hit houses. */
   filterHouse?: string;
+  /** Also passes through roles with the effect `solid`. */
   irresistible?: boolean;
   loop?: boolean;
   avatarType?: string;

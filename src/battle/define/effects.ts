@@ -54,6 +54,10 @@ const table = {
   /** The next two only mark the target, for scripts that check them. */
   vulnerable: { id: 13 },
   changedSkill: { id: 14 },
+  /**
+   * `kill_DieType`: 0 kills by chance, 1 always. `killType` is the reported damage: the hit points (1) or their
+   * maximum (2).
+   */
   kill: { id: 15, params: { kill_DieType: 'number', killType: 'number', realKillType: 'number' } },
   silence: { id: 16, flag: 'silence' },
   bleed: { id: 17, params: damageParams },

@@ -48,6 +48,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
     this.endBattle(this._result);
   }
   private isCleared(): boolean {
+    // Until this time, more monsters will come.
     if (this._recordModel.battleRecordTime <= this._roleModel.roleRefreshTime) return false;
     return this._roleModel.aliveOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
   }

@@ -29,8 +29,11 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _turnMin = 2;
   protected _turnMax = 3;
   private _entries: ReadonlyMap<number, RefreshEntry> = new Map();
+  /** Groups of the current wave that haven't appeared yet. */
   private _curRunningCfgList: RefreshGroup[] = [];
+  /** Bosses that haven't appeared yet, including those of previous waves. */
   private readonly _curRunningBossCfgList: RefreshGroup[] = [];
+  /** Bosses that haven't been announced yet. */
   private readonly _curRunningPrevNoticeBossCfgList: RefreshGroup[] = [];
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
@@ -100,6 +103,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const now = this._recordModel.battleRecordTime;
+    // With an empty list, the comparison is false.
     if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!, false);
     const warnings = this._curRunningPrevNoticeBossCfgList;
     if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
@@ -110,6 +114,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
   }
 
+  /** Adds the monsters of a group. Bosses are skipped in the list of the wave, because they have their own list. */
   private spawn(group: RefreshGroup, withBosses: boolean): void {
     const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {

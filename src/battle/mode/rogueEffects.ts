@@ -40,13 +40,14 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     campId: CampId,
     visit: (info: SceneHeroInfo | SceneRoleInfo, onField: boolean) => void,
   ): void {
+    const isSingleHero = heroId > 0;
     const hero = this._heroModel.getHero(heroId, campId);
-    const heroes = heroId > 0 ? (hero ? [hero] : []) : this._heroModel.getJobHeros(campId, job);
-    for (const target of heroes) visit(target, false);
-    const ids = heroId > 0 ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
+    if (!isSingleHero) for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, false);
+    else if (hero) visit(hero, false);
+    const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
-      if (ids.includes(info.heroId)) visit(info, true);
+      if (heroIds.includes(info.heroId)) visit(info, true);
     }
   }
   protected awakeHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {

@@ -45,7 +45,10 @@ export class BattlePluginModels extends BattlePluginBase {
     return this.model.battleScene.enterBattleParam!.enterParam;
   }
 
-  /** Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. */
+  /**
+   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. Both parameters have
+   * the same meaning: most plugins only need `method`.
+   */
   protected setListeners(_isOn: boolean, _method: 'on' | 'off' = 'on'): void {}
 
   override onActive(): void {

@@ -11,7 +11,7 @@ interface ItemAppearance {
   loop?: boolean;
 }
 
-/** Shows one type of object on the field: bullets or snares. */
+/** Creates the avatars of one type of object on the field, bullets or snares. Headless battles have none. */
 export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract getAppearance(
@@ -19,12 +19,16 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
   ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
   private readonly _limit = new Limit(3000, 'bullets or snares');
+
+  /** Returns true if no more objects can be added. */
   protected isFull(): boolean {
     return this._limit.checkReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
   protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
-    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, true);
+    const keepPath = true;
+    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, keepPath);
+    // Errors of the view must not affect the rules.
     if (avatar) tryUpdateView(() => this.applyAppearance(avatar, appearance, scaleX, scaleY));
     return avatar;
   }
@@ -53,10 +57,12 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
     for (const item of this._itemModel.getItemByType(this._itemType) ?? []) item.tick(dt);
   }
 
+  /** Removes all avatars when the battle enters the background, and creates them again when it returns. */
   protected onBackground({ data }: { data: { isBack: boolean } | null }): void {
     if (!this._uiModel) return;
+    const isInBackground = data!.isBack;
     for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
-      if (data!.isBack) item.disposeAvatar();
+      if (isInBackground) item.disposeAvatar();
       else if (!item.getAvatarProxy()) {
         const { appearance, scaleX, scaleY } = this.getAppearance(item) ?? {};
         if (appearance) item.setupAvatar(this.buildView(appearance, scaleX, scaleY));

@@ -1,4 +1,4 @@
-// Parses tokens to an expression tree, by operator precedence.
+// Shunting-yard parser: builds an expression tree with a stack of values and a stack of operators.
 
 import { FIRST_OPERATOR, isValue, Kind, Op, PRECEDENCE, type Token } from './tokens';
 
@@ -13,7 +13,7 @@ export interface ExprNode {
 export const INDEX_NODE = 1000;
 export const CALL_NODE = 1100;
 
-/** `index` is the position among the tokens. */
+/** `index` is the position among the tokens. It shows on which side of an operator a value is. */
 interface PositionedNode {
   node: ExprNode;
   index: number;
@@ -38,6 +38,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
     if (!call.args!.includes(value)) call.args!.push(value);
   };
 
+  /** Replaces the last operator and its operands by their node. */
   const reduce = (): void => {
     const { type, index } = operators.pop()!;
     if (type === Op.OPEN || type === Op.OPEN_INDEX) throw new Error("[ or ( can't reduce!");

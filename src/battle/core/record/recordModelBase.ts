@@ -27,7 +27,7 @@ export class RecordModelBase extends BattleModelBase {
   private _winCampId: number | undefined;
   private _ended = false;
   private _extraInfo: any;
-  /** Statistics: values by key and kind. */
+  /** Statistics: values by hero ID (`key`) and kind. */
   private readonly _record = new Map<number, Map<number, number>>();
   private _userCtl: UserCtlData | undefined;
   /** Inputs since the last `clearFrameCtl`. */

@@ -29,12 +29,15 @@ export interface BattleUIModel {
   addGridObject(view: AvatarContainer, gridType: number): void;
 }
 
-/** Creates the avatar of an object on the field. Returns null in headless battles and in the background. */
+/**
+ * Creates the avatar of an object on the field. Returns null in headless battles and in the background. `keepPath`:
+ * see `BattleRoleAvatarBuildUtil`.
+ */
 export function buildFieldAvatar(
   ui: BattleUIModel | undefined,
   appearance: { avatarType?: string; avatarPath?: string },
   pathHandler: PathHandler | undefined,
-  keepPath: boolean,
+  keepPath = false,
 ): AvatarProxy | null {
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
   const cacheProvider =

@@ -72,9 +72,12 @@ export interface DamageInfo {
   isSpecAtk: boolean;
   isAttack: boolean;
   isCritical: boolean;
+  /** Change of the hit points, negative for damage. */
   deltHp: number;
+  /** Actual change, because hit points are limited to the range from 0 to the maximum. */
   finalDeltHp: number;
   isDeathblow: boolean;
+  /** True if a shield has absorbed the hit. */
   isDefense: boolean;
   noShow: boolean;
   skillInfo: SceneRoleSkillInfo | null;

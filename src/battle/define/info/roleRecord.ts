@@ -55,6 +55,7 @@ export interface SkillRecord {
   initSkillCD?: number;
   timelinePath: string;
   skillLevel?: number;
+  /** 1: normal, 2: awakened. */
   skillAwaken?: number;
   /** "10#2.5" */
   skillParams?: string;

@@ -92,6 +92,17 @@ export class SceneRoleBuffState {
 }
 
 exposeToScripts(SceneRoleBuffState, [
-  ...['isHold', 'canMove', 'canUseNormalSkill', 'canUseSmallSkill', 'isImmuneControl', 'isInvincible'],
-  ...['isUndizzy', 'isUnfrost', 'isUnStall', 'isUnTeleport', 'isTeleport', 'isSneer', 'isCannotBeTarget'],
+  'isHold',
+  'canMove',
+  'canUseNormalSkill',
+  'canUseSmallSkill',
+  'isImmuneControl',
+  'isInvincible',
+  'isUndizzy',
+  'isUnfrost',
+  'isUnStall',
+  'isUnTeleport',
+  'isTeleport',
+  'isSneer',
+  'isCannotBeTarget',
 ]);

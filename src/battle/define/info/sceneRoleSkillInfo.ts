@@ -195,13 +195,12 @@ exposeToScripts(
     'sign',
     'isRunning',
     'sceneRole',
-  ].concat([
     'getSkillCD',
     'addWaveCount',
     'addWaveCCD',
     'getBulletExtraCostCount',
     'hasDisposed',
     'checkSkillCdFinish',
-  ]),
+  ],
   ['skillCD'],
 );

@@ -5,10 +5,11 @@ type RoleHandler = (data: any) => void;
 interface Entry {
   handler: RoleHandler;
   receiver: unknown;
+  /** Prevents calls of handlers that are removed during a dispatch. */
   removed: boolean;
 }
 
-/** Return the ID of the role that an event is about. */
+/** For each event, gets the ID of the role that it is about. */
 const ROLE_ID_GETTERS = {
   SE_roleUseSkill: (data) => data.sourceRoleId,
   SE_roleSkillFinish: (data) => data.sourceRoleId,
@@ -25,6 +26,7 @@ export type RoleEvent = keyof typeof ROLE_ID_GETTERS;
  */
 export class RoleEvents {
   private static readonly _instances = new WeakMap<BattleDispatcher, RoleEvents>();
+  /** Handlers by event and role ID. */
   private readonly _entries = new Map<string, Map<number | undefined, Entry[]>>();
 
   private constructor(private readonly _dispatcher: BattleDispatcher) {}
@@ -36,27 +38,28 @@ export class RoleEvents {
   }
 
   on(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
-    let roles = this._entries.get(type);
-    if (!roles) {
-      this._entries.set(type, (roles = new Map()));
+    let entriesByRole = this._entries.get(type);
+    if (!entriesByRole) {
+      this._entries.set(type, (entriesByRole = new Map()));
       this._dispatcher.on(type, this.dispatchToRole, this);
     }
     // Creates a new list, because the old one may be iterated at the moment.
-    roles.set(roleId, [...(roles.get(roleId) ?? []), { handler, receiver, removed: false }]);
+    entriesByRole.set(roleId, [...(entriesByRole.get(roleId) ?? []), { handler, receiver, removed: false }]);
   }
   off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
-    const roles = this._entries.get(type);
-    const remaining = roles?.get(roleId)?.filter((entry) => {
+    const entriesByRole = this._entries.get(type);
+    const remaining = entriesByRole?.get(roleId)?.filter((entry) => {
       if (entry.handler !== handler || entry.receiver !== receiver) return true;
       entry.removed = true;
       return false;
     });
-    if (remaining?.length) roles!.set(roleId, remaining);
-    else roles?.delete(roleId);
+    if (remaining?.length) entriesByRole!.set(roleId, remaining);
+    else entriesByRole?.delete(roleId);
   }
 
   private dispatchToRole({ type, data }: AppEvent): void {
-    for (const entry of this._entries.get(type)?.get(ROLE_ID_GETTERS[type as RoleEvent](data)) ?? []) {
+    const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
+    for (const entry of this._entries.get(type)?.get(roleId) ?? []) {
       if (!entry.removed) entry.handler.call(entry.receiver, data);
     }
   }

@@ -24,7 +24,8 @@ export interface BulletRequest {
 export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
-  private readonly _hits: BattleSceneRole[] = [];
+  /** Reused list for `hitTouchedRoles`. */
+  private readonly _touchedRoles: BattleSceneRole[] = [];
   // Cached data of the living roles, in parallel arrays. Each bullet checks all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _positions: Point[] = [];
@@ -74,9 +75,9 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     return record && { appearance: record.defineData, ...record.baseInfo };
   }
 
-  /** Processes the newest bullets first. Those fired meanwhile move from the next tick on. */
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
+    // Backwards, because bullets are removed in the loop. Bullets that are fired in the loop start in the next tick.
     for (let i = this._handlers.length - 1; i >= 0; i--) {
       const handler = this._handlers[i];
       try {
@@ -99,22 +100,24 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   }
 
   private hitTouchedRoles(handler: SceneBulletHandler): void {
-    const hits = this._hits;
-    this.findTouchedRoles(handler, hits);
-    for (let role = hits.pop(); role; role = hits.pop()) {
+    const touchedRoles = this._touchedRoles;
+    this.findTouchedRoles(handler, touchedRoles);
+    for (let role = touchedRoles.pop(); role; role = touchedRoles.pop()) {
+      // An earlier hit may have ended the bullet or the battle.
       if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
     }
   }
 
+  /** Finds the roles that a bullet can hit at its position: enemies, or its own camp if its owner was charmed. */
   private findTouchedRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
-    const define = info.getDefineInfo()!;
-    const { x, y } = info.getPosition();
-    const { campId, differentCamp } = info;
-    const width = define.width || 0;
-    // Roles beyond this distance can't be touched.
-    const bulletRadius =
-      width > 0 ? Math.sqrt(width * width + define.height * define.height) / 2 : define.height / 2;
+    const bulletPosition = info.getPosition();
+    const { x, y } = bulletPosition;
+    const { campId, differentCamp: hitsOwnCamp } = info;
+    const { width = 0, height } = info.getDefineInfo()!;
+    // Bullets without a width are circles with the height as diameter, all others are rectangles.
+    const isRectangle = width > 0;
+    const bulletRadius = isRectangle ? Math.sqrt(width * width + height * height) / 2 : height / 2;
     this.updateRoleCache();
     const { _positions: positions, _heights: heights, _camps: camps, _roles: roles } = this;
     for (let i = 0; i < positions.length; i++) {
@@ -122,18 +125,19 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
       const dx = position.x - x;
       const dy = position.y - y;
       const touchDistance = heights[i] / 2 + bulletRadius;
-      if (dx * dx + dy * dy >= touchDistance * touchDistance || (camps[i] === campId) !== differentCamp)
-        continue;
+      if (dx * dx + dy * dy >= touchDistance * touchDistance) continue;
+      const isOwnCamp = camps[i] === campId;
+      if (isOwnCamp !== hitsOwnCamp) continue;
       const role = roles[i];
       if (!role.getInfo().isAlive() || !handler.canTrigger(role)) continue;
-      if (width > 0) {
+      if (isRectangle) {
+        // Rectangles are turned in the direction of flight.
         const velocity = info.getVelocity();
         const angle = MathUtil.getPointRadian(velocity.x, velocity.y) - Math.PI / 2;
-        const centre = info.getPosition();
         const touches = PointUtils.isRectCircleIntersect(
-          centre,
+          bulletPosition,
           width,
-          define.height,
+          height,
           angle,
           position,
           heights[i] / 2,

@@ -6,10 +6,12 @@ import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** Kinds of statistics. */
+/** Statistics of a hero, which are sent to the server. */
 export const RecordKind = {
+  /** Damage that the hero has caused. */
   damage: 0,
   heal: 1,
+  /** Damage that the hero has taken. */
   hurt: 2,
   kill: 3,
   killMonster: 4,
@@ -17,7 +19,7 @@ export const RecordKind = {
   appear: 6,
 } as const;
 
-/** Only heroes of the player are recorded. */
+/** Damage, heals and appearances are only recorded for the player's heroes. */
 const isRecordedHero = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === PLAYER;
 
 /** Records the statistics of the player's heroes, the duration, and all accepted inputs with their frame. */
@@ -56,6 +58,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const dead = data.sceneRole.getInfo();
     if (killer?.campId !== PLAYER || dead.campId !== ENEMY) return;
+    // All kills of the camp are recorded. Those of the house and of summoned units have the hero ID 0.
     this.addValue(killer, RecordKind.kill, 1);
     if (dead.isMonster) this.addValue(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
   }

@@ -71,7 +71,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   protected beforeAddRole(_role: BattleSceneRole): void {}
 
   protected buildSceneRoleView(define: RoleDefineData): AvatarProxy | null {
-    return buildFieldAvatar(this._uiModel, define, this.getEnterParam().pathHandler, false);
+    return buildFieldAvatar(this._uiModel, define, this.getEnterParam().pathHandler);
   }
 
   protected onOtherRoleBeforeDie(role: BattleSceneRole, dying: BattleSceneRole): void {
@@ -140,10 +140,11 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     for (const { sceneRole } of this._deadRoles.values()) sceneRole.tick(dt);
   }
 
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+  /** Removes all avatars when the battle enters the background, and creates them again when it returns. */
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
     const aliveRoles = this._roleModel.aliveRoles();
-    if (data.isBack) {
+    if (isInBackground) {
       for (const role of [...aliveRoles, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
       return;
     }

@@ -9,15 +9,15 @@ import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
-/** Returns the first error of a snare, or null. With missing times, a snare would never end. */
+/** Returns the first error of a snare, or null. Without its times, a snare would never end. */
 export function validateSnare({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
-  if (!Number.isFinite(x + y)) return `lies at ${x},${y}`;
+  if (!Number.isFinite(x + y)) return `has the position ${x},${y}`;
   if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
-    return `moves by ${moveType}`;
+    return `has the move type ${moveType}`;
   if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
     return 'has no speed';
-  if (Number(triggerType) !== SnareTrigger.times) return `is triggered by ${triggerType}`;
+  if (Number(triggerType) !== SnareTrigger.times) return `has the trigger type ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
   return (Object.values(ItemEffect) as number[]).includes(Number(effectType))
     ? null

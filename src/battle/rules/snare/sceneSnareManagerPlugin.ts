@@ -67,11 +67,11 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     return appearance && { appearance: { ...appearance, loop: true } };
   }
 
-  /** Processes the newest snares first. Those placed meanwhile start in the next tick. */
   private onTick(): void {
     const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
     if (!snares) return;
     const dt = this._clockModel.getDeltTime();
+    // Backwards, because snares are removed in the loop. Snares that are added in the loop start in the next tick.
     for (let i = snares.length - 1; i >= 0; i--) {
       const snare = snares[i];
       const handler = snare.getInfo().handler!;

@@ -2,7 +2,7 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 
-/** A selection action of a script. `rules/` can't import its class. */
+/** Interface of `SelectTargetAction`, whose class can't be imported here, because `actions/` depends on `rules/`. */
 interface Selection {
   doSelectTarget(out: BattleSceneRole[]): BattleSceneRole[];
 }
