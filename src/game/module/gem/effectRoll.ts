@@ -30,6 +30,7 @@ function rollTexts(type: number, quality: number, oldEffect: number, newEffect: 
   ];
 }
 
+/** Scrolls three rows, whose texts change after each step. */
 class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListener {
   private _texts: string[] = [];
   private _stepCount = 0;
@@ -49,6 +50,7 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
       cell.txt_effect.text = i === 0 ? text : '';
     });
   }
+  /** Starts the animation. `type` and `quality` are those of the gem. */
   scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
     this.stop();
     this._texts = rollTexts(type, quality, oldEffect, newEffect);

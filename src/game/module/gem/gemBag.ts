@@ -22,7 +22,7 @@ import { gemService } from './gems';
 /** The filter for gems of all types. */
 const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
-/** `source` of a gem cell. */
+/** Screen that contains a gem cell. Passed as its `source`. */
 const Source = { pack: 2, merge: 4 } as const;
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
@@ -37,6 +37,7 @@ class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
 }
 export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
 
+/** The menu that filters the gems by type. */
 class FilterCntlr extends CompCntlr<GemFilterComp> {
   changeHandler: ((type: number) => void) | null = null;
   toggleHandler: ((open: boolean) => void) | null = null;
@@ -123,6 +124,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);
 
+/** Shows how many gems of a stack the merge consumes. */
 class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {
     const box = CC_GemBox.of(this._ui.comp_gem);

@@ -24,6 +24,7 @@ import { gemService } from './gems';
 /** Position of the use button next to another button, and alone. */
 const USE_BUTTON_X = { beside: 310, alone: 180 };
 
+/** Messages for gems that can't be inserted. */
 const EQUIP_ERRORS: Record<number, string> = {
   [Result.RESULT_0]: '宝石已在镶嵌状态',
   [Result.RESULT_4]: '宝石对应的装备栏需要先穿戴装备',

@@ -84,6 +84,7 @@ export const GemWashModule = screenModule(GemWashCntlr, [
   ['GemService', 'Gem_UPDATA_INFO', 'refreshButton'],
 ]);
 
+/** Effects to list. `type` is a value of `GemBook`. */
 interface Book {
   type: number;
   gembooks: GemBookLine[];

@@ -25,6 +25,7 @@ const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
   return { claimed: isClaimed, complete: isComplete, isClaimable: isComplete && !isClaimed };
 };
 
+/** A reward with the total that it requires. Rewards that require nothing are free. */
 class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
 
@@ -71,7 +72,9 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   refreshView(): void {
     const getSortKey = (row: AddRechargeSettingRow): number => {
       const { claimed: isClaimed, isClaimable } = stateOf(row);
-      return isClaimed ? 2 : isClaimable ? 0 : 1;
+      // Claimable rewards first, claimed ones last.
+      if (isClaimed) return 2;
+      return isClaimable ? 0 : 1;
     };
     const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY_ID) ?? [])];
     this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));

@@ -13,6 +13,7 @@ import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import type { CareerCount, Hero } from './team';
 
+/** Number of slots in the front row of a team. The others are in the back row. */
 const FRONT_SLOT_COUNT = 4;
 const REPEAT_FOREVER = -1;
 
@@ -30,6 +31,7 @@ export interface HeroCard extends GameComponent {
   comp_star: C_StarHero;
 }
 
+/** Shows a hero, or an empty slot. */
 export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
   private _figure!: HeroFigure;
@@ -86,8 +88,12 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
 export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, SlotCardCntlr) {}
 export type { SlotCardCntlr as TeamCardCntlr };
 
-const StarProgress = { collecting: 0, ready: 1, top: 2 } as const;
+/** Progress towards the next star, and its page in the layout. */
+const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;
+/** `cardCost` if there is no further star. */
+const NO_FURTHER_STAR = -1;
 
+/** A hero in the list, with the cards for the next star. */
 class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
     // The list handles pointer events, to distinguish taps from long presses.
@@ -99,9 +105,9 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
     M_HeroAvatarComp.of(ui.comp_hero).refresh(this._data);
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
-    const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;
-    ui.c1.selectedIndex =
-      requiredPieces < 0 ? StarProgress.top : canUpgrade ? StarProgress.ready : StarProgress.collecting;
+    const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? NO_FURTHER_STAR;
+    if (requiredPieces < 0) ui.c1.selectedIndex = StarProgress.maxStars;
+    else ui.c1.selectedIndex = canUpgrade ? StarProgress.ready : StarProgress.collecting;
     for (const bar of [ui.bar_cur, ui.bar_max]) {
       bar.max = Math.max(1, requiredPieces);
       bar.value = heroPiece;
@@ -112,6 +118,7 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}
 
+/** The figure at the pointer while the player drags a hero. */
 class DraggedHeroCntlr extends CompCntlr<HeroAvatar, Hero> {
   private _figure!: HeroFigure;
   protected override onInited(): void {
@@ -130,6 +137,7 @@ interface CareerCell extends GameComponent {
   img_job: UIObject;
   lb_name: UIObject;
 }
+/** Number of heroes of a career in the team, and the maximum. */
 export class CareerCntlr extends CompCntlr<CareerCell, CareerCount> {
   protected override onRefresh(): void {
     this._ui.img_job.icon = ImagePathUtils.getJobImg(this._data.career);

@@ -34,8 +34,10 @@ export const createAttributeRow = (
   nextAdd = 0,
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
+/** Colours of the number of cards, depending on whether the player has enough. */
 const COLORS_ON_DARK = { enough: '#ffffff', short: '#ff9a84' };
 
+/** Number of cards for the next star, as "owned/required". */
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
     if (!this._data) return;

@@ -21,6 +21,7 @@ interface Team {
   onDrop(hero: Hero, slot: number): void;
 }
 
+/** Handles one drag at a time. `press` starts it. */
 export class HeroDrag {
   private _hero: Hero | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;

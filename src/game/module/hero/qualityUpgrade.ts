@@ -10,7 +10,7 @@ import { materialsOf } from '../../utils/materials';
 import type { Hero } from './team';
 
 export const MAX_SACRIFICES = 4;
-/** First ID of cards. The IDs of heroes are lower. */
+/** First ID of cards. The IDs of heroes are lower, so both can be in the same list. */
 const HeroVirtual = 1_000_000;
 
 /** A card that replaces any hero of its career. */
@@ -104,6 +104,7 @@ const getStrengthKeys = (hero: Hero): number[] => [
   -hero.gId,
 ];
 
+/** Sorts the list of the upgrade dialog: the hero to upgrade first, then cards, then possible sacrifices. */
 export function sortCandidates(
   list: HeroOrCard[],
   main: Hero | null,

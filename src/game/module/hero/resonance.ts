@@ -14,6 +14,7 @@ type Row = Tables['resonanceSetting'];
 const ROWS_PER_QUALITY = 5;
 const REACHED_COLOR = '#b05d18';
 const LOCKED_COLOR = '#75706d';
+/** Columns of the table with their labels. */
 const BONUSES = [
   ['atk', '攻击'],
   ['hp', '血量'],

@@ -6,6 +6,7 @@ import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { lines } from '../../utils/tableText';
 
+/** Shows the description of a skill at its level. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   constructor() {
     super(SkillTipMain, { binder: SkillTipBinder, inLayer: true });

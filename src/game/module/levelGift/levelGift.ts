@@ -27,7 +27,8 @@ export class M_levelGiftComp extends levelGiftComp {
 const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
 export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
-  private _index = 0;
+  /** Index of the displayed pack. */
+  private _giftIndex = 0;
   private _gifts: LevelGift[] = [];
   private _pack: ChapterActivityBasicSettingRow | undefined;
   private _choiceButtons: M_levelGiftComp[] = [];
@@ -72,7 +73,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     const { gifts, popupGiftId } = this.service;
     // Starts with the newest pack.
     this._gifts = gifts;
-    this._index = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
+    this._giftIndex = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
     this.selectChoice(0);
     this.refresh();
     this.onEnterFrame();
@@ -86,23 +87,23 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
   }
   private navigate(offset: number): void {
-    this._index += offset;
+    this._giftIndex += offset;
     this.refresh();
   }
 
   refresh(): void {
     const { ui } = this;
-    const currentId = this._gifts[this._index]?.packageId;
+    const currentId = this._gifts[this._giftIndex]?.packageId;
     this._gifts = this.service.gifts;
     const index = this._gifts.findIndex(({ packageId }) => packageId === currentId);
-    if (index >= 0) this._index = index;
+    if (index >= 0) this._giftIndex = index;
     if (this._gifts.length === 0) {
       this.closeMe();
       return;
     }
     const lastIndex = this._gifts.length - 1;
-    this._index = Math.min(Math.max(this._index, 0), lastIndex);
-    this._pack = LevelGiftData.getGiftCfg(this._gifts[this._index].packageId);
+    this._giftIndex = Math.min(Math.max(this._giftIndex, 0), lastIndex);
+    this._pack = LevelGiftData.getGiftCfg(this._gifts[this._giftIndex].packageId);
     if (!this._pack) return;
     const { name, shopProductID, basicReward, choiceReward } = this._pack;
     ui.txt_level.text = name;
@@ -118,16 +119,16 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     });
     if (ui.c1.selectedIndex >= choices.length) this.selectChoice(0);
     this._pageIndicator.refresh(this._gifts);
-    this._pageIndicator.select(this._index);
-    ui.btn_last.visible = this._index > 0;
-    ui.btn_next.visible = this._index < lastIndex;
+    this._pageIndicator.select(this._giftIndex);
+    ui.btn_last.visible = this._giftIndex > 0;
+    ui.btn_next.visible = this._giftIndex < lastIndex;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_pay.visible = !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
   }
   /** Called every second. */
   onEnterFrame(): void {
-    const gift = this._gifts[this._index];
+    const gift = this._gifts[this._giftIndex];
     if (!gift) return;
     const remainingMs = gift.endTime - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) {

@@ -26,6 +26,7 @@ import { formatClock, listenEverySecond } from '../../utils/timers';
 
 const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
+/** A feature with its badge. */
 export interface Entry {
   moduleId: FeatureId;
   redIdDefine: BadgeName | '';
@@ -102,6 +103,7 @@ export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr
 const ENTRY_HEIGHT = 76;
 const VISIBLE_ENTRIES = 4;
 
+/** A bar with the buttons of all unlocked features on one side. */
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
   private _list!: CL_ListComp<Entry>;
@@ -163,6 +165,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
 
+/** The player can fold this bar, so that only its first button remains. */
 class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener {
   protected override onInited(): void {
     this.build(1, this._ui.list_entry);

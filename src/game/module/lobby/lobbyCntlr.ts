@@ -30,7 +30,7 @@ import {
 } from './widgets';
 
 const HOME = ModuleId.Challenge;
-/** The tabs at the bottom of the lobby. */
+/** The tabs at the bottom of the lobby. Each opens a page. */
 const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
   [ModuleId.Shop, 'SHOP'],
   [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
@@ -39,8 +39,10 @@ const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
   [ModuleId.Castle, 'LOBBY_BTN_CASTLE'],
   [ModuleId.Adventure, 'VENTURE'],
 ];
+/** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
 
+/** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
   readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
@@ -139,8 +141,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     // Suffixes of the icons: locked, selected, normal.
-    const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
-    button.icon = itemUrl(`Lobby/${moduleId}_${state}`);
+    const openSuffix = button.selected ? 'S' : 'B';
+    button.icon = itemUrl(`Lobby/${moduleId}_${this.isOpen(moduleId) ? openSuffix : 'G'}`);
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {

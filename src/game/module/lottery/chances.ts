@@ -34,6 +34,7 @@ const GUARANTEES: Record<number, [string, string]> = {
   ],
 };
 
+/** A quality with its probability, and its heroes. Gems aren't listed. */
 class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
   private _heroList!: ReturnType<typeof rewardList>;
 

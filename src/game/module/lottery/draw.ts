@@ -38,9 +38,9 @@ export const canDraw = (info: LotteryInfo, count: number): boolean =>
   info.left >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(info, count).price);
 /** Draws if the daily limit allows it. Missing tickets are bought with diamonds after a confirmation. */
 export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
-  const { left } = info;
-  if (left < count) {
-    showTip(left > 0 ? `今天还能${verb}${left}次` : `今天的${verb}次数已用完`);
+  const { left: remainingDraws } = info;
+  if (remainingDraws < count) {
+    showTip(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
     return;
   }
   const { name, missing: missingCount, price } = getTicketShortage(info, count);
@@ -73,10 +73,16 @@ interface DrawScreen extends UIComponent {
   calm: Transition;
 }
 
+/**
+ * Base of the pages for drawing. A draw is requested, revealed by an animation, and then shown. The animation can be
+ * skipped, and ends early if the player leaves the page.
+ */
 export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
+  /** `LotteryType` from which this page draws. */
   protected abstract readonly pool: number;
   /** The verb for drawing in messages to the player. */
   protected abstract readonly verb: string;
+  /** True if the player's very first draw costs nothing. */
   protected readonly firstIsFree: boolean = false;
   private _skipsAnimation = false;
   private _info: LotteryInfo | null = null;
@@ -173,6 +179,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       else this.playReveal(Math.max(...reward.getAllBonuses().map(colorOf)));
     });
   }
+  /** Shows the drawn reward, once. */
   protected finish(): void {
     const reward = this._pendingReward;
     if (!reward) return;

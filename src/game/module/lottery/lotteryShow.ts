@@ -36,6 +36,7 @@ const cardImagesOf = ({ id }: { id: number }) => ({
 const isNew = (hero: HeroMaterial | undefined): hero is HeroMaterial =>
   Boolean(hero?.basicCfg && !lotteryService().ownerIds.includes(hero.basicCfg.id));
 
+/** A card that turns over and shows the drawn hero. */
 class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
   protected override onInited(): void {
     this._ui.gp_info.visible = false;

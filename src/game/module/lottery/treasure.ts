@@ -27,12 +27,15 @@ const LOTTERY_SOURCE = 5;
 const MIN_BURST_QUALITY = 4;
 const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
+/** Duration of the shaking, and its maximum offset in pixels. */
 const SHAKE = { ms: 200, reach: 5 };
+/** Delay between two gems. */
 const STEP_MS = 40;
 const [SINGLE_WIDTH, MULTI_WIDTH] = [100, 541];
 
+/** A drawn gem. */
 class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
-  private _shown: BonusItem | null = null;
+  private _shownReward: BonusItem | null = null;
   private _frame: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
@@ -43,8 +46,8 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   protected override onRefresh(): void {
     // Gems that are already shown don't repeat their animation when the next one appears.
     const { _ui: ui, _data: reward } = this;
-    if (reward === this._shown) return;
-    this._shown = reward;
+    if (reward === this._shownReward) return;
+    this._shownReward = reward;
     this._frame?.destroy();
     this._frame = null;
     const gem = serviceOf('GemService').findGemByMIdAndEffId(reward.materialId, Number(reward.ext0));
@@ -54,7 +57,7 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
     if (ui.sp_item.visible) ui.land.play();
     else
       playBurst(ui.gp_ani, quality, () => {
-        if (this._shown !== reward || ui.isDisposed) return;
+        if (this._shownReward !== reward || ui.isDisposed) return;
         ui.sp_item.visible = true;
         ui.land.play();
         this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), true);
@@ -66,8 +69,8 @@ class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 /** Shows the drawn gems one after another. */
 class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
-  private _delay = 0;
-  private _shakeTime = 0;
+  private _nextDelayMs = 0;
+  private _shakeMsLeft = 0;
 
   protected override onInited(): void {
     this._list = recordList(this._ui.gp_list, M_AwardItemBox);
@@ -77,25 +80,25 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onRefresh(): void {
-    this._delay = this._shakeTime = 0;
+    this._nextDelayMs = this._shakeMsLeft = 0;
     this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH : SINGLE_WIDTH;
     this._list.refresh([]);
   }
   onEnterFrame(elapsed: number): void {
-    if (this._shakeTime > 0) this.shake(elapsed);
-    this._delay -= elapsed;
+    if (this._shakeMsLeft > 0) this.shake(elapsed);
+    this._nextDelayMs -= elapsed;
     const shownCount = this._list.data.length;
-    if (!this._data || shownCount >= this._data.length || this._delay > 0) return;
+    if (!this._data || shownCount >= this._data.length || this._nextDelayMs > 0) return;
     const nextReward = this._data[shownCount];
     this._list.refresh(this._data.slice(0, shownCount + 1));
-    this._delay = STEP_MS;
+    this._nextDelayMs = STEP_MS;
     if (colorOf(nextReward) < MIN_BURST_QUALITY) return;
-    this._shakeTime = SHAKE.ms;
-    this._delay = 2 * SHAKE.ms;
+    this._shakeMsLeft = SHAKE.ms;
+    this._nextDelayMs = 2 * SHAKE.ms;
   }
   private shake(elapsed: number): void {
-    this._shakeTime -= elapsed;
-    const randomOffset = (): number => (this._shakeTime > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
+    this._shakeMsLeft -= elapsed;
+    const randomOffset = (): number => (this._shakeMsLeft > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
     this._ui.gp_list.displayObject.x = this._ui.gp_list.x + randomOffset();
     this._ui.gp_list.displayObject.y = this._ui.gp_list.y + randomOffset();
   }

@@ -72,7 +72,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
 export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
 export class MedalCntlr extends GameCntlr<MedalMain> {
-  private _index = 0;
+  private _shownIndex = 0;
   /** Index of the next medal in the list. */
   private _nextIndex = 0;
   private _attributeList!: CL_ListComp<string>;
@@ -95,7 +95,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     registerComponents(M_MedalTaskItem);
   }
   private get medal(): MedalInfo {
-    return medalService().getMedalInfo()[this._index];
+    return medalService().getMedalInfo()[this._shownIndex];
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -126,12 +126,12 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   refreshView(): void {
     const nextIndex = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
-    if (nextIndex !== this._nextIndex) this._index = this._nextIndex = nextIndex;
+    if (nextIndex !== this._nextIndex) this._shownIndex = this._nextIndex = nextIndex;
     this.showMedal();
   }
   private navigate(offset: number): void {
     const { length } = medalService().getMedalInfo();
-    this._index = Math.min(Math.max(0, this._index + offset), length - 1);
+    this._shownIndex = Math.min(Math.max(0, this._shownIndex + offset), length - 1);
     this.showMedal();
   }
   private showMedal(): void {
@@ -157,10 +157,10 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     const medals = medalService().getMedalInfo();
     const hasDaily = (infos: MedalInfo[]): boolean =>
       infos.some((info) => info.canDaily && !info.isHistoryReward);
-    ui.btn_left.visible = this._index > 0;
-    ui.btn_right.visible = this._index < medals.length - 1;
-    showBadge(ui.btn_left, hasDaily(medals.slice(0, this._index)));
-    showBadge(ui.btn_right, hasDaily(medals.slice(this._index + 1)));
+    ui.btn_left.visible = this._shownIndex > 0;
+    ui.btn_right.visible = this._shownIndex < medals.length - 1;
+    showBadge(ui.btn_left, hasDaily(medals.slice(0, this._shownIndex)));
+    showBadge(ui.btn_right, hasDaily(medals.slice(this._shownIndex + 1)));
   }
   private onDailyReward(): void {
     const { canDaily, level, baseCfg } = this.medal;
@@ -174,6 +174,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
 }
 export const MedalModule = screenModule(MedalCntlr, [['MedalService', 'MEDAL_UPDATA_INFO', 'refreshView']]);
 
+/** Lists the total bonuses of all reached medals. */
 export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   constructor() {
     super(MedalTotalMain, { binder: MedalTotalBinder });
@@ -189,6 +190,7 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
 }
 export const MedalTotalModule = screenModule(MedalTotalCntlr);
 
+/** Announces a reached medal. */
 export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, MedalInfo | undefined> {
   private _glow: AnimAvatarWrapper | null = null;
 

@@ -47,16 +47,18 @@ const TOOL_ERRORS: Record<number, string> = {
 };
 const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
+/** A visible line: its cells, and the chests that start in it. */
 interface Line {
   tiles: TileCntlr[];
   strip: BoxStripCntlr | null;
 }
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
+/** Draws the cells of the mine, and digs with the selected tool. */
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
   /** Called after a drill or bomb was used, to deselect it, so that an extra click doesn't use another one. */
-  thrownHandler: (() => void) | null = null;
+  toolUsedHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _lines = new Map<number, Line>();
   /** Depth of the top line when the screen opened. */
@@ -220,12 +222,15 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
+  /** The pickaxe needs a solid cell, drills and bombs an empty one. */
   private canDig({ cell, isEmpty }: TileCntlr): boolean {
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
   }
+  /** Returns the cells that the selected tool would hit. */
   private areaOf({ cell }: TileCntlr): TileCntlr[] {
     return this.tiles.filter((tile) => isInToolRange(this._tool, cell, tile.cell, this._depth));
   }
+  /** Marks the cells that the tool would hit: green, or red if it can't be used there. */
   private aim(target: TileCntlr): void {
     const area = this.boxAt(target) ? [] : this.areaOf(target);
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
@@ -240,6 +245,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const { cell } = target;
     if (!cell.reachable) return showTip('地形未连通');
     if (!this.canDig(target)) return showTip(TOOL_ERRORS[this._tool]);
+    // The field is still scrolling.
     if (mineCaveService().depth > this._depth) return;
     const item = Number(this._item.split(':')[1]);
     if (
@@ -277,7 +283,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._isBlasting = true;
       this._effects.blast(x, y, onEffectEnd);
     } else this._effects.dig(x, y, onEffectEnd);
-    if (isThrown) this.thrownHandler?.();
+    if (isThrown) this.toolUsedHandler?.();
   }
   /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
   onEnterFrame(): void {
@@ -293,6 +299,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this.checkBox(tile.cell, reached);
     }
   }
+  /** Records the chests over a cell, if the drill has reached them. */
   private checkBox(cell: MineCaveGridInfo, reached: number): void {
     for (const { strip } of this._lines.values())
       if (strip && reached > strip.ui.y && strip.getData()[0].isHit(cell)) this._hitBoxes.add(strip);

@@ -47,22 +47,25 @@ const TOOLS = [
 ];
 const PICKAXE_SLOT = 1;
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
+/** Distance after which a press on a tool drags it onto the field. */
 const DRAG_THRESHOLD_PX = 35;
 /** Screens with a higher ratio of height to width use the taller frame. */
 const TALL_RATIO = 1.78;
-const BANNER_Y = 55;
+const FRAME_Y = 55;
 const RISE_PX = 100;
 const RISE_MS = 1000;
 
-interface Slot {
+/** A tool, or a button that refills it for a rewarded ad. */
+interface ToolSlot {
   tool: MineCaveMain['tool1'];
   refill: UIButton;
+  /** Shows how many tools the ad grants. */
   count: UIObject;
   text: { text: string | null };
 }
 
 export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameListener {
-  private _slots: Slot[] = [];
+  private _toolSlots: ToolSlot[] = [];
   private _pressedSlot = -1;
   private _pressPosition = { x: 0, y: 0 };
   private readonly _flyingIcons = new Set<CC_ItemNumComp>();
@@ -80,7 +83,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     MineCaveBinder.bindAll();
     registerComponents(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
   }
-  private get field(): MineFieldCntlr {
+  private get mineField(): MineFieldCntlr {
     return M_MineCaveWay.of(this.ui.way);
   }
   private countItems(id: number): number {
@@ -89,24 +92,25 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    [ui.img_bg.url] = this.backgrounds;
+    ui.img_bg.url = this.backgrounds[0];
     this.fitFrame();
-    this._slots = [
+    this._toolSlots = [
       { tool: ui.tool1, refill: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
       { tool: ui.tool2, refill: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
       { tool: ui.tool3, refill: ui.btn3, count: ui.gp_t3_count, text: ui.lbl_t3_count },
     ];
-    this._slots.forEach(({ tool, refill }, slot) => {
+    this._toolSlots.forEach(({ tool, refill }, slot) => {
       tool.on(PointerType.DOWN, () => this.onPress(slot));
       refill.onClick(() => this.watchRefillAd(slot));
     });
-    this.field.initView();
-    this.field.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
-    this.field.thrownHandler = () => this.selectTool(PICKAXE_SLOT);
+    this.mineField.initView();
+    this.mineField.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
+    this.mineField.toolUsedHandler = () => this.selectTool(PICKAXE_SLOT);
     CC_PropertyNumComp.of(ui.sp_check1)?.refresh(itemSlot(Item.sunIron));
     CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
+    // The button belongs to a travelling merchant, who has no goods yet.
     ui.btnBuy.onClick(() => showTip('道具不足'));
     mineCaveService().reqMineCheckAndRewardPickaxe();
   }
@@ -114,13 +118,14 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { width, height } = LayerManager.instance.stage;
     return height / width > TALL_RATIO;
   }
+  /** Background of the screen, and the frame around the field. */
   protected override get backgrounds(): string[] {
     const frame = this.isStageTall ? 'bannerLong' : 'bannerShort';
     return ['WaKuangBj', frame].map((name) => ImagePathUtils.getFGuiBg('minecave', name));
   }
   private fitFrame(): void {
     const { img_bg1: frame } = this.ui;
-    frame.y = this.isStageTall ? BANNER_Y : 0;
+    frame.y = this.isStageTall ? FRAME_Y : 0;
     frame.url = this.backgrounds[1];
   }
   protected override setListeners(isOn: boolean, method: ListenerMethod): void {
@@ -131,7 +136,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method]('resize', this.fitFrame, this);
     mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
-    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
+    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showToolCounts, this);
     listenEverySecond(this, isOn);
   }
   protected override onShow(): void {
@@ -144,16 +149,16 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       GOLD,
     ];
     this.selectTool(PICKAXE_SLOT);
-    this.showTools();
+    this.showToolCounts();
     this.onEnterFrame();
   }
 
   // ---- Tools.
 
-  private showTools(): void {
+  private showToolCounts(): void {
     const [config] = MineCaveData.constantConfig;
     const maxAds = splitNumbers(config.advertisementMax);
-    this._slots.forEach(({ tool, refill, count, text }, slot) => {
+    this._toolSlots.forEach(({ tool, refill, count, text }, slot) => {
       const { tool: id, adIndex } = TOOLS[slot];
       const owned = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
@@ -169,7 +174,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private showPickaxe(): void {
     const spare = this.countItems(Item.sparePick);
     const usesSpare = this.countItems(Item.pick) <= 0 && spare > 0;
-    const { tool, refill, count } = this._slots[PICKAXE_SLOT];
+    const { tool, refill, count } = this._toolSlots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
     tool.title = `x${formatCount(spare)}`;
@@ -177,11 +182,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     refill.visible = count.visible = false;
   }
   private selectTool(slot: number): void {
-    this.field.setToolType(
+    this.mineField.setToolType(
       slot,
       TOOLS.map(({ tool }) => item(tool)),
     );
-    this._slots.forEach(({ tool }, i) => {
+    this._toolSlots.forEach(({ tool }, i) => {
       tool.chosen.selectedIndex = i === slot ? 1 : 0; // 1: selected
     });
   }
@@ -202,7 +207,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     )
       return;
     this._pressedSlot = -1;
-    this.field.instantiateTool();
+    this.mineField.instantiateTool();
   }
   private onRelease(): void {
     this._pressedSlot = -1;
@@ -243,7 +248,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   private onDataChange({ data }: AppEvent<{ id: number }>): void {
     // Ads are available again on a new day.
-    if (data.id === Mine.ads.id) this.showTools();
+    if (data.id === Mine.ads.id) this.showToolCounts();
     if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
       return;
     showTip('黑暗中，走来了一个小小矿工');
@@ -272,7 +277,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // Unused so far: for a tutorial step that points at a cell, whose table row can refer to this function by
   // name.
   guideTile(): UIObject | undefined {
-    return this.field.diggable;
+    return this.mineField.diggable;
   }
 }
 export const MineCaveModule = screenModule(MineCaveCntlr);

@@ -19,6 +19,7 @@ export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, 
 
 /** `configId` of stone, which takes two hits. */
 const STONE_CELL_ID = 2;
+/** A cell of the mine. It can contain ore. */
 export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
@@ -54,11 +55,8 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     if (previousHits > 0 && cell.brokenNum <= 0) this.playBreak();
   }
   showNormal(): void {
-    this.status = this.isEmpty
-      ? SelectStatus.EMPTY
-      : this._data.reachable
-        ? SelectStatus.NORMAL
-        : SelectStatus.MASK;
+    if (this.isEmpty) this.status = SelectStatus.EMPTY;
+    else this.status = this._data.reachable ? SelectStatus.NORMAL : SelectStatus.MASK;
   }
   set status(status: number) {
     const { _ui: ui, isEmpty } = this;

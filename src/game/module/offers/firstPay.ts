@@ -26,6 +26,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { showTip } from '../../utils/tips';
 
+/** Tabs: the rewards for the first purchase, and the next pack. */
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
@@ -113,7 +114,9 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       return;
     }
     const { ui } = this;
-    const page = !openBaseGift ? Page.next : advanceGift ? ui.c1.selectedIndex : Page.first;
+    let page = ui.c1.selectedIndex;
+    if (!openBaseGift) page = Page.next;
+    else if (!advanceGift) page = Page.first;
     if (page !== ui.c1.selectedIndex) {
       // Changing the page calls `refreshView` again.
       ui.c1.selectedIndex = page;

@@ -19,9 +19,10 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { listenEverySecond } from '../../utils/timers';
 
-/** Keeps the selected offer. */
+/** Refreshes the dialog without selecting another offer. */
 const NONE = -1;
 
+/** `_data` is the ID of the offer to select, or `NONE`. */
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PushGift>;
   private _rewards!: ReturnType<typeof rewardList>;

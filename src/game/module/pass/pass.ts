@@ -40,6 +40,7 @@ export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): 
   return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
 }
 
+/** A reward on a track, with its `PermitsRewardState`. */
 interface Cell {
   groupId: number;
   item: BonusItem;
@@ -66,6 +67,7 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
 }
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
 
+/** The rewards of a level, one cell or list for each track. */
 class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow> {
   info!: PermitsInfo;
   private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];

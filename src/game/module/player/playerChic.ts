@@ -18,6 +18,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 
+/** Horizontal offset of the description from the selected cell. */
 const INFO_OFFSET_X = 66;
 const playerChicService = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
@@ -25,7 +26,7 @@ const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   /** IDs of the selected picture and frame, which aren't saved yet. */
-  private _pending: number[] = [];
+  private _selectedIds: number[] = [];
 
   constructor() {
     super(PlayerChicMain, { binder: PlayerChicBinder });
@@ -38,7 +39,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
     PanelManager.instance.addOverlay(ui.comp_info.node, () => (ui.comp_info.visible = false));
-    ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
+    ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.saveSelection(kind)));
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);
@@ -49,17 +50,17 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   protected override onShow(): void {
     const { ui } = this;
-    this._pending = this.savedIds;
+    this._selectedIds = this.savedIds;
     for (const [kind, list] of [ui.list_head, ui.list_frame].entries()) {
       const infos = playerChicService().getChicVos(kind);
       new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, false).onClick(
         (info, cell) => {
-          this._pending[kind] = info.id;
+          this._selectedIds[kind] = info.id;
           this.showInfo(info, cell);
           this.refreshChic();
         },
       );
-      list.selectedIndex = infos.findIndex(({ id }) => id === this._pending[kind]);
+      list.selectedIndex = infos.findIndex(({ id }) => id === this._selectedIds[kind]);
     }
     this.refreshChic();
   }
@@ -82,13 +83,13 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   refreshChic(): void {
     const [head, frame] = KINDS.map(
-      (kind) => playerChicService().getChicVo(kind, this._pending[kind])?.icon ?? '',
+      (kind) => playerChicService().getChicVo(kind, this._selectedIds[kind])?.icon ?? '',
     );
     this.ui.img_head.url = head;
     this.ui.img_headF.url = frame;
   }
-  private apply(kind: number): void {
-    const id = this._pending[kind];
+  private saveSelection(kind: number): void {
+    const id = this._selectedIds[kind];
     if (id === this.savedIds[kind]) return;
     if (!playerChicService().chicIsUnlock(kind, id)) {
       showPlainTip(`${NAMES[kind]}还未解锁`);

@@ -38,6 +38,7 @@ export interface PlayerDetail {
   heroInfoList: HeroInfo[];
   equipInfoList: EquipInfo[];
 }
+/** Creates the player's heroes for display, with the attributes that the server has sent. */
 export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
   heroInfoList.flatMap(
     ({ heroId, heroStar, campLevel, force, propValue }) =>

@@ -16,20 +16,23 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
+/** Position of a card in the tree, relative to the card that the dialog is about. */
 const RelationPage = { own: 0, front: 1, excluded: 2, next: 3 } as const;
+/** Pages of the three lists, from top to bottom. */
+const LIST_PAGES = [RelationPage.front, RelationPage.excluded, RelationPage.next];
 const CARD_WIDTH = 185;
 const CARD_GAP = 28;
 /** Space below the last card. */
 const BOTTOM_MARGIN = 24;
-const TREE_HEIGHT = { last: 1136, more: 1830 } as const;
+const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 
 function showCard(
   cell: BattleRogueSkillTreeItem,
-  relation: number,
+  relationPage: number,
   selected: boolean,
   cfg: RogueOptionSettingRow | undefined,
 ): void {
-  cell.ctrl_type.selectedIndex = relation;
+  cell.ctrl_type.selectedIndex = relationPage;
   cell.ctrl.selectedIndex = selected ? 1 : 0; // 1: already picked
   if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
@@ -40,7 +43,8 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   constructor() {
     super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, inLayer: true });
   }
-  private get comp() {
+  /** Component with the cards, within the scrollable area. */
+  private get tree() {
     return this.ui.sp_tree.sp_ground.comp;
   }
   protected override fullScreenPanel(): boolean {
@@ -52,48 +56,51 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   protected override onBuildComplete(): void {
     const { gp_close } = this.ui;
-    const { comp } = this;
-    this._lists = [comp.list1, comp.list2, comp.list3].map((list, i) =>
+    const { tree } = this;
+    this._lists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
       new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
-        showCard(cell, i + 1, selected, rogueCfg),
+        showCard(cell, LIST_PAGES[i], selected, rogueCfg),
       ).keyedBy(({ rogueCfg }) => rogueCfg?.id),
     );
-    CC_ItemB.of(comp.comp_item).hasClick = false;
-    comp.comp_item.onClick(this.onClaim, this);
+    CC_ItemB.of(tree.comp_item).hasClick = false;
+    tree.comp_item.onClick(this.onClaim, this);
     gp_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
     this.updateView();
     const { sp_tree } = this.ui;
-    const { y, height } = this.comp.sp_check;
+    const { y, height } = this.tree.sp_check;
     sp_tree.scrollPane?.setPos(0, Math.max(0, y + (height - sp_tree.height) / 2));
   }
   updateView(): void {
-    const { comp } = this;
+    const { tree } = this;
     const {
       frontSkillTreeInfos: previousCards,
       exclusionSkillTreeInfos: excludedCards,
       nextSkillTreeInfos: nextCards,
+      selected,
+      rewarded,
+      rogueCfg,
+      bonusItem,
     } = this._data;
-    const { selected, rewarded, rogueCfg, bonusItem } = this._data;
     // `ctrl` and `ctrlb` have one page per number of cards.
-    comp.ctrl.selectedIndex = previousCards.length;
-    comp.ctrlb.selectedIndex = nextCards.length;
-    comp.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
-    comp.height = nextCards.length > 0 ? TREE_HEIGHT.more : TREE_HEIGHT.last;
-    const lastElement = nextCards.length > 0 ? comp.list3 : comp.sp_check;
+    tree.ctrl.selectedIndex = previousCards.length;
+    tree.ctrlb.selectedIndex = nextCards.length;
+    tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
+    tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
+    const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
     this.ui.sp_tree.sp_ground.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
       if (cards.length > 0)
         this._lists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
       this._lists[i].refresh(cards);
     });
-    comp.list1.visible = previousCards.length > 0;
-    comp.gp_mutex.visible = excludedCards.length > 0;
-    showCard(comp.sp_item, RelationPage.own, selected, rogueCfg);
-    if (bonusItem) CC_ItemB.of(comp.comp_item).setBonusItem(bonusItem);
-    comp.comp_item.visible = comp.comp_item_tip.visible = !rewarded;
-    comp.red.visible = selected && !rewarded;
+    tree.list1.visible = previousCards.length > 0;
+    tree.gp_mutex.visible = excludedCards.length > 0;
+    showCard(tree.sp_item, RelationPage.own, selected, rogueCfg);
+    if (bonusItem) CC_ItemB.of(tree.comp_item).setBonusItem(bonusItem);
+    tree.comp_item.visible = tree.comp_item_tip.visible = !rewarded;
+    tree.red.visible = selected && !rewarded;
   }
   private onClaim(): void {
     const info = this._data;

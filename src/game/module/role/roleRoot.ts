@@ -35,6 +35,7 @@ const DEFAULT_FIGURE = 'lion';
 
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
+  /** Pages that are added to this screen. */
   private readonly _pageComponents = new Set<UIComponent>();
 
   constructor() {

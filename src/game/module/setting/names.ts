@@ -12,12 +12,18 @@ import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip, showTip } from '../../utils/tips';
 
+/** What the dialog renames. `Hero` stands for a team of heroes. */
 export const RenameType = { Player: 0, Hero: 1 } as const;
+/** Kind of text that the platform checks: nicknames. */
+const NICKNAME_CHECK = 1;
 interface RenameData {
   type: number;
   /** Cost of the new name, empty if it is free. */
   changeNameCost: string;
-  /** Called with the new name. Calls `close` once the name is saved. */
+  /**
+   * Called with the new name. The name of a player is already saved then. For a team, the callback saves it, and calls
+   * `close` to close the dialog.
+   */
   callBack: (name: string, close: () => void) => void;
 }
 const SENSITIVE_TEXT_ERROR = '您输入的内容包含敏感信息';
@@ -29,6 +35,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
   private get cost(): string {
     const { type, changeNameCost } = this._data;
+    // The player's first change of the name is free.
     return type === RenameType.Player && !getGlobalGenData(Global.renames) ? '' : changeNameCost;
   }
   protected override onBuildComplete(): void {
@@ -56,8 +63,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
     const close = this.closeCallback();
-    // Kind 1 checks nicknames.
-    RandomNameUtils.checkMsgValid(name, 1, (code) => {
+    RandomNameUtils.checkMsgValid(name, NICKNAME_CHECK, (code) => {
       if (code !== 0) showTip(SENSITIVE_TEXT_ERROR);
       else if (type === RenameType.Hero) callBack(name, close);
       else this.renamePlayer(name, callBack, close);

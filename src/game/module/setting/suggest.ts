@@ -17,20 +17,23 @@ import type { CL_ListComp } from '../../utils/clListComp';
 /** Heights of a collapsed and an expanded row. */
 const ROW_HEIGHTS = [237, 347];
 
+/** A hero of a recommended team. */
 interface Member {
   owned: boolean;
   item: BonusItem;
+  /** What the hero contributes to the team. */
   effect: string;
+  /** True for heroes on which the team depends. */
   core: boolean;
 }
 function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
   const effects = splitList(heroDes);
   const cores = splitNumbers(coreHeroFlag);
-  const { ownedHeroMaterails: owned, materialsId2Map } = heroService();
+  const { ownedHeroMaterails: ownedHeroIds, materialsId2Map } = heroService();
   return BonusWrapper.parseFromString(lineupHero, true)
     .getAllBonuses()
     .map((item, i) => ({
-      owned: owned.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
+      owned: ownedHeroIds.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
       item,
       effect: effects[i] ?? '',
       core: cores.includes(i + 1),
@@ -62,13 +65,13 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
     const ui = this._ui;
     const { title, lineupTrait, lineupContent } = this._data;
     const members = membersOf(this._data);
-    const owned = members.filter((hero) => hero.owned).length;
+    const ownedCount = members.filter((hero) => hero.owned).length;
     ui.txt_name.text = title;
     ui.txt_desc.text = `阵容特点:${lineupTrait}\n阵容描述:${lineupContent}`;
     this._heroList.refresh(members);
-    ui.img_full.visible = owned >= members.length;
+    ui.img_full.visible = ownedCount >= members.length;
     ui.txt_num.visible = !ui.img_full.visible;
-    ui.txt_num.text = `${owned}/${members.length}`;
+    ui.txt_num.text = `${ownedCount}/${members.length}`;
     this.updateHeight();
   }
 }

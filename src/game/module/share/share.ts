@@ -19,8 +19,8 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
-const parsePackReward = (pack: number): BonusWrapper =>
-  BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
+const parsePackReward = (packId: number): BonusWrapper =>
+  BonusWrapper.parseFromString(ActivityData.getActCfgById(packId)?.reward, true);
 
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   constructor() {
@@ -128,13 +128,13 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    const pack: number = serviceOf('EntryRewardService').activityId;
-    rewardList(ui.list_item).refresh(parsePackReward(pack).getAllBonuses());
+    const packId: number = serviceOf('EntryRewardService').activityId;
+    rewardList(ui.list_item).refresh(parsePackReward(packId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();
       serviceOf('GiftActivityService').buyActivityGift(
-        pack,
+        packId,
         (done: boolean, reward?: BonusWrapper) => {
           if (!done) return;
           if (reward) showAward(reward);

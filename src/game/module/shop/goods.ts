@@ -19,6 +19,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
+/** State of the goods, and its page in the layout. */
 const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = {
   [RepeatPeriod.DAY]: '本日限购',
@@ -90,6 +91,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
 }
 class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}
 
+/** A pack of diamonds. */
 class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
@@ -118,6 +120,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
 }
 class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 
+/** Contains goods or a pack of diamonds. */
 class CellCntlr extends CompCntlr<ShopCellComp> {
   setSellCfg(sellType: number, row: ShopItemsSettingRow | SellIngotsSettingRow): void {
     const { c1, comp_goods, comp_recharge } = this._ui;

@@ -18,6 +18,7 @@ const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
 /** Cells per row, row height, and gap between rows. */
 const GRID = { cells: 3, height: 230, gap: 8 };
 
+/** A section with the goods of one kind. `_data` is the `SHOP_SELL_TYPE`. */
 class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
   private _goodsList!: CL_ListComp<any, M_ShopCellComp>;
   /** Height of the section without its list. */

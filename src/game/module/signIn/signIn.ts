@@ -35,6 +35,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
 }
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
+/** A chest for a total number of days, with a bar from the previous chest. */
 class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
   /** Days that the previous chest requires. */
   preNeedDay = 0;

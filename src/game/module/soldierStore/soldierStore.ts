@@ -30,6 +30,7 @@ const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
+/** A card that a tap turns over. `_data` is its index. */
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private get card(): SoldierCard | undefined {
     return soldierStoreService().goodsList[this._data];

@@ -4,8 +4,10 @@ import { heroTacticsService } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 
+/** Returns the team's tactics without this one. */
 export const withoutTactic = (id: number): number[] =>
   heroTacticsService().battleTacticsIds.filter((tacticId) => tacticId !== id);
+/** Returns the team's tactics with one of them replaced. */
 export const withReplacedTactic = (oldId: number, id: number): number[] => {
   const ids = heroTacticsService().battleTacticsIds;
   return ids.includes(id) ? ids : ids.map((tacticId) => (tacticId === oldId ? id : tacticId));

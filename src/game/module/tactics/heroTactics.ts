@@ -24,7 +24,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _detail!: TacticDetail;
   private _selectedId = 0;
   /** List index of the selected tactic, -1 if it is one of the team's. */
-  private _index = 0;
+  private _selectedIndex = 0;
 
   constructor() {
     super(HeroTacticsMain);
@@ -49,7 +49,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       showUndeployed(cell, info);
     });
     this._list.onClick((info, _cell, index) => {
-      this._index = index;
+      this._selectedIndex = index;
       this.selectTactic(info.id);
     });
     this._detail = new TacticDetail(ui);
@@ -65,7 +65,8 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   protected override onShow(): void {
     this.highlightSlots(false);
     this.refreshView();
-    if (this._index >= 0 && this._index < this._list.data.length) this._list.selected(this._index);
+    if (this._selectedIndex >= 0 && this._selectedIndex < this._list.data.length)
+      this._list.selected(this._selectedIndex);
     else this.selectTactic(this._selectedId || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
   }
   refreshView(): void {
@@ -119,7 +120,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     else if (tacticsInfo && this.isReplacing)
       this.deploy(withReplacedTactic(tacticsInfo.id, this._selectedId));
     else if (tacticsInfo) {
-      this._index = this.ui.list_skill.selectedIndex = -1;
+      this._selectedIndex = this.ui.list_skill.selectedIndex = -1;
       this.selectTactic(tacticsInfo.id);
     }
   }

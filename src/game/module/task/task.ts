@@ -63,7 +63,11 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
 }
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
 
-const rank = ({ claimed, haveReward }: TaskInfo): number => (claimed ? 2 : haveReward ? 0 : 1);
+/** Sorts claimable tasks first, and claimed ones last. */
+const getSortKey = ({ claimed, haveReward }: TaskInfo): number => {
+  if (claimed) return 2;
+  return haveReward ? 0 : 1;
+};
 
 export class TaskCntlr extends PopupCntlr<TaskMain> {
   private _list!: CL_ListComp<TaskInfo, M_TaskBarComp>;
@@ -93,7 +97,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
   refreshView(): void {
     const tasks = taskService().getTasks(this.kind);
-    this._list.refresh(tasks.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+    this._list.refresh(tasks.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [

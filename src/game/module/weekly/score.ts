@@ -12,6 +12,7 @@ const GROW_MS = 1200;
 const FADE_MS = 600;
 const Page = { reached: 0, counting: 1 } as const;
 
+/** A change of the score, and the target that it counts towards. */
 interface Score {
   oldScore: number;
   currScore: number;

@@ -105,6 +105,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
 }
 class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
 
+/** Base of the two pages, which show a list and the remaining time. */
 abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends CompCntlr<U> {
   protected _list!: CL_ListComp<D>;
   protected abstract readonly kind: 'task' | 'gift';
