@@ -13,6 +13,7 @@ import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/envir
 import { GUIMgr } from '../../projectCore/ui/guiMgr';
 import { EuiSystemPanels } from '../panels/systemPanels';
 
+/** From back to front. */
 const LAYERS = [
   'below_battle',
   'battle',
@@ -24,6 +25,7 @@ const LAYERS = [
   'newbie',
   'aboveNewbie',
 ];
+/** Layers that start below the free space at the top of tall screens. */
 const OFFSET_LAYERS = ['lobby', 'popup', 'effect'];
 
 export class InitUtilsCommand extends AppSimpleCommand {
@@ -33,6 +35,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
   override execute(): void {
     this.log(this._text);
     const dispatcher = EnterFrameDispatcher.instance;
+    // Calls listeners of type 2 first, then those of types 0 and 1.
     dispatcher.init([2, 0, 1], null, AppEnvironment.FRAME_RATE);
     dispatcher.addTimeListener(ClockTimeDispatcher.instance, 1000);
     const layers = LayerManager.instance;

@@ -11,8 +11,6 @@ export const TITLE_IMAGE = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
 /** Fraction of the remaining distance that the bar advances per step, while data arrives. */
 const STEP_FRACTION = 0.008;
-const ZONE_PAGE = 0;
-const LOADING_PAGE = 1;
 
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
   // Without initialisers: they would run after the base constructor, which may have called `onLoaded` by then.
@@ -33,7 +31,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   showLoading(flag: boolean): void {
     if (!this.isLoaded) return;
-    this.ui!.login.selectedIndex = flag ? LOADING_PAGE : ZONE_PAGE;
+    this.ui!.login.selectedPage = flag ? 'loading' : 'zone';
     const dispatcher = EnterFrameDispatcher.instance;
     if (flag) dispatcher.addTimeListener(this, STEP_MS);
     else dispatcher.off(this);
@@ -42,7 +40,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   /** True while the player chooses a zone or enters a name. */
   get isChoosing(): boolean {
-    return this.isLoaded === true && this.ui!.login.selectedIndex === ZONE_PAGE;
+    return this.isLoaded === true && this.ui!.login.selectedPage === 'zone';
   }
 
   /** Minimum progress, from 0 to 100. The bar never moves back, and also advances while files arrive. */
@@ -56,7 +54,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
       EnterFrameDispatcher.instance.off(this);
       return;
     }
-    if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE_PAGE) return;
+    if (!this.isLoaded || this.isChoosing) return;
     const current = this._progressValue ?? 0;
     const next = getIdleMs() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
     this._progressValue = Math.max(next, this._targetProgress ?? 0);

@@ -27,7 +27,7 @@ export class NicknameView {
     showTips(text);
   }
   show(flag: boolean): void {
-    this._screen.ui!.showname.selectedIndex = flag ? 1 : 0;
+    this._screen.ui!.showname.selectedPage = flag ? 'nickname' : 'zone';
   }
   showInvalid(): void {}
   dispose(): void {
@@ -43,7 +43,7 @@ export class NicknameView {
     this.input.text = RandomNameUtils.getRandomName();
   }
   private onStart(): void {
-    if (this._screen.ui!.showname.selectedIndex !== 1) return;
+    if (this._screen.ui!.showname.selectedPage !== 'nickname') return;
     const name = this.input.text.trim();
     const error = UserInfo.canUserLogin ? nameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
     if (error) {

@@ -149,10 +149,10 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   }
 }
 
-const BUTTON_PAGES: Record<string, number> = {
-  [SystemPanels.SUCCESS_PANEL]: 2,
-  [SystemPanels.FAIL_PANEL]: 2,
-  [SystemPanels.CONFIRM_PANEL]: 0,
+const PAGES: Record<string, string> = {
+  [SystemPanels.SUCCESS_PANEL]: 'message',
+  [SystemPanels.FAIL_PANEL]: 'message',
+  [SystemPanels.CONFIRM_PANEL]: 'confirm',
 };
 
 export class EuiSystemPanels implements SystemPanelProvider {
@@ -165,8 +165,8 @@ export class EuiSystemPanels implements SystemPanelProvider {
   ): CommonPanel {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
-    const page = BUTTON_PAGES[kind];
-    if (page !== undefined) ui.c1.selectedIndex = page;
+    const page = PAGES[kind];
+    if (page) ui.c1.selectedPage = page;
     return new SystemCommonPanel(ui, confirm, cancel, target, container);
   }
   getLoadingPanel(): LoadingPanel {

@@ -19,7 +19,7 @@ import {
 import { CHOSEN_ZONE_KEY, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
 
-const LOGOS: Record<string, number> = { pemuwx: 1, orvaH5: 2 };
+const PLATFORMS_WITH_LOGO = ['pemuwx', 'orvaH5'];
 const LAYER = 'popupcustom';
 
 /** Returns the ID of the player's last used zone, or of the newest zone. */
@@ -72,6 +72,7 @@ export class ZoneSelectView {
       LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
     }
     this.updateView();
+    // After a live reload, the game continues without a click.
     if (wasReloaded()) setTimeout(() => this.onStart(), 0);
     if (!isNew) return;
     this.show(false);
@@ -80,10 +81,10 @@ export class ZoneSelectView {
 
   show(flag: boolean): void {
     const ui = this._screen.ui!;
-    const platform = AppEnvironment.platformType;
-    ui.login.selectedIndex = flag ? 0 : 1;
+    const platform = AppEnvironment.platformType ?? '';
+    ui.login.selectedPage = flag ? 'zone' : 'loading';
     ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
-    ui.platformLogo.selectedIndex = LOGOS[platform ?? ''] ?? 0;
+    ui.platformLogo.selectedPage = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
   }
 
   updateView(): void {
@@ -107,7 +108,7 @@ export class ZoneSelectView {
   private onStart(): void {
     const ui = this._screen.ui!;
     // While the player enters a name, `NicknameView` handles this button.
-    if (ui.showname.selectedIndex === 1) return;
+    if (ui.showname.selectedPage === 'nickname') return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
       const retry = (): void => {
@@ -152,7 +153,7 @@ export class ZoneSelectView {
       this._isNoticeRequested = true;
       ZoneUtils.getServerNotice(() => {
         const screen = this._screen;
-        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedIndex === 0) openNotice();
+        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedPage === 'zone') openNotice();
       });
     }
   }

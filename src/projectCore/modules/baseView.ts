@@ -20,6 +20,7 @@ export class BaseView implements IPanel {
   private _mask = false;
   private _fullScreen = false;
   private _closeOutside = true;
+  /** Whether the image "img_bg" is scaled to cover the stage. */
   private _layout = false;
   private _onExternClose: (() => void) | null = null;
 
