@@ -68,8 +68,9 @@ import { type Change, createSandbox, nameOfField, type Outcome, print, type Work
 import { findStartParam } from './battle/currentBattle';
 import { createCampInfo } from './battle/playerCamp';
 import { endBattle } from './battle/results';
-import { sendMail } from './common/mail';
+import { mailUnclaimedReward, removeOldMails, sendMail } from './common/mail';
 import { grant } from './common/materials';
+import { BOT_PREFIX, updateBots } from './common/publicProfiles';
 import { fulfilPurchase } from './common/purchases';
 import { getHeroStrength } from './common/strength';
 import { beforeRequest, rules } from './index';
@@ -77,6 +78,7 @@ import { beforeRequest, rules } from './index';
 type Name = Extract<keyof typeof rules, string>;
 const START = Date.parse('2026-12-23T02:00Z');
 const SEED = 7;
+const NEW_ZONE = 9;
 
 let game: ReturnType<typeof createTestGame>;
 let sandbox: ReturnType<typeof createSandbox>;
@@ -562,6 +564,20 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     withBonuses,
   ],
   [
+    'an unclaimed reward is added to a mail with the same title',
+    (context) => mailUnclaimedReward(context, START, 'first', 'text', '1:1:5'),
+  ],
+  [
+    'an unclaimed reward is not added to an expired mail',
+    (context) => mailUnclaimedReward(context, START, 'first', 'text', '1:1:5'),
+    withPart(Mails.at(2), { et: START }),
+  ],
+  [
+    'expired mails are deleted unless they contain rewards',
+    ({ player, now }) => removeOldMails(player, now),
+    both(withPart(Mails.at(2), { et: START }), withPart(Mails.at(3), { et: START, sts: 3 })),
+  ],
+  [
     'numbers of the economy',
     ({ player, now }) => ({
       bonuses: Object.values(EconomyEffect).map((effect) => economyBonus(player, effect, now)),
@@ -671,6 +687,29 @@ it('effects.txt lists every request that changes something', () => {
     (name) => !listed.has(name) && !isQuestion(protocol[name]),
   );
   expect(missing.sort()).toEqual(NOT_LISTED);
+});
+
+it('bots own what players of their level own', () => {
+  const { answer } = sandbox.run(
+    () => {},
+    ({ world, now }) => {
+      updateBots(world, NEW_ZONE, now);
+      return [0, 8, 16, 23].map((index) => {
+        const bot = world.player(world.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
+        const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.profile;
+        const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
+        const equips = bot.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel);
+        const progress = [bot.get(Level.passed), bot.get(Camps.at(1))!.campLevel, bot.get(Tower.top)];
+        return [level, headPortrait, fashionId, ...progress, heroes, equips].join(' ').trim();
+      });
+    },
+  );
+  expect(answer).toEqual([
+    '2 no head no fashion 2 5 1 101:1,102:1,302:1,501:1',
+    '7 no head no fashion 13 27 1 102:2,103:2,201:2,303:2,401:2 5,5,5,5,5,5',
+    '17 no head no fashion 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 12,12,12,12,12,12',
+    '28 customPhoto://1504 2 55 111 19 103:8,201:8,202:8,302:8,305:8,405:8,502:8,504:8 19,19,19,19,19,19',
+  ]);
 });
 
 /** Fields of requests that contain the ID of another player. */
