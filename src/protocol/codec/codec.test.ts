@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import { ByteReader, ByteWriter } from '../../base/bytes';
-import { type Bounded, type BoundedFields, TypeCode } from '../fieldTypes';
+import { type Bounded, type BoundedFields, bool, flag, id, safeInteger, TypeCode } from '../fieldTypes';
 import { gameProtocol, genericProtocol, schema } from '../messages';
 import { ArenaBattleLog } from '../records/arenaBattleLog';
 import { ChatInfoItem } from '../records/chatInfoItem';
@@ -114,6 +114,19 @@ it('accepts request fields up to their limits, and rejects larger ones', () => {
         ).toThrow(RangeError);
     }
   }
+});
+
+it('limits counts, texts and lists to what players can send', async () => {
+  const protocol = { ...gameProtocol, ...genericProtocol };
+  const common = [bool, flag, id, safeInteger].map(({ min, max }) => `${min} to ${max}`);
+  const lines = Object.entries(protocol).flatMap(([message, { request = [] }]) =>
+    (request as BoundedFields).flatMap(([name, { min, max, entries }]) => {
+      const limits = `${min} to ${max}`;
+      if (common.includes(limits) && !entries) return [];
+      return `${message}.${name}: ${limits}${entries ? `, ${entries} entries` : ''}`;
+    }),
+  );
+  await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('limits.txt');
 });
 
 it('decodes every reply as it was encoded', () => {
