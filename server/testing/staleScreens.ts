@@ -55,10 +55,10 @@ function closeCopy(copy: GameCntlr): ScreenState | null {
 
 /** Screens that may differ from a new copy, with the reason. */
 const ALLOWED_DIFFERENCES: Partial<Record<string, string>> = {
-  Fashion: 'it opens with the outfit that is worn',
-  GemWash: 'a washed gem has another number',
-  SoldierStore: 'cards turn in a light',
-  BodyEquipTips: 'a gem that was taken out leaves its place free',
+  Fashion: 'it opens with the equipped costume',
+  GemWash: 'a refined gem has another ID',
+  SoldierStore: 'cards are turned by an animation',
+  BodyEquipTips: 'the slot of a removed gem stays empty',
 };
 interface LastCopy {
   data: unknown;
@@ -81,7 +81,7 @@ function* findDifferences(
       before.get(path) === copyBefore.get(path) && before.has(parentPath) && after.has(parentPath);
     const [actual, expected] = [after.get(path), copyAfter.get(path)];
     if (wasSame && expected !== copyBefore.get(path) && expected !== actual)
-      yield `${nameOf(id)}${path} still shows "${actual}", opened anew "${expected}"`;
+      yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
   }
 }
 
@@ -117,12 +117,12 @@ export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
 
 /** Screens that always differ from a new copy, with the reason. */
 const ALWAYS_DIFFERENT: Partial<Record<string, string>> = {
-  LotteryShow: 'its cards turn one after another',
-  LotteryTreasure: 'whoever has skipped the show skips it again',
+  LotteryShow: 'its cards are turned sequentially',
+  LotteryTreasure: 'a skipped animation stays skipped',
   WeeklyTargetScore: 'its points are counted up',
 };
 /**
- * Opens each screen with its first and then with its last data, and runs `happenings` while it is open. Yields
+ * Opens each screen with its first and then with its last data, and runs `events` while it is open. Yields
  * everything that differs from a newly opened copy.
  */
 export function* findStaleScreens(
@@ -147,7 +147,7 @@ export function* findStaleScreens(
       const [state, copyState] = [getState(open.cntlr.ui), closeCopy(copy)];
       for (const [path, actual] of state)
         if (copyState && actual !== copyState.get(path))
-          yield `${nameOf(id)}${path} still shows "${actual}", opened anew "${copyState.get(path)}"`;
+          yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${copyState.get(path)}"`;
     }
   }
 }
