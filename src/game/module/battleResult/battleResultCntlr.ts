@@ -1,4 +1,5 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { SERVER_ERROR } from '../../../base/wire';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -237,7 +238,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         return;
       }
       // Refused after a reload if the server had already granted it.
-      if (result === 0 || isDoubled) {
+      if (result === 0 || (isDoubled && result !== SERVER_ERROR)) {
         this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
         ui.ctrl.selectedIndex = Tab.REWARDS;
       } else this._isDoubled = false;

@@ -117,13 +117,22 @@ it('a battle that never ends is resumed three times', () => {
   expect([kit.sent.length, tips]).toEqual([3, ['上一场战斗中断了，不计战果']]);
 });
 
-it('a battle that another tab has begun is resumed instead of requesting a further one', () => {
+it.each(['a tap', 'the closed result'])('a battle of another tab is resumed after %s', (event) => {
   const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 8 } });
+  let push!: (verdict: object) => void;
+  vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
+    (handler: any) => (push = handler),
+  );
+  vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
   const battles = kit.start(new BattleEventService());
   storeBattle({ battleId: 8, modeType: ModeType.chapter });
   battles.storeDoubling();
   expect(loadBattle()?.isDoubled).toBeUndefined();
-  kit.start(new ChallengeService()).startBattle(1);
-  expect([battles.stage, kit.sent.at(-1)!.request]).toEqual(['requested', {}]);
+  if (event === 'a tap') kit.start(new ChallengeService()).startBattle(1);
+  else {
+    push({ battleId: 7, rewards: '', winCamp: 1 });
+    GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
+  }
+  expect([battles.stage, loadBattle()?.battleId, kit.sent.at(-1)!.request]).toEqual(['requested', 8, {}]);
 });

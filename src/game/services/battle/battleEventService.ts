@@ -134,7 +134,8 @@ export class BattleEventService extends BattleReplays {
   /** Deletes the current battle after its result was shown, or if it never will be. */
   private finish(): void {
     this._stage = 'none';
-    storeBattle(null);
+    // Keeps the next battle, which another tab may have begun.
+    if (loadBattle()?.end) storeBattle(null);
     this.advance();
   }
 
@@ -177,6 +178,7 @@ export class BattleEventService extends BattleReplays {
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
     if (!isRunning || resumes === MAX_RESUMES) {
       if (isRunning) afterCodeLoaded(() => showTip('上一场战斗中断了，不计战果'));
+      storeBattle(null);
       this.finish();
       return;
     }
