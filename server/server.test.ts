@@ -11,7 +11,7 @@ import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { ControlId, FrameKind, SystemType } from '../src/base/wire';
 import { Bills } from '../src/data/cells';
-import { nameError } from '../src/data/nameValidation';
+import { findNameError } from '../src/data/nameValidation';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { type Message, TypeCode as WireCode } from '../src/protocol/fieldTypes';
@@ -254,7 +254,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
       peer.login({ ...(await post(port, 'host/guest', {})), subZoneId: '2', nickname });
     const { result, names } = await join(first[0] + second[0]);
     expect([result, new Set(names).size]).toEqual([-10008, 30]);
-    expect(names.filter(nameError)).toEqual([]);
+    expect(names.filter(findNameError)).toEqual([]);
     expect((await join(names[0])).result).toBe(0);
     const late = await join(names[0]);
     expect([late.result, late.names.includes(names[0])]).toEqual([-10008, false]);

@@ -1,6 +1,7 @@
 // Building blocks of skill scripts: targets, damage, effects, buffs, movement, projectiles and zones.
 
 import {
+  AmountType,
   BuffCompose,
   type BuffData,
   BuffEnd,
@@ -9,7 +10,6 @@ import {
   BulletMove,
   Element,
   ItemEffect,
-  Measure,
   RoleMove,
   type SelectTargetData,
   type ShowData,
@@ -148,7 +148,7 @@ interface HitOptions {
   /** Can't be dodged. */
   sure?: boolean;
   /** Attribute that the percentage refers to, by default the attack. */
-  of?: keyof typeof Measure;
+  of?: keyof typeof AmountType;
   /** Effect shown at the point of impact, once for all targets. An empty string means none. */
   seen?: string;
 }
@@ -169,7 +169,7 @@ export const hit = (
     act('battle_skillDirectDamage', {
       varName: role,
       expression: toText(percent),
-      damageType: toText(Measure[of]),
+      damageType: toText(AmountType[of]),
       realDamageType: toText(Element[element]),
       addCrit: crit,
       mustHit: sure,
@@ -190,12 +190,12 @@ const showImpact =
     return when(`${index}==0`, flash(animName, center, size))(next, draft);
   };
 
-export const heal = (role: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
+export const heal = (role: string, percent: Amount, of: keyof typeof AmountType = 'attack'): Step =>
   chain(
     act('battle_skillDirectHeal', {
       varName: role,
       expression: toText(percent),
-      damageType: toText(Measure[of]),
+      damageType: toText(AmountType[of]),
     }),
     flash('heal', role),
   );
@@ -356,7 +356,7 @@ const damageOverTime =
     addBuff(
       role,
       effect,
-      { causeDamageType: Measure.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
+      { causeDamageType: AmountType.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
       { ms, bad: true, stacks, seen, interval: 500 },
     );
 /** Damage every 500 ms, in percent of the role's attack. */
@@ -368,7 +368,7 @@ export const healOverTime = (role: string, percent: Amount, ms: Amount, seen = '
   addBuff(
     role,
     'mend',
-    { causeDamageType: Measure.attack, causeDamageValue: toText(percent) },
+    { causeDamageType: AmountType.attack, causeDamageValue: toText(percent) },
     { ms, interval: 500, seen },
   );
 

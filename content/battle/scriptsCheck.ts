@@ -5,7 +5,7 @@ import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionR
 import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
-import { ItemEffect, Measure } from '../../src/battle/define/actions';
+import { AmountType, ItemEffect } from '../../src/battle/define/actions';
 import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
 import { heroes } from '../world/heroes';
@@ -25,7 +25,7 @@ for (const { path, clips: ownClips } of effects.effects) clips.set(`res/${path}.
 function shareOfAttack({ actionType, actionData }: TimelineNode): string | undefined {
   const { damageType, expression, effectType, effectParam } = actionData;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
-    return damageType === String(Measure.attack) ? expression : undefined;
+    return damageType === String(AmountType.attack) ? expression : undefined;
   if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
     return effectType === ItemEffect.damage || effectType === ItemEffect.heal ? effectParam : undefined;
   return undefined;

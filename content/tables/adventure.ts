@@ -10,7 +10,7 @@ import {
   heroCard,
   Item,
   item,
-  round,
+  roundForDisplay,
 } from '../../src/data/items';
 import type {
   AdventureAddSettingRow,
@@ -56,7 +56,9 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
       type: id,
       level,
       props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: isMaxLevel ? '' : concatRewards(item(Item.wood, round(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
+      cost: isMaxLevel
+        ? ''
+        : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
       // No other outpost can have a higher level than the sawmill.
       condition: isMaxLevel ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
     };

@@ -4,7 +4,7 @@
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
 import { CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
-import { firstStep } from '../../src/data/qualities';
+import { lowestGradeOf } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
   RogueSpecialRuleSettingRow,
@@ -48,7 +48,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   {
     id,
     cardType: CardKind.hero,
-    card: firstStep(quality),
+    card: lowestGradeOf(quality),
     job: career,
     icon: String(id),
     name,
@@ -63,7 +63,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   {
     id: 1000 + id,
     cardType: CardKind.heroLevel,
-    card: firstStep(quality),
+    card: lowestGradeOf(quality),
     job: career,
     icon: String(id),
     name: `${name}·升级`,
@@ -261,7 +261,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
     return {
       id: cardIdOf(career, position),
       cardType: CardKind.skill,
-      card: firstStep(card.card),
+      card: lowestGradeOf(card.card),
       job: career,
       icon: String(cardIdOf(career, position)),
       name,

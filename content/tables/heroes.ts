@@ -2,7 +2,7 @@
 
 import { careers, HeroCareer } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
-import { firstStep, HeroMaxQuality, heroGrade, resonantQualities } from '../../src/data/qualities';
+import { HeroMaxQuality, heroGrade, lowestGradeOf, resonantQualities } from '../../src/data/qualities';
 import type {
   HeroAttributeStarSettingRow,
   HeroAttributeStrengthenSettingRow,
@@ -61,8 +61,8 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
   id,
   avatarPath: avatar,
   heroType: career,
-  heroQuality: firstStep(quality),
-  highestQuality: firstStep(quality),
+  heroQuality: lowestGradeOf(quality),
+  highestQuality: lowestGradeOf(quality),
   soldierType: id,
   dispatchNum: 2,
   dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (BALANCE.heroes[id] ?? 100)),
@@ -76,7 +76,7 @@ export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des })
   id,
   heroID: id,
   name,
-  quality: firstStep(quality),
+  quality: lowestGradeOf(quality),
   des,
   icon: String(id),
 }));
@@ -87,7 +87,7 @@ export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.f
       const percent = (QUALITY_PERCENT[quality] * (100 + STAR_PERCENT * (heroStar - 1))) / 100;
       return {
         heroType,
-        heroQuality: firstStep(quality),
+        heroQuality: lowestGradeOf(quality),
         heroStar,
         heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.topLevel),
         hpMultiplier: Math.round(percent * CAREERS[heroType].hp),
@@ -110,7 +110,7 @@ export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
   numbersUpTo(MAX_STARS[quality]).map((heroStar) => {
     const isMax = heroStar === MAX_STARS[quality];
     return {
-      heroQuality: firstStep(quality),
+      heroQuality: lowestGradeOf(quality),
       heroStar,
       cardCost: isMax ? -1 : 10 * Math.ceil(heroStar / 3),
       goldCost: isMax ? -1 : 500 * quality * heroStar,
@@ -136,7 +136,7 @@ export const resonanceSetting: ResonanceSettingRow[] = resonantQualities.flatMap
   numbersUpTo(5).map((count) => {
     const bonus = count + 5 * i;
     return {
-      condition: `${firstStep(quality)}#${count}`,
+      condition: `${lowestGradeOf(quality)}#${count}`,
       atk: bonus,
       hp: bonus,
       addSkillDamage: count >= 3 ? bonus : 0,

@@ -15,7 +15,7 @@ import {
   stamina,
   trainingBooks,
 } from '../../src/data/items';
-import { firstStep } from '../../src/data/qualities';
+import { lowestGradeOf } from '../../src/data/qualities';
 import type {
   AchiveTaskSettingRow,
   DailyTaskSettingRow,
@@ -240,7 +240,9 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
 }));
 
 export const handbookBasicSetting: HandbookBasicSettingRow[] = [
-  { littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${firstStep(quality)}:${quality * 2}`).join('#') },
+  {
+    littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${lowestGradeOf(quality)}:${quality * 2}`).join('#'),
+  },
 ];
 export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,

@@ -10,7 +10,7 @@ import {
   VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
-import { outputParts, outputRate } from '../../src/data/economy';
+import { getOutputParts, outputRate } from '../../src/data/economy';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
@@ -48,7 +48,7 @@ function outputPerMinute({ player, now }: RequestContext, info: Outpost): number
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(info.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(info.adventureId)!;
-  return outputRate(outputParts(player, info, power, now), gapTime);
+  return outputRate(getOutputParts(player, info, power, now), gapTime);
 }
 
 const isConditionMet = (player: Player, condition: string): boolean => {

@@ -47,7 +47,7 @@ import { Clock } from '../clock';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { clickEverything, openScreens, press, visibleObjectsIn } from '../testing/screens';
+import { click, clickEverything, openScreens, visibleObjectsIn } from '../testing/screens';
 import { repeatWhile } from '../testing/services';
 import { getStaticText } from '../testing/staleScreens';
 import { sendMail } from './common/mail';
@@ -130,7 +130,7 @@ it('equipment that the player excludes from recycling stays excluded after updat
   client.wait();
   const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(ModuleId.EquipRecycle)!.cntlr!.ui;
   expect(list_equip.numItems).toBe(3);
-  press(list_equip.children[0]);
+  click(list_equip.children[0]);
   game.change(({ player }) => {
     const slot = EquipSlots.at(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
@@ -138,7 +138,7 @@ it('equipment that the player excludes from recycling stays excluded after updat
   const onUpdate = vi.fn();
   serviceOf('EquipService').on('EQUIP_UPDATA_INFO', onUpdate);
   for (let times = 0; times < 2; times++) {
-    press(btn_recycle);
+    click(btn_recycle);
     client.wait();
   }
   // The list is redrawn once for all parts of a response.
@@ -165,7 +165,7 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   client.wait();
   const { ui } = GameModuleMgr.me.getModule<any>(id)!.cntlr!;
   const first = look(ui);
-  press(next(ui));
+  click(next(ui));
   const second = look(ui);
   const news: [number, number][] = [
     [3, 2 * DAY_MS],
@@ -252,7 +252,7 @@ it('a mail that expires while it is open says so', () => {
   Clock.move(HOUR_MS + 1000);
   client.frames(CHECK_FRAMES);
   expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
-  press(ui.gp_list.children[0]);
+  click(ui.gp_list.children[0]);
   expect([client.tips.at(-1), GameModuleMgr.me.isOpen(ModuleId.MailDetail)]).toEqual([
     '很遗憾，邮件已失效!',
     false,
@@ -336,7 +336,7 @@ it('the chat keeps its scroll position when friends write', () => {
   const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
   const rows = [...ui.gp_friendList.children];
   const pane = ui.gp_friendCon.scrollPane!;
-  press(rows[1]);
+  click(rows[1]);
   expect(pane.posY).toBe(pane.maxY);
   say(friends[0], 'news');
   expect(pane.posY).toBe(pane.maxY);
@@ -386,11 +386,11 @@ it('an open chat updates names and removed friends, keeps refused messages, and 
   pane.posY = 100;
   for (let i = 0; i < 100; i++) say(friend, `much ${i}`);
   say(other, '有人吗？');
-  press(ui.gp_friendList.children.at(-1)!);
+  click(ui.gp_friendList.children.at(-1)!);
   expect(
     ui.gp_friendCon.children.flatMap((line) => (line as PlayerChatItemSkin).txt_content?.text ?? []),
   ).toEqual(['有人吗？']);
-  press(ui.gp_friendList.children[0]);
+  click(ui.gp_friendList.children[0]);
 
   friend.ask('SetNickname', { nickname: '新名字', isWechat: false });
   say(friend, '我改名了');
@@ -400,7 +400,7 @@ it('an open chat updates names and removed friends, keeps refused messages, and 
   say(other, '在吗？');
   ui.txt_content.text = '再见';
   vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
-  press(ui.btn_send);
+  click(ui.btn_send);
   expect(ui.txt_content.text).toBe('再见');
 
   const service = serviceOf('FriendService');
@@ -440,10 +440,10 @@ it('a message that was refused because of the cooldown can be sent again', () =>
   GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: friend.uid });
   const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
   ui.txt_content.text = '在吗？';
-  press(ui.btn_send);
+  click(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
   client.wait(4000);
-  press(ui.btn_send);
+  click(ui.btn_send);
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
@@ -480,9 +480,9 @@ function enterTower(): ChallengeAbyssMain {
   GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
   game.ask('TowerPickBattleHero', { heroIdList });
   const ui = GameModuleMgr.me.getModule(ModuleId.ChallengeAbyss)!.cntlr!.ui as ChallengeAbyssMain;
-  press(ui.btn_ok);
+  click(ui.btn_ok);
   expect(ui.cntlr_type.selectedIndex).toBe(1);
-  press(ui.list_card.children[0]);
+  click(ui.list_card.children[0]);
   return ui;
 }
 
@@ -497,7 +497,7 @@ it.each([
         player.set(cell, value);
         player.set(Tower.offer, []);
       });
-      press(ui.btn_ok);
+      click(ui.btn_ok);
     },
     () => {},
   );
@@ -508,13 +508,13 @@ it('no battle starts automatically if the tower is closed and reopened while the
   const ui = enterTower();
   const lastBattle = game.game.player(game.uid)!.get(Global.battle);
   for (let picks = 1; picks < 5; picks++) {
-    press(ui.btn_ok);
-    press(ui.list_card.children[0]);
+    click(ui.btn_ok);
+    click(ui.list_card.children[0]);
   }
   client.late(
-    () => press(ui.btn_ok),
+    () => click(ui.btn_ok),
     () => {
-      press(ui.btn_quite);
+      click(ui.btn_quite);
       GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
     },
   );

@@ -12,7 +12,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { playerSetups } from '../../tools/film/players';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { clickEverything, openScreens, press } from '../testing/screens';
+import { click, clickEverything, openScreens } from '../testing/screens';
 import { grant } from './common/materials';
 
 let game: ReturnType<typeof createTestGame>;
@@ -35,7 +35,7 @@ const openScreen = (id: FeatureId, data?: unknown): any => {
 };
 const tapQuickly = (...buttons: UIObject[]): void =>
   client.late(
-    () => buttons.forEach(press),
+    () => buttons.forEach(click),
     () => {},
   );
 

@@ -46,9 +46,9 @@ import { Cheat } from '../../src/data/cheats';
 import {
   dispatchIntervalMs,
   economyBonus,
-  outputParts,
+  getOutputParts,
+  getResearchMs,
   pickaxeRefill,
-  researchMs,
   soldierRefreshMs,
 } from '../../src/data/economy';
 import { EconomyEffect } from '../../src/data/economyEffects';
@@ -582,13 +582,13 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     ({ player, now }) => ({
       bonuses: Object.values(EconomyEffect).map((effect) => economyBonus(player, effect, now)),
       outposts: [1, 2, 3, 4].map((adventureId) =>
-        outputParts(player, { adventureId, adventureLevel: 3 }, 900, now).map(
+        getOutputParts(player, { adventureId, adventureLevel: 3 }, 900, now).map(
           ({ type, value, isShow }) => `${type}: ${value}${isShow ? ' shown' : ''}`,
         ),
       ),
       picks: pickaxeRefill(player, now),
       ms: [
-        researchMs(player, 101, now),
+        getResearchMs(player, 101, now),
         soldierRefreshMs(player, now),
         dispatchIntervalMs(player, 9000, now),
       ],

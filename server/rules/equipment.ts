@@ -2,7 +2,7 @@
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { type EquipCell, EquipSlots, Equips } from '../../src/data/cells';
-import { EQUIP_IN_BAG, EQUIP_WORN, EquipData } from '../../src/data/equipData';
+import { EQUIP_EQUIPPED, EQUIP_IN_BAG, EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
@@ -28,7 +28,7 @@ function equip(player: Player, gId: number): void {
   const slot = slotOf(player, row.type);
   const previous = equippedIn(player, row.type);
   if (previous) player.set(Equips.at(slot.equipmentId), { ...previous, wearState: EQUIP_IN_BAG });
-  player.set(Equips.at(gId), { mId, wearState: EQUIP_WORN });
+  player.set(Equips.at(gId), { mId, wearState: EQUIP_EQUIPPED });
   player.set(EquipSlots.at(row.type), { ...slot, equipmentId: gId });
 }
 
@@ -69,7 +69,7 @@ export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
 
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
     if (oneKeyFlag !== 1) {
-      if (requireEquip(player, equipmentId).wearState === EQUIP_WORN) refuse('already equipped');
+      if (requireEquip(player, equipmentId).wearState === EQUIP_EQUIPPED) refuse('already equipped');
       equip(player, equipmentId);
       return;
     }
@@ -77,7 +77,7 @@ export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
     for (const gId of player.ids(Equips)) {
       const { wearState, row } = requireEquip(player, gId);
       const equipped = equippedIn(player, row.type);
-      if (wearState === EQUIP_WORN || row.quality <= (equipped ? itemRow(equipped.mId)!.quality : 0))
+      if (wearState === EQUIP_EQUIPPED || row.quality <= (equipped ? itemRow(equipped.mId)!.quality : 0))
         continue;
       equip(player, gId);
       hasChanged = true;
@@ -89,7 +89,7 @@ export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
     const { player } = context;
     const rewards = mapAllowed(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
-      if (wearState === EQUIP_WORN) refuse(`equipment ${gId} is equipped`);
+      if (wearState === EQUIP_EQUIPPED) refuse(`equipment ${gId} is equipped`);
       player.set(Equips.at(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });

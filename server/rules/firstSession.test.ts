@@ -17,7 +17,7 @@ import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { installBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { openScreens, press } from '../testing/screens';
+import { click, openScreens } from '../testing/screens';
 
 const PASSED_LEVEL = 5;
 const FRAME_MS = 16;
@@ -59,7 +59,7 @@ async function fight(level: number) {
 it('the speed button offers the card for known levels, and speeds up battles once it is bought', async () => {
   const first = await fight(PASSED_LEVEL + 1);
   const tip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
-  press(first.ui.btn_speed);
+  click(first.ui.btn_speed);
   expect(first.clock.getTimeScale()).toBe(1);
   expect(tip).toHaveBeenCalledWith('通关且开通特权月卡后开启加速');
   first.scene.leaveBattle();
@@ -67,9 +67,9 @@ it('the speed button offers the card for known levels, and speeds up battles onc
 
   const knownLevel = await fight(PASSED_LEVEL);
   expect(knownLevel.clock.getTimeScale()).toBe(1);
-  press(knownLevel.ui.btn_speed);
+  click(knownLevel.ui.btn_speed);
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(true);
-  press(GameModuleMgr.me.getModule(ModuleId.PrivilegeCard)!.cntlr!.ui.btn_buy);
+  click(GameModuleMgr.me.getModule(ModuleId.PrivilegeCard)!.cntlr!.ui.btn_buy);
   client.wait();
   expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(false);
   expect(knownLevel.clock.getTimeScale()).toBe(2);

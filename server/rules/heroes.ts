@@ -7,7 +7,7 @@ import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { coins } from '../../src/data/items';
-import { nameError } from '../../src/data/nameValidation';
+import { findNameError } from '../../src/data/nameValidation';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
@@ -61,7 +61,7 @@ export const heroRules = {
 
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
     const team = teamOf(player, formationId);
-    if (formationName !== team.formationName && nameError(formationName)) refuse('name not allowed');
+    if (formationName !== team.formationName && findNameError(formationName)) refuse('name not allowed');
     checkHeroes(player, heroIdList);
     checkTactics(player, skillIdList);
     // The client sends no tactics if only the name has changed.

@@ -5,7 +5,7 @@ import { randByWeight } from '../../src/base/randomUtil';
 import { Pools } from '../../src/data/cells';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
-import { firstStep } from '../../src/data/qualities';
+import { lowestGradeOf } from '../../src/data/qualities';
 import type { ItemsLibraryRow } from '../../src/data/rows';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
@@ -96,7 +96,7 @@ export const lotteryRules = {
       const bestHero = parse(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (bestHero.quality >= firstStep(5)) broadcastNotice(context, Notice.HERO, bestHero.name);
+      if (bestHero.quality >= lowestGradeOf(5)) broadcastNotice(context, Notice.HERO, bestHero.name);
     }
     return { reward };
   },

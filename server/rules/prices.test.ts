@@ -19,7 +19,7 @@ import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { getShownPrice, openScreens, press, visibleObjectsIn } from '../testing/screens';
+import { click, getShownPrice, openScreens, visibleObjectsIn } from '../testing/screens';
 import { grant } from './common/materials';
 
 const PLENTY = 1e9;
@@ -99,7 +99,7 @@ function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false 
     setMoney(price);
     client.wait();
     client.sent.length = client.refused.length = 0;
-    press(at);
+    click(at);
     client.wait();
     const remaining = getRemaining(price);
     if (client.sent.length === 0) break;
@@ -148,7 +148,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
       const at = button(getScreen(id));
       client.late(
         () => {
-          for (let i = 0; i < times; i++) press(at);
+          for (let i = 0; i < times; i++) click(at);
         },
         () => {},
       );
@@ -234,7 +234,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
   };
   const choose = (index: number) => (): void => {
     createOpener(id)();
-    press([...visibleObjectsIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
+    click([...visibleObjectsIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
   };
   check(
     rows.map(({ name }, index) => ({
@@ -271,7 +271,7 @@ it('goods of the shops', () => {
         // Free purchases come first.
         for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(ModuleId.BuyGoods); free++) {
           const cell = cellOf(id);
-          if (cell) press(cell.btn_buy);
+          if (cell) click(cell.btn_buy);
         }
       },
       button: () =>

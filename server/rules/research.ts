@@ -3,7 +3,7 @@
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { Research, ResearchLevels } from '../../src/data/cells';
-import { researchMs } from '../../src/data/economy';
+import { getResearchMs } from '../../src/data/economy';
 import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
@@ -60,7 +60,7 @@ export const researchRules = {
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't be upgraded`);
     pay(context, splitList(row.cost)[level]);
     player.set(Research.running(branch), techId);
-    player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId, now)));
+    player.set(Research.finishTime(branch), Math.round(now + getResearchMs(player, techId, now)));
   },
 
   ForgeUpgradeSpeedUp(context, { opType, technologyType }) {

@@ -14,7 +14,7 @@ import {
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { NAME_TAKEN, nameError } from '../../src/data/nameValidation';
+import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
@@ -156,7 +156,7 @@ export const userRules = {
   SetNickname(context, { nickname }) {
     const { player, world } = context;
     if (nickname === player.nickname) return;
-    if (nameError(nickname)) refuse('name not allowed', NAME_TAKEN);
+    if (findNameError(nickname)) refuse('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
     const renames = player.get(Global.renames);

@@ -27,7 +27,7 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { C_CostComp, C_TopMoneyComp } from '../../src/game/ui/Common';
 import { LobbyTopComp } from '../../src/game/ui/Lobby';
-import { materialsOf, smallIcon } from '../../src/game/utils/materials';
+import { getMaterialService, getSmallIcon } from '../../src/game/utils/materials';
 import { FGuiUIPackageLoadHelper } from '../../src/projectCore/config/uiPackages';
 import { confirmOrder } from '../rules/payments';
 import type { createTestGame } from './game';
@@ -153,7 +153,7 @@ export const findWrongEmptyTexts = (): string[] =>
   });
 
 /** Taps an object. Does nothing if it isn't touchable. */
-export function press(object: UIObject): void {
+export function click(object: UIObject): void {
   for (let at: UIObject | null = object; at; at = at.parent) if (!at.touchable || !isVisible(at)) return;
   const { pointer } = LayerManager.instance.stage;
   // Advance the clock, because dialogs ignore taps right after opening.
@@ -268,7 +268,7 @@ export function clickEverything(
       if (!button) break;
       const next = button;
       pressed.add(kindOf(next, id));
-      around(`${nameOf(id)}${pathOf(next)}`, next, () => press(next));
+      around(`${nameOf(id)}${pathOf(next)}`, next, () => click(next));
       settle();
       // Each visit may open further screens, and use up what they show.
       for (const other of [...opened.keys()]) if (isNew(other)) visit(other);
@@ -288,12 +288,12 @@ let iconPrices: Map<string, string> | null = null;
 /** Returns the small icons of all materials that can be used to pay. */
 function priceIcons(): Map<string, string> {
   const kinds = Object.keys(countedMaterials).flatMap((type) =>
-    [...materialsOf(Number(type)).getMaterialsMap().keys()].map((id) => ({
+    [...getMaterialService(Number(type)).getMaterialsMap().keys()].map((id) => ({
       materialType: Number(type),
       materialId: Number(id),
     })),
   );
-  return new Map(kinds.map((kind) => [smallIcon(kind), `${kind.materialType}:${kind.materialId}`]));
+  return new Map(kinds.map((kind) => [getSmallIcon(kind), `${kind.materialType}:${kind.materialId}`]));
 }
 const stripTags = (text: string): string => text.replace(/\[[^\]]*\]/g, '');
 function distance(a: UIObject, b: UIObject): number {

@@ -2,7 +2,7 @@
 // WebSocket.
 
 import { HOUR_MS } from '../../src/base/dateUtil';
-import { nameError } from '../../src/data/nameValidation';
+import { findNameError } from '../../src/data/nameValidation';
 import { type Accounts, constantTimeEquals } from '../accounts';
 import { Clock } from '../clock';
 import { getZones, NOTICE, type Zone } from '../content';
@@ -128,7 +128,7 @@ export class WebRoutes {
     let uid = existing?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
-      if (nameError(name) || this._game.store.findByName(name))
+      if (findNameError(name) || this._game.store.findByName(name))
         return {
           result: LoginCode.NAME,
           message: '昵称不可用',

@@ -2,14 +2,14 @@ import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
 import { PackKind } from './products';
-import { byId, groupBy, once, rowsOf, settingsOf, splitList } from './tables';
+import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList } from './tables';
 
 const activityById = byId('activitySetting');
 const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID);
 const rechargeBasic = byId('addRechargeBasicSetting');
 const rechargeRewards = groupBy('addRechargeSetting', (row) => row.activityID);
 const openTimeById = byId('activityOpenTimeSetting');
-const openItems = once(
+const openItems = cacheByTables(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
 

@@ -1,5 +1,5 @@
 import type { AdventureTimesLimitSettingRow } from './rows';
-import { groupBy, once, rowsOf, splitList } from './tables';
+import { cacheByTables, groupBy, rowsOf, splitList } from './tables';
 
 /** Stored data of an outpost. */
 export interface OutpostInfo {
@@ -69,7 +69,7 @@ export const outpostBonus = (outpost: number, mainLevel: number): number =>
     .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))
     .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
 
-const openRows = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
+const openRows = cacheByTables(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
 const levelRows = groupBy(
   'buildingLevelSetting',
   (row) => row.type,

@@ -1,4 +1,4 @@
-import { byId, groupBy, indexBy, once, rowsOf, splitNumbers } from './tables';
+import { byId, cacheByTables, groupBy, indexBy, rowsOf, splitNumbers } from './tables';
 
 const buildingById = byId('unitAttributeStrengthenSetting');
 const buildingByLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
@@ -7,7 +7,7 @@ const byLevel = (a: { unlockLv: number }, b: { unlockLv: number }): number => a.
 const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, byLevel);
 const skillsByCamp = groupBy('towerUnlockSetting', (row) => row.campId, byLevel);
 const skillById = byId('towerUnlockSetting');
-const skillMap = once(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
+const skillMap = cacheByTables(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
 const skillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
 
 /** Buildings of the castle: 1 to 5 are the camps of the careers, 6 is the house. */

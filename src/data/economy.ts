@@ -52,7 +52,7 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
   [OutputKind.Bartenders]: guestEffects,
 };
 /**
- * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `outputParts` excludes potions, because
+ * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputParts` excludes potions, because
  * they would also increase the output of the hours before they were used.
  */
 export const economyBonus = (cells: CellReader, effect: number, now: number): number =>
@@ -68,7 +68,7 @@ export interface OutputPart {
   isShow: boolean;
 }
 /** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
-export function outputParts(
+export function getOutputParts(
   cells: CellReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,
@@ -100,7 +100,7 @@ export function outputRate(parts: readonly OutputPart[], gapMinutes: number): nu
 }
 
 /** Returns the duration of the next level of a research. */
-export function researchMs(cells: CellReader, id: number, now: number): number {
+export function getResearchMs(cells: CellReader, id: number, now: number): number {
   const level = cells.get(ResearchLevels.at(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);

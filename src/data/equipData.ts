@@ -1,6 +1,6 @@
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { qualityNames } from './qualities';
-import { byId, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
+import { byId, cacheByTables, indexBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const equipByQuality = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
 const slotByType = indexBy('equipBasicSetting', (row) => row.type);
@@ -12,7 +12,7 @@ export interface StrengthenCfg {
   /** Cost of the next level, "type:id:count#…". */
   cost: string;
 }
-const strengthenRows = once(() => {
+const strengthenRows = cacheByTables(() => {
   const map = new Map<string, StrengthenCfg>();
   for (const { type, cost1, cost2 } of rowsOf('equipBasicSetting')) {
     for (const row of rowsOf('equipLvUpSetting')) {
@@ -33,12 +33,12 @@ export const EquipData = {
 
 /** Values of `wearState`. */
 export const EQUIP_IN_BAG = 0;
-export const EQUIP_WORN = 1;
+export const EQUIP_EQUIPPED = 1;
 
 const gemById = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
 const entryById = byId('entrySetting');
-const effectCache = once(() => new Map<string, { id: number; desc: string }[]>());
+const effectCache = cacheByTables(() => new Map<string, { id: number; desc: string }[]>());
 
 /** Maximum number of gems in an equip. */
 export const EQUIP_GEM_LIMIT = 5;

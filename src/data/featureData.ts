@@ -3,7 +3,7 @@
 import { HOUR_MS, MINUTE_MS } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
-import { byId, groupBy, indexBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
+import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 /** Draws: heroes in the tavern, and gems in the vault. */
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
@@ -30,8 +30,10 @@ export const LotteryData = {
 
 const emojiById = byId('chatEmotionsSetting');
 const emojiByType = groupBy('chatEmotionsSetting', (row) => row.type);
-const emojiTypes = once(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
-const emojiRes = once(() => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))));
+const emojiTypes = cacheByTables(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
+const emojiRes = cacheByTables(
+  () => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))),
+);
 const broadcastById = byId('broadcastSetting');
 export const ChatData = {
   /** Returns 1 for each open channel, or else the level that unlocks it. */
@@ -51,7 +53,7 @@ export const ChatData = {
   getEmojiTypeList: emojiTypes,
 };
 
-const sortedGuests = once(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
+const sortedGuests = cacheByTables(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
 const guestById = byId('barGuestSetting');
 const levelsByGuest = groupBy('barGuestLvUp', (row) => row.guestId);
 export const BartenderData = {
@@ -172,7 +174,7 @@ export const TaskData = {
   getTaskType: taskTypeById,
 };
 
-const scoresByQuality = once(
+const scoresByQuality = cacheByTables(
   () =>
     new Map(
       splitList(settingsOf('handbookBasicSetting')?.littlestar).map(
@@ -290,7 +292,7 @@ export const MineCaveData = {
 };
 
 const rowByLevel = indexBy('lvexpSetting', (row) => row.level);
-const levelRows = once(() => [...rowsOf('lvexpSetting')].sort((a, b) => a.level - b.level));
+const levelRows = cacheByTables(() => [...rowsOf('lvexpSetting')].sort((a, b) => a.level - b.level));
 export const PlayerData = {
   get maxLevel(): number {
     return levelRows().at(-1)?.level ?? 1;
@@ -339,5 +341,5 @@ export const GuideData = {
 };
 
 /** Returns a list of numbers from the general settings. */
-export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] =>
+export const getInitialNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
   splitNumbers(getInitialSettings()?.[column]);

@@ -1,4 +1,4 @@
-import { byId, groupBy, indexBy, once, rowsOf } from './tables';
+import { byId, cacheByTables, groupBy, indexBy, rowsOf } from './tables';
 
 type StarUrl = `Star_${number}+` | 'Star_Max';
 interface StarTier {
@@ -46,7 +46,7 @@ const QUALITY_COLORS = [
 ];
 
 const heroById = byId('heroBasicSetting');
-const heroIds = once(() =>
+const heroIds = cacheByTables(() =>
   [...new Set(rowsOf('heroBasicSetting').map((row) => Number(row.id)))].sort((a, b) => a - b),
 );
 const strengthenByCareer = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);

@@ -45,7 +45,7 @@ const createFormatter =
     `${materialType}:${id}:${Math.max(1, Math.round(count))}`;
 
 /** Rounds to two significant digits, for amounts that players read: 1234 becomes 1200. */
-export function round(count: number): number {
+export function roundForDisplay(count: number): number {
   const step = 10 ** Math.max(0, Math.floor(Math.log10(Math.max(1, count))) - 1);
   return Math.max(1, Math.round(count / step) * step);
 }
@@ -58,12 +58,12 @@ export const headOfHero = (heroId: number): number => 1000 + heroId;
 /** Formats an exact amount of gold. */
 export const coins = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
 /** Formats a rounded amount of gold, for rewards and prices that players read. */
-export const gold = (count: number): string => coins(round(count));
+export const gold = (count: number): string => coins(roundForDisplay(count));
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
 /** Formats training books for a career, or for the house (6). */
 export const trainingBooks = (career: number, count: number): string =>
-  item(Item.training + career, round(count));
+  item(Item.training + career, roundForDisplay(count));
 export const concatRewards = (...rewards: (string | false | undefined)[]): string =>
   rewards.filter(Boolean).join('#');

@@ -11,7 +11,7 @@ import type {
   RogueOptionSettingRow,
   SkillBaseRow,
 } from './rows';
-import { byId, groupBy, once, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
+import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const ascending = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
@@ -73,8 +73,8 @@ export const ChapterData = {
 };
 
 /** All levels, without the first row of the table, which is no level. */
-const levels = once(() => rowsOf('chapterSetting').slice(1));
-const levelById = once(() => new Map(levels().map((row) => [row.id, row])));
+const levels = cacheByTables(() => rowsOf('chapterSetting').slice(1));
+const levelById = cacheByTables(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
 export const LevelData = {
@@ -116,7 +116,7 @@ export const ChapterRewardData = {
 const extraSkillById = byId('towerExtraSkill');
 const towerRowsByFloor = groupBy('chapterTowerSetting', (row) => row.chapter);
 const towerBornTypeById = byId('monsterTowerBornTypeSetting');
-const towerRowById = once(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
+const towerRowById = cacheByTables(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
 export const ChallengeAbyssData = {
   get constantCfg() {
@@ -186,7 +186,7 @@ const FIRST_SPECIAL_CARD = 10000;
 
 const cardById = byId('rogueOptionSetting');
 const specialRuleById = byId('rogueSpecialRuleSetting');
-const effectCache = once(() => new Map<number, CardEffects>());
+const effectCache = cacheByTables(() => new Map<number, CardEffects>());
 
 export const BattleRogueData = {
   get rogueOptionCfgs() {

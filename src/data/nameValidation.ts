@@ -11,7 +11,7 @@ const MAX_WIDTH = 12;
 export const NAME_TAKEN = -20002;
 
 /** Returns an error message for the player, or null if the name is valid. `label` is what the screen calls the name. */
-export function nameError(name: string, label = '昵称', shortLabel = label): string | null {
+export function findNameError(name: string, label = '昵称', shortLabel = label): string | null {
   if (!name) return `${label}不能为空`;
   if (!ALLOWED.test(name)) return `${label}不能含有非法字符`;
   if (/^\d+$/.test(name)) return `${label}不能为纯数字`;

@@ -19,7 +19,7 @@ export const QualityToColor = [
 export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
 export const HeroMaxQuality = HeroQualityToColorArr.length - 1;
 /** Returns the lowest grade of a quality. */
-export const firstStep = (quality: number): number => HeroQualityToColorArr.indexOf(quality);
+export const lowestGradeOf = (quality: number): number => HeroQualityToColorArr.indexOf(quality);
 
 /** Legendary and mythic. The more heroes of these qualities are in the team, the stronger is the whole team. */
 export const resonantQualities = [5, 6];
@@ -27,7 +27,7 @@ export const resonantQualities = [5, 6];
 /** Splits a grade into its quality and the grades above the lowest one, as in 史诗+1. */
 export function heroGrade(grade: number): { quality: number; plus: number } {
   const quality = HeroQualityToColorArr[grade];
-  return { quality, plus: grade - firstStep(quality) };
+  return { quality, plus: grade - lowestGradeOf(quality) };
 }
 
 // Unused so far: for screens that show a grade as stars.

@@ -1,7 +1,7 @@
 import { getYadeCfgByCountAndQuality } from './heroData';
 import { type Prop, PropNumberType } from './props';
 import type { AttributeSettingRow } from './rows';
-import { byId, indexBy, once, rowsOf, splitList, splitNumbers } from './tables';
+import { byId, cacheByTables, indexBy, rowsOf, splitList, splitNumbers } from './tables';
 
 /** Damage modifiers of a career against others, in basis points by the opponent's career. */
 export interface RepressionInfo {
@@ -13,7 +13,7 @@ export interface RepressionInfo {
 const unitById = byId('unitBasicSetting');
 const repressionById = byId('unitRepressionSetting');
 const skillById = byId('skillBase');
-const repressions = once(
+const repressions = cacheByTables(
   () =>
     new Map<number, RepressionInfo>(
       rowsOf('unitRepressionSetting').map((row) => [
@@ -49,12 +49,14 @@ export const MainRoleData = {
 
 const attribute = byId('attributeSetting');
 const attributeByName = indexBy('attributeSetting', (row) => row.dataName);
-const attributeIds = once(() =>
+const attributeIds = cacheByTables(() =>
   rowsOf('attributeSetting')
     .map((row) => Number(row.id))
     .sort((a, b) => a - b),
 );
-const attributeNames = once(() => [...new Set(rowsOf('attributeSetting').map((row) => row.dataName))]);
+const attributeNames = cacheByTables(() => [
+  ...new Set(rowsOf('attributeSetting').map((row) => row.dataName)),
+]);
 
 export const AttrData = {
   getAttrCfgById: attribute,

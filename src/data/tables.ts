@@ -28,7 +28,7 @@ export function settingsOf<K extends TableName>(key: K): Tables[K] {
 }
 
 /** Caches the result of `build` until the tables are replaced. */
-export function once<T>(build: () => T): () => Readonly<T> {
+export function cacheByTables<T>(build: () => T): () => Readonly<T> {
   let version = -1;
   let value: T;
   return () => {
@@ -48,7 +48,7 @@ export function indexBy<K extends TableName>(
   key: K,
   keyOf: (row: Tables[K]) => Key,
 ): (id: Key) => Tables[K] | undefined {
-  const map = once(() => new Map(rowsOf(key).map((row) => [String(keyOf(row)), row])));
+  const map = cacheByTables(() => new Map(rowsOf(key).map((row) => [String(keyOf(row)), row])));
   return (id) => map().get(String(id));
 }
 
@@ -62,7 +62,7 @@ export function groupBy<K extends TableName>(
   keyOf: (row: Tables[K]) => Key,
   sort?: (a: Tables[K], b: Tables[K]) => number,
 ): (id: Key) => readonly Tables[K][] | undefined {
-  const map = once(() => {
+  const map = cacheByTables(() => {
     const groups = new Map<string, Tables[K][]>();
     for (const row of rowsOf(key)) {
       const id = String(keyOf(row));

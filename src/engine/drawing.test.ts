@@ -10,7 +10,7 @@ import { flushRedraws } from './display/redraw';
 import { setTextureLoader } from './display/textures';
 import { setStartupFonts } from './text/fonts';
 import type { ChildData, ItemData } from './ui/format';
-import { at, build, component, onStage, pass } from './ui/testing/uiKit';
+import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './ui/testing/uiKit';
 
 const LETTERS = '攻击提升Abg18%,';
 /** Index of the atlas with two texture pixels per logical pixel. */
@@ -167,20 +167,20 @@ const ITEMS = [
       advance: 15,
     })),
   },
-  component('window', [{ type: 'image', name: 'picture', src: at('plain'), at: [20, 5] }], {
+  createComponentItem('window', [{ type: 'image', name: 'picture', src: itemUrl('plain'), at: [20, 5] }], {
     overflow: 'hidden',
   }),
-  component(
+  createComponentItem(
     'masked',
     [
-      { type: 'image', name: 'picture', src: at('plain') },
-      { type: 'image', name: 'shape', src: at('plain'), size: [10, 10] },
+      { type: 'image', name: 'picture', src: itemUrl('plain') },
+      { type: 'image', name: 'shape', src: itemUrl('plain'), size: [10, 10] },
     ],
     { mask: 'shape' },
   ),
 ] as ItemData[];
 
-const picture = (src: string, more: object = {}): object => ({ type: 'image', src: at(src), ...more });
+const picture = (src: string, more: object = {}): object => ({ type: 'image', src: itemUrl(src), ...more });
 const text = (content: string, more: object = {}): object => ({
   type: 'text',
   text: content,
@@ -230,16 +230,16 @@ const CASES: Record<string, object> = {
   }),
   'a text that shrinks and wraps': text('攻击提升18%,提升', { size: [50, 40], autoSize: 'shrink' }),
   'a text with markup and an image': {
-    ...text(`攻[color=#ff0000]击[/color][size=30]b[/size][img]${at('plain')}[/img]`),
+    ...text(`攻[color=#ff0000]击[/color][size=30]b[/size][img]${itemUrl('plain')}[/img]`),
     type: 'richtext',
   },
   'a text in a bitmap font': text('181', {
-    font: at('font'),
+    font: itemUrl('font'),
     fontSize: 40,
     color: '#00ff00',
     size: [120, 60],
   }),
-  'a clip': { type: 'clip', src: at('clip'), size: [60, 20] },
+  'a clip': { type: 'clip', src: itemUrl('clip'), size: [60, 20] },
   'a round rectangle with a line': shape('rect', {
     size: [40, 20],
     radius: 5,
@@ -254,16 +254,16 @@ const CASES: Record<string, object> = {
   }),
   'a loader that covers its area': {
     type: 'loader',
-    url: at('plain'),
+    url: itemUrl('plain'),
     size: [60, 60],
     fit: 'cover',
     align: 'center',
     valign: 'bottom',
   },
-  'a component that clips its children': { type: 'component', src: at('window'), size: [40, 20] },
+  'a component that clips its children': { type: 'component', src: itemUrl('window'), size: [40, 20] },
   'a component in the shape of an image': {
     type: 'component',
-    src: at('masked'),
+    src: itemUrl('masked'),
     size: [40, 20],
     grayed: true,
   },
@@ -272,12 +272,12 @@ const CASES: Record<string, object> = {
 it('the renderer gets the listed quads and shapes', async () => {
   const log = Object.entries(CASES).map(([title, data]) => {
     const child = { name: 'child', at: [100, 200], ...data } as ChildData;
-    const ui = build(component('main', [child]), ...ITEMS);
-    const { view } = onStage(ui);
+    const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
+    const { view } = addToStage(ui);
     const node = ui.getChild('child')!.node;
     if (title.startsWith('a stretched')) node.setMixedColor(0x80aabbcc);
     strokes.length = 0;
-    pass(160);
+    advanceTime(160);
     flushRedraws();
     view.enableRenderGroup();
     updateRenderGroupTransforms(view.renderGroup, true);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BadWordChecker } from '../base/badWords';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
-import { nameError } from '../data/nameValidation';
+import { findNameError } from '../data/nameValidation';
 import { NetManager } from '../framework/net/netManager';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
 import { PlatformEventUtills } from '../projectCore/platform/platformEvents';
@@ -39,7 +39,7 @@ it.each([
   ['abcdefghijk1', null],
 ])('validates the name "%s": %s', (name, expected) => {
   BadWordChecker.init('坏话');
-  expect(nameError(name, '玩家昵称', '名字')).toBe(expected);
+  expect(findNameError(name, '玩家昵称', '名字')).toBe(expected);
 });
 
 it('groups zones by 50', () => {

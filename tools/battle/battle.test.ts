@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { CreateMonsterData } from '../../src/battle/define/info/monsterData';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { Control } from '../../src/battle/mode/controls';
+import { InputType } from '../../src/battle/mode/playerInputs';
 import { OfferCause } from '../../src/battle/model/rogue/rogueOffers';
 import { HeroCareer } from '../../src/data/careers';
 import { CardEffectType } from '../../src/data/levelData';
@@ -141,7 +141,7 @@ describe('battles repeat', () => {
         act({ battleModel }, tick) {
           const record = battleModel.getModel('recordModel');
           for (const id of [9001, 9001, 9009])
-            if (tick < 20) record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${id}#100_100`);
+            if (tick < 20) record.tryTriggerBtn(PLAYER, InputType.leaderSkill, `${id}#100_100`);
           used = record.getBattleSkillInfoStr();
         },
       },

@@ -4,7 +4,7 @@ import { CAMP_STATS } from '../../content/world/strength';
 import { randomFrom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { skillOf } from '../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { AnomalyDetector } from './anomalyDetector';
@@ -54,7 +54,7 @@ function randomBattle(seed: number): BattleEnterParam {
       : levelParam(team(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
-    skillInfoList: tactics.map(({ id }) => skillOf(id, 1 + randomInt(10))),
+    skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
   };
   return param;
 }

@@ -5,7 +5,7 @@ import { allSkills } from '../../content/battle/skills';
 import { RoleMove } from '../../src/battle/define/actions';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import { skillOf } from '../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { SkillData } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
@@ -32,8 +32,8 @@ function use(id: number, at: 'house' | number) {
     role.skillInfo!.skillInfoList = [];
     role.propInfo.propValues[Attr.maxHp] = role.propInfo.propValues[Attr.hp] = HP;
   }
-  const range = skillOf(id).attackRange || CLOSE;
-  user.skillInfo!.skillInfoList = [{ ...skillOf(id), initSkillCD: 0 }];
+  const range = createSkillRecord(id).attackRange || CLOSE;
+  user.skillInfo!.skillInfoList = [{ ...createSkillRecord(id), initSkillCD: 0 }];
   /** How far before the target the user was, tick by tick. */
   const way: number[] = [];
   let struck = 0;
@@ -95,7 +95,9 @@ describe('a skill', () => {
       5,
     );
     for (const { skillInfo } of param.campInfo[PLAYER].roleInfoList!)
-      skillInfo!.skillInfoList = [{ ...skillOf(1052), initSkillCD: 0, skillCD: 1000, attackRange: 1000 }];
+      skillInfo!.skillInfoList = [
+        { ...createSkillRecord(1052), initSkillCD: 0, skillCD: 1000, attackRange: 1000 },
+      ];
     const left: number[] = [];
     play(param, {
       maxTicks: 120,

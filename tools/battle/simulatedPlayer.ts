@@ -5,7 +5,7 @@ import { type RandomUtil, randInfo, randomFrom } from '../../src/base/randomUtil
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { Control } from '../../src/battle/mode/controls';
+import { InputType } from '../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import { CardKind, ChapterData, EXTRA_REFRESH_RULE } from '../../src/data/levelData';
@@ -90,17 +90,17 @@ export class SimulatedPlayer implements Player {
     if (!this._isListening) this.listen(scene, rogue);
     if (this._isDiceShown) {
       this._isDiceShown = false;
-      record.tryTriggerBtn(PLAYER, Control.diceRolled, 0);
+      record.tryTriggerBtn(PLAYER, InputType.diceRolled, 0);
     } else if (this._hasOffer) {
       this._hasOffer = false;
       const index = this.chooseCard(scene, rogue);
-      if (index < 0) record.tryTriggerBtn(PLAYER, Control.refreshCards, FREE_REFRESH);
-      else record.tryTriggerBtn(PLAYER, Control.pickCard, index);
+      if (index < 0) record.tryTriggerBtn(PLAYER, InputType.refreshCards, FREE_REFRESH);
+      else record.tryTriggerBtn(PLAYER, InputType.pickCard, index);
     }
     const { tactics, restless } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % CROWD_CHECK_TICKS === 0) this.aimTactics(scene, record);
-    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.randomInt(700));
+    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, InputType.swapHeroes, this.randomInt(700));
   }
 
   private listen(scene: BattleScene, rogue: RogueModel): void {
@@ -138,7 +138,7 @@ export class SimulatedPlayer implements Player {
     const { skillId } = tactics[this.randomInt(tactics.length)];
     record.tryTriggerBtn(
       PLAYER,
-      Control.leaderSkill,
+      InputType.leaderSkill,
       `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`,
     );
   }
@@ -149,7 +149,7 @@ export class SimulatedPlayer implements Player {
     for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
       const target = skill.checkSkillCdFinish() && findTacticTarget(scene, skill.skillId);
       if (target)
-        record.tryTriggerBtn(PLAYER, Control.leaderSkill, skills.writeSkillUseParam(skill.skillId, target));
+        record.tryTriggerBtn(PLAYER, InputType.leaderSkill, skills.writeSkillUseParam(skill.skillId, target));
     }
   }
 }

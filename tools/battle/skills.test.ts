@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { skillOf } from '../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { installBuiltContent } from './content';
@@ -37,7 +37,7 @@ describe('levels', () => {
   function withSkill(skill: number, level: number): number {
     const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
     for (const role of param.campInfo[PLAYER].roleInfoList!)
-      role.skillInfo!.skillInfoList.unshift(skillOf(skill, level));
+      role.skillInfo!.skillInfoList.unshift(createSkillRecord(skill, level));
     return course(param, 250);
   }
   function withTactic(skill: number, level: number): number {
@@ -45,7 +45,7 @@ describe('levels', () => {
     const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
     // So weak that nobody falls at the first blow.
     leader.propInfo.propValues[Attr.atk] = 5;
-    leader.skillInfo!.skillInfoList = [skillOf(skill, level)];
+    leader.skillInfo!.skillInfoList = [createSkillRecord(skill, level)];
     return course(param, 750, new SimulatedPlayer(1));
   }
 

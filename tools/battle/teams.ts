@@ -2,7 +2,7 @@
 
 import type { CampId } from '../../src/base/ids';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
-import * as fighters from '../../src/battle/mode/fighters';
+import * as fighters from '../../src/battle/mode/playerRoles';
 import { HeroCareer, HOUSE, UnitKind } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 import { Attr } from '../../src/data/props';
@@ -25,17 +25,18 @@ export function heroRole(
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const stars = Math.min(star, HeroData.getHeroMaxStarNum(hero.heroQuality));
-  const strength = fighters.shareOfCamp(heroId, stars, fighters.buildingStrength(hero.heroType, level));
-  return fighters.heroRole({ heroId, level, star: stars, strength }, campId, entity);
+  const strength = fighters.shareOfCamp(heroId, stars, fighters.getBuildingStrength(hero.heroType, level));
+  return fighters.createHeroRole({ heroId, level, star: stars, strength }, campId, entity);
 }
 
 /** Creates a monster that respawns, as strong as the waves of that level. */
 function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: number): RoleInfoRecord {
-  const role = fighters.roleOf(unit, campId, entity);
+  const role = fighters.createRole(unit, campId, entity);
   const growth =
-    fighters.buildingStrength(HeroCareer.Sword, level).hp / fighters.buildingStrength(HeroCareer.Sword, 1).hp;
+    fighters.getBuildingStrength(HeroCareer.Sword, level).hp /
+    fighters.getBuildingStrength(HeroCareer.Sword, 1).hp;
   const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
-  fighters.strengthen(role, { hp: hp * growth, atk: atk * growth });
+  fighters.setStrength(role, { hp: hp * growth, atk: atk * growth });
   role.defineData.monsterId = unit;
   const isBoss = role.defineData.refreshCfg?.kind === UnitKind.boss;
   const dispatchTime = isBoss ? 60000 : 6000;
@@ -48,7 +49,7 @@ export const fighterRole = (id: number, ...rest: [Strength, CampId, number]): Ro
   (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
 
 export const houseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
-  fighters.houseRole(fighters.buildingStrength(HOUSE, level), campId, entity);
+  fighters.createHouseRole(fighters.getBuildingStrength(HOUSE, level), campId, entity);
 
 export const leaderRole = (
   campId: CampId,
@@ -56,9 +57,9 @@ export const leaderRole = (
   level: number,
   tactics: number[],
 ): RoleInfoRecord =>
-  fighters.leaderRole(
-    fighters.buildingStrength(HeroCareer.Sword, level),
+  fighters.createLeaderRole(
+    fighters.getBuildingStrength(HeroCareer.Sword, level),
     campId,
     entity,
-    tactics.map((id) => fighters.skillOf(id)),
+    tactics.map((id) => fighters.createSkillRecord(id)),
   );

@@ -3,7 +3,7 @@
 import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import { skillOf } from '../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
@@ -39,7 +39,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
       maxFloor: Math.max(1, floor - climbed),
       maxSpeedRatio: 2,
       monsterSkillInfoList: [...new Set(monsterSkills)].map((skill) =>
-        skillOf(skill, monsterSkills.filter((otherSkill) => otherSkill === skill).length),
+        createSkillRecord(skill, monsterSkills.filter((otherSkill) => otherSkill === skill).length),
       ),
     },
     campInfo: {

@@ -8,7 +8,7 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
-import { dragActions, openScreens, pathOf, press, visibleObjectsIn } from '../../server/testing/screens';
+import { click, dragActions, openScreens, pathOf, visibleObjectsIn } from '../../server/testing/screens';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -135,7 +135,7 @@ it('a battle shows the expected screens and figures, and plays the expected soun
       move();
       log.push(...newLines());
       release();
-    } else if (name) press(find(name)!);
+    } else if (name) click(find(name)!);
     await pass(2000);
     log.push(`# ${second} s`, ...newLines());
     if (second % 10 === 0) log.push(...[...figuresIn(ui.getRootUI())].slice(0, MAX_FIGURES));

@@ -8,6 +8,7 @@ import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import {
+  click,
   clickEverything,
   confirmedTexts,
   dragActions,
@@ -15,7 +16,6 @@ import {
   nameOf,
   openScreens,
   pathOf,
-  press,
   visibleObjectsIn,
 } from '../../server/testing/screens';
 import type { FeatureId } from '../../src/base/ids';
@@ -201,7 +201,7 @@ function runSequences(sequences: typeof SEQUENCES): string {
         .split('>')
         .map((name) => objects.find((object) => pathOf(object).endsWith(`/${name}`))!);
       lines.push(step);
-      const actions = target ? dragActions(button, target) : [() => press(button)];
+      const actions = target ? dragActions(button, target) : [() => click(button)];
       if (step[0] === '=') input!.text = step.slice(1);
       else lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
     }
@@ -255,7 +255,7 @@ it('a question does what its buttons say', () => {
     ) as SystemCommonPanel;
     panel.show('真的吗？');
     const button = panel[name]!;
-    press(button);
+    click(button);
     return [button.text, panel.txt_pmt!.text, ...heard];
   });
   expect(answers).toEqual([

@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
-import { loadPackages, openScreens, press } from '../../server/testing/screens';
+import { click, loadPackages, openScreens } from '../../server/testing/screens';
 import { EquipSlots, Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -45,15 +45,15 @@ it('claims the rewards of levels individually or all together', () => {
     false,
     false,
   ]);
-  press((strip.list_reward.getCell(0) as ChallengeRewardBox).btn_reward);
+  click((strip.list_reward.getCell(0) as ChallengeRewardBox).btn_reward);
   client.wait();
   expect(game.player.get(Level.claimed(0))).toHaveLength(1);
-  press(strip.btn_right);
+  click(strip.btn_right);
   expect(strip.txt_level.text).toBe('d2g');
-  press(strip.btn_gainall);
+  click(strip.btn_gainall);
   client.wait();
   expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
-  press(strip.btn_gainall);
+  click(strip.btn_gainall);
   expect(client.tips.at(-1)).toBe('没有奖励可领取');
   game.change(({ player }) => player.set(Level.passed, 59));
   const lastLevel = open<LevelAwardMain>('LevelAward').comp_level;
@@ -63,8 +63,8 @@ it('claims the rewards of levels individually or all together', () => {
 it('upgrades the selected equipment', () => {
   open('Equip');
   const page = modules.getModule<any>(idOf('EquipSmithing')).cntlr.ui as EquipSmithingMain;
-  press(page.list_equip.getCell(1)!);
-  press(page.comp_info.btn_smithing);
+  click(page.list_equip.getCell(1)!);
+  click(page.comp_info.btn_smithing);
   client.wait();
   const levels = [1, 2].map((slot) => game.player.get(EquipSlots.at(slot)).equipmentLevel);
   expect([levels, page.comp_info.txt_curr.text]).toEqual([[1, 2], 'Lv.2']);
@@ -80,13 +80,13 @@ it('shows what the next level of a hero requires, and switches to other heroes',
   const [first, second] = serviceOf('HeroService').currSelectTeamFormationHeroList;
   const ui = open<HeroInfoMain>('HeroInfo', first);
   expect(ui.ctrl.selectedPage).toBe('needs quality');
-  press(ui.btn_r);
+  click(ui.btn_r);
   expect(ui.lb_name.text).toBe(second.material.name);
   vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);
   serviceOf('HeroService').fire('UP_HERO_DATA_UPDATE');
-  press(ui.btn_lv_up);
+  click(ui.btn_lv_up);
   expect([levelUp.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
-  press(ui.btn_rebirth);
+  click(ui.btn_rebirth);
   expect(modules.isOpen(ModuleId.HeroRebirth)).toBe(true);
 });
 

@@ -7,7 +7,7 @@ import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import { ENEMY, otherCamp, PLAYER } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { AIType } from '../../src/battle/define/info/roleRecord';
-import { skillOf } from '../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
@@ -75,7 +75,7 @@ function rolesOf(skill: number, range: number): RoleInfoRecord[] {
   };
   const caster = createRole(casterDefineId, camp, CASTER_ID, 0, -distance / 2, 0.5);
   // A long cooldown prevents the AI from using the skill.
-  caster.skillInfo!.skillInfoList.push({ ...skillOf(skill), initSkillCD: 60_000 });
+  caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skill), initSkillCD: 60_000 });
   return [
     caster,
     ...FORMATION.map(([x, y, hero, monster], i) =>

@@ -3,8 +3,8 @@
 import type { AppEvent } from '../../../src/base/events';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { Control } from '../../../src/battle/mode/controls';
-import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
+import { InputType } from '../../../src/battle/mode/playerInputs';
+import { type BattleRun, startBattleRun } from '../../../src/battle/mode/runBattle';
 import type { BattleResult } from '../../../src/battle/model/recordModel';
 import { MAX_VERIFY_MS } from './verifyPool';
 
@@ -13,10 +13,10 @@ const MAX_INPUTS = 5000;
 const MAX_INPUTS_PER_TICK = 20;
 /** Inputs that respond to offered cards or a dice roll. */
 const REPLY_INPUTS: readonly number[] = [
-  Control.pickCard,
-  Control.refreshCards,
-  Control.diceRolled,
-  Control.leave,
+  InputType.pickCard,
+  InputType.refreshCards,
+  InputType.diceRolled,
+  InputType.leave,
 ];
 
 export interface EndParam {
@@ -70,7 +70,7 @@ export class BattleReplay {
   private _cpuMs = 0;
 
   constructor(readonly param: BattleEnterParam) {
-    this._run = startRun(param, this._inputs);
+    this._run = startBattleRun(param, this._inputs);
     const { dispatcher } = this._run.scene;
     dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));
     dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<TriggerBtnInfo>) => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { Control } from '../../../src/battle/mode/controls';
+import { InputType } from '../../../src/battle/mode/playerInputs';
 import {
   Camps,
   Cards,
@@ -61,7 +61,8 @@ function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any 
   const simulated = new SimulatedPlayer(1);
   const player: Player = {
     act(scene, tick) {
-      if (tick === leaves) scene.battleModel.getModel('recordModel').tryTriggerBtn(PLAYER, Control.leave, 0);
+      if (tick === leaves)
+        scene.battleModel.getModel('recordModel').tryTriggerBtn(PLAYER, InputType.leave, 0);
       else if (tick >= from) simulated.act(scene, tick);
     },
   };
@@ -170,7 +171,7 @@ describe('a level', () => {
     expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
       .flat()
-      .filter(({ btnType }) => btnType === Control.pickCard);
+      .filter(({ btnType }) => btnType === InputType.pickCard);
     expect(game.player.get(TaskProgress.at(TaskType.pickCards))).toBe(picks.length);
     expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
@@ -195,7 +196,7 @@ describe('a level', () => {
   it('is rejected if no cards are picked, but grants the usual reward if the player leaves instead', async () => {
     const param = paramIn(start(1));
     const idleEnd = endOf(param, { from: NEVER });
-    const invalidPick = { campId: PLAYER, btnType: Control.pickCard, btnParam: 99 };
+    const invalidPick = { campId: PLAYER, btnType: InputType.pickCard, btnParam: 99 };
     const picks = Object.fromEntries(
       Array.from({ length: idleEnd.endFrame }, (_, i) => [i + 1, [invalidPick]]),
     );

@@ -4,13 +4,13 @@ import { PLAYER } from '../../../src/battle/define/camps';
 import type { CampInfo } from '../../../src/battle/define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
-  buildingStrength,
-  heroRole,
-  houseRole,
-  leaderRole,
+  createHeroRole,
+  createHouseRole,
+  createLeaderRole,
+  createSkillRecord,
+  getBuildingStrength,
   shareOfCamp,
-  skillOf,
-} from '../../../src/battle/mode/fighters';
+} from '../../../src/battle/mode/playerRoles';
 import { type AttrSums, researchSums } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
@@ -61,7 +61,7 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   );
   const shares = getResonanceBonuses(player);
   const strength = addShareOf(withGems, screenStrength, shares);
-  const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
+  const role = createHeroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
@@ -77,7 +77,7 @@ function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
   const base = unitStrength(player, HOUSE);
   const withBonuses = addShareOf(base, base, buildingBonuses(player, HOUSE));
   const strength = addShareOf(withBonuses, withBonuses, researchSums(player, EffectKind.units, HOUSE));
-  return houseRole(strength, PLAYER, entity, getHouseSkills(player));
+  return createHouseRole(strength, PLAYER, entity, getHouseSkills(player));
 }
 
 /** Returns the learnt skills of the house and those of its current form. */
@@ -89,14 +89,14 @@ function getHouseSkills(player: Player): SkillRecord[] {
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
     const learnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
-    return learnt || grantedByForm.includes(skill) ? skillOf(skill, skillInfoMap[id] ?? 1) : [];
+    return learnt || grantedByForm.includes(skill) ? createSkillRecord(skill, skillInfoMap[id] ?? 1) : [];
   });
 }
 
 function getTacticSkills(player: Player): SkillRecord[] {
   return (teamOf(player).skillList ?? []).flatMap((id) => {
     const { level } = player.get(Tactics.at(id));
-    return level ? [skillOf(id, level)] : [];
+    return level ? [createSkillRecord(id, level)] : [];
   });
 }
 
@@ -121,8 +121,8 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
     roleInfoList: [
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
       createPlayerHouse(player, size + 1),
-      leaderRole(
-        buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
+      createLeaderRole(
+        getBuildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
         PLAYER,
         size + 2,
         getTacticSkills(player),
@@ -134,8 +134,8 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
 /** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
   const heroes = getTeamHeroes(player).map((heroId, i) => {
-    const strength = shareOfCamp(heroId, 1, buildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
-    const role = heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
+    const strength = shareOfCamp(heroId, 1, getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
+    const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
     role.heroInfo!.id = heroId;
     return role;
   });
@@ -145,8 +145,8 @@ export function createBaseCampInfo(player: Player): CampInfo {
     rogueEventList: [],
     roleInfoList: [
       ...heroes,
-      houseRole(buildingStrength(HOUSE, 1), PLAYER, size + 1),
-      leaderRole(buildingStrength(HeroCareer.Sword, 1), PLAYER, size + 2, []),
+      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER, size + 1),
+      createLeaderRole(getBuildingStrength(HeroCareer.Sword, 1), PLAYER, size + 2, []),
     ],
   };
 }

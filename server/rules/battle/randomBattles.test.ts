@@ -6,7 +6,7 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { randomFrom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
 import { PLAYER } from '../../../src/battle/define/camps';
-import { Control } from '../../../src/battle/mode/controls';
+import { InputType } from '../../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../../src/battle/model/recordModel';
 import { PaidCards } from '../../../src/data/cells';
 import { CardType } from '../../../src/data/products';
@@ -23,7 +23,7 @@ import { installBuiltContent } from '../../../tools/battle/content';
 import { playerSetups } from '../../../tools/film/players';
 import { startClient } from '../../testing/client';
 import { createTestGame } from '../../testing/game';
-import { openScreens, press, visibleObjectsIn } from '../../testing/screens';
+import { click, openScreens, visibleObjectsIn } from '../../testing/screens';
 import { isVerifying } from './verifyPool';
 
 const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number);
@@ -101,9 +101,9 @@ async function checkEnd({ winCampId }: RecordModel): Promise<void> {
 it('players can leave while new cards are being dealt', async () => {
   const { record, ui } = startBattle(1);
   advanceFrames(60);
-  press(ui.comp_roguelike.btn_refresh);
-  press(ui.btn_pause);
-  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  click(ui.comp_roguelike.btn_refresh);
+  click(ui.btn_pause);
+  click((panels.at(-1) as BattlePauseMain).btn_quit);
   advanceFrames(60);
   expect(record.hasBattleEnd).toBe(true);
   await checkEnd(record);
@@ -120,8 +120,8 @@ it("a rewarded ad for new cards that ends too late doesn't block the battle", as
   });
   const adFreeCard = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   advanceFrames(60);
-  for (; offer.btn_refresh.visible; advanceFrames(60)) press(offer.btn_refresh);
-  for (let times = 0; times < 3; times++) press(offer.btn_ad);
+  for (; offer.btn_refresh.visible; advanceFrames(60)) click(offer.btn_refresh);
+  for (let times = 0; times < 3; times++) click(offer.btn_ad);
   vi.stubGlobal('game_js_vars', host);
   adFreeCard.mockRestore();
   for (const finishAd of pendingAds) {
@@ -131,11 +131,11 @@ it("a rewarded ad for new cards that ends too late doesn't block the battle", as
   const tick = clock.getFrameIndex();
   advanceFrames(60);
   expect([pendingAds.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
-  press([...visibleObjectsIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  click([...visibleObjectsIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(clock.getFrameIndex()).toBeGreaterThan(tick);
-  press(ui.btn_pause);
-  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  click(ui.btn_pause);
+  click((panels.at(-1) as BattlePauseMain).btn_quit);
   advanceFrames(60);
   await checkEnd(record);
 });
@@ -146,14 +146,14 @@ it('a picked card and its battle are accepted even if hiding the other cards fai
     throw new Error('no picture');
   });
   advanceFrames(60);
-  press([...visibleObjectsIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  click([...visibleObjectsIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(faults.splice(0).join()).toContain('no picture');
   expect(Object.values(record.getUserCtlRecord()!.userTriggerBtnInfo!)).toMatchObject([
-    [{ btnType: Control.pickCard }],
+    [{ btnType: InputType.pickCard }],
   ]);
-  press(ui.btn_pause);
-  press((panels.at(-1) as BattlePauseMain).btn_quit);
+  click(ui.btn_pause);
+  click((panels.at(-1) as BattlePauseMain).btn_quit);
   advanceFrames(60);
   await checkEnd(record);
 });
@@ -181,7 +181,7 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
       const cards = [...visibleObjectsIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
       buttons.push(...cards, offer.btn_refresh, offer.btn_ad, ui.comp_dice);
     }
-    if (buttons.length > 0) press(buttons[randomInt(buttons.length)]);
+    if (buttons.length > 0) click(buttons[randomInt(buttons.length)]);
   };
   for (let steps = 0; !record.hasBattleEnd; steps++) {
     if (faults.length > 0) throw new Error(faults[0]);
@@ -193,8 +193,8 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     }
     for (let presses = randomInt(3); presses >= 0; presses--) tapRandomButton();
     if (chance(0.02))
-      record.tryTriggerBtn(PLAYER, Control.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
-    if (chance(0.01)) record.tryTriggerBtn(PLAYER, Control.swapHeroes, randomInt(500));
+      record.tryTriggerBtn(PLAYER, InputType.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
+    if (chance(0.01)) record.tryTriggerBtn(PLAYER, InputType.swapHeroes, randomInt(500));
     advanceFrames(1 + randomInt(maxFrames));
     // Let the verification thread receive the interim reports.
     if (steps % 20 === 0) await new Promise((next) => setImmediate(next));

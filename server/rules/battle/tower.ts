@@ -1,7 +1,7 @@
 // The tower: a run climbs floor by floor until the first defeat.
 
 import { PLAYER } from '../../../src/battle/define/camps';
-import { skillOf } from '../../../src/battle/mode/fighters';
+import { createSkillRecord } from '../../../src/battle/mode/playerRoles';
 import { Tower, TowerState } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
@@ -123,7 +123,9 @@ export const towerRules = {
       chapterId: chapterOf(run),
       floor: floorOf(run),
       maxFloor: run.top,
-      monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) => skillOf(skillId, skillLevel)),
+      monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) =>
+        createSkillRecord(skillId, skillLevel),
+      ),
     };
     const picked = [...run.heroes.map(summonCardOf), ...run.picked];
     return {

@@ -5,7 +5,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER } from '../../../src/battle/define/camps';
-import { Control } from '../../../src/battle/mode/controls';
+import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { levelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
@@ -67,7 +67,7 @@ it("doesn't mistake a battle for another one with the same ID and inputs", async
 
 it('rejects impossible inputs, and battles that crash the thread twice, but accepts all others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const input = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
+  const input = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
     Object.fromEntries(Array.from({ length: count }, (_, i) => [i, [{}]]));
   for (const [fault, userTriggerBtnInfo] of [

@@ -2,8 +2,13 @@
 
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
-import { Control } from '../../../src/battle/mode/controls';
-import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
+import { InputType } from '../../../src/battle/mode/playerInputs';
+import {
+  createHeroRole,
+  createHouseRole,
+  createLeaderRole,
+  getBuildingStrength,
+} from '../../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../../src/data/careers';
 import { ModeType } from '../../../src/data/modeType';
 import { settingsOf, splitNumbers } from '../../../src/data/tables';
@@ -12,9 +17,11 @@ import { BattleReplay } from './battleReplay';
 const TICKS = 2000;
 
 export function warmUp(): void {
-  const strength = buildingStrength(HOUSE, 1);
+  const strength = getBuildingStrength(HOUSE, 1);
   const heroes = splitNumbers(settingsOf('initializeSetting').initTeam);
-  const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1));
+  const roles = heroes.map((heroId, i) =>
+    createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1),
+  );
   const size = roles.length;
   const battle = new BattleReplay({
     modeType: ModeType.chapter,
@@ -29,14 +36,14 @@ export function warmUp(): void {
         rogueEventList: [],
         roleInfoList: [
           ...roles,
-          houseRole(strength, PLAYER, size + 1),
-          leaderRole(strength, PLAYER, size + 2, []),
+          createHouseRole(strength, PLAYER, size + 1),
+          createLeaderRole(strength, PLAYER, size + 2, []),
         ],
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   });
-  const tickInputs = [Control.pickCard, Control.diceRolled].map((btnType) => ({
+  const tickInputs = [InputType.pickCard, InputType.diceRolled].map((btnType) => ({
     campId: PLAYER,
     btnType,
     btnParam: 0,

@@ -23,7 +23,7 @@ import {
   timedMaterials,
   Weekly,
 } from '../../../src/data/cells';
-import { researchMs } from '../../../src/data/economy';
+import { getResearchMs } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
 import { ResearchBranch } from '../../../src/data/research';
 import type { DailyTaskSettingRow } from '../../../src/data/rows';
@@ -95,7 +95,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   for (const branch of Object.values(ResearchBranch))
     limitTime(
       Research.finishTime(branch),
-      Math.ceil(now + researchMs(player, player.get(Research.running(branch)), now)),
+      Math.ceil(now + getResearchMs(player, player.get(Research.running(branch)), now)),
     );
   const { ended = [] } = player.profile;
   player.profile.ended = ended.filter(({ expiredTime }) => expiredTime <= now);

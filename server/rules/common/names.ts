@@ -1,7 +1,7 @@
 // Generates random nicknames.
 
 import { randomNames } from '../../../content/words/names';
-import { nameError } from '../../../src/data/nameValidation';
+import { findNameError } from '../../../src/data/nameValidation';
 import type { Store } from '../../player/store';
 
 /** After this many tries names get one more digit, because most shorter names are taken. */
@@ -18,7 +18,7 @@ export function generateNames(store: Store, count: number): string[] {
     const digits = Math.floor(attempts / TRIES_PER_DIGIT);
     const number = digits > 0 ? Math.ceil(Math.random() * (10 ** digits - 1)) : '';
     const name = randomNames.map(pickRandom).join('') + number;
-    if (!nameError(name) && !store.findByName(name)) names.add(name);
+    if (!findNameError(name) && !store.findByName(name)) names.add(name);
   }
   return [...names];
 }

@@ -2,7 +2,7 @@
 
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/cells';
-import { EQUIP_WORN, EquipData } from '../../../src/data/equipData';
+import { EQUIP_EQUIPPED, EquipData } from '../../../src/data/equipData';
 import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
@@ -26,7 +26,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.freeId(Equips);
-    player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_WORN });
+    player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
     player.set(EquipSlots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);

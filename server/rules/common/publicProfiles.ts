@@ -4,7 +4,7 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { randArray, randomFrom } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { Camps, EquipSlots, Equips, Fashions, Heroes, Level, Teams, Tower } from '../../../src/data/cells';
-import { EQUIP_WORN } from '../../../src/data/equipData';
+import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
 import { ModuleId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
 import { headOfHero } from '../../../src/data/items';
@@ -136,7 +136,7 @@ function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, ModuleId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
-      player.set(Equips.at(type), { mId: id, wearState: EQUIP_WORN });
+      player.set(Equips.at(type), { mId: id, wearState: EQUIP_EQUIPPED });
       player.set(EquipSlots.at(type), {
         equipmentId: type,
         equipmentType: type,

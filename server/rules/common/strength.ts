@@ -5,7 +5,7 @@ import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
-import { firstStep, resonantQualities } from '../../../src/data/qualities';
+import { lowestGradeOf, resonantQualities } from '../../../src/data/qualities';
 import { type Strength, createStrengthCalculator as strengthsIn } from '../../../src/data/strength';
 import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
@@ -38,7 +38,7 @@ export function getGemBonuses(player: Player, career: number): AttrSums {
 }
 
 /** Lowest qualities of legendary and mythic heroes, which resonate. */
-const RESONANT_QUALITIES = resonantQualities.map(firstStep);
+const RESONANT_QUALITIES = resonantQualities.map(lowestGradeOf);
 const MAX_RESONANT = 5;
 
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */

@@ -21,7 +21,7 @@ import { ColliderType } from '../define/geometry/colliders';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
-import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../testing/battleKit';
+import { addScript, type RoleOptions, TestBattle, testView, useTables } from '../testing/battleKit';
 import { BattleActionRegisterUtil } from './battleActionRegister';
 
 beforeAll(() => {
@@ -31,7 +31,7 @@ beforeAll(() => {
 });
 afterEach(() => {
   setErrorSink(null);
-  watch.uiModel = null;
+  testView.uiModel = null;
   setAvatarMaker(null);
 });
 
@@ -43,7 +43,7 @@ const node = (actionType: string, actionData: object, ...nextActions: TimelineNo
 let scriptCount = 0;
 
 /** Creates a battle. Role 1 has a skill with these nodes below the procedure "go". */
-function createBattle(nodes: TimelineNode[], others: RoleSketch[] = [], skill: object = {}) {
+function createBattle(nodes: TimelineNode[], others: RoleOptions[] = [], skill: object = {}) {
   const path = `test${++scriptCount}.json`;
   const procedure = (tag: string, nextActions: TimelineNode[]) => ({
     actionType: 'procedure',
@@ -64,7 +64,7 @@ function createBattle(nodes: TimelineNode[], others: RoleSketch[] = [], skill: o
 }
 
 describe('target selection', () => {
-  const others: RoleSketch[] = [
+  const others: RoleOptions[] = [
     { id: 2, x: 110, y: 100, props: { [Attr.hp]: 500 } },
     { id: 3, x: 100, y: 100, job: RoleJob.leader },
     { id: -1, camp: ENEMY, x: 160, y: 100 },
@@ -280,7 +280,7 @@ describe('animations', () => {
   it('play at attack speed, followed by the idle animation', () => {
     const log: string[] = [];
     setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
-    watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+    testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
     const { battle, runNodes } = createBattle([play], []);
     battle.info(1).setBaseValue(9, 150);
     log.length = 0;
@@ -291,7 +291,7 @@ describe('animations', () => {
   it('stop if the role dies during an attack', () => {
     const log: string[] = [];
     setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
-    watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+    testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
     const { battle, runNodes } = createBattle([play], []);
     runNodes();
     const role = battle.role(1);
@@ -306,7 +306,7 @@ describe('animations', () => {
     { reason: 'the view fails', uiModel: { isHelperEnabled: true } },
   ])('are skipped if $reason', ({ uiModel }) => {
     setErrorSink(() => {});
-    watch.uiModel = uiModel && Object.assign(new BattleModelBase('uiModel'), uiModel);
+    testView.uiModel = uiModel && Object.assign(new BattleModelBase('uiModel'), uiModel);
     const broken = node('battle_playAnim', { varName: 'nobody.figure', animName: 'attack' });
     const { player, runNodes } = createBattle([
       { ...broken, nextActions: [node('evalExpression', { expression: 'on=1' })] },

@@ -1,5 +1,5 @@
 import type { TimelineNode } from '../core/timeline/actionBase';
-import { type DamageData, type HealData, Measure } from '../define/actions';
+import { AmountType, type DamageData, type HealData } from '../define/actions';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
@@ -47,11 +47,11 @@ export class SkillDamageAction extends BattleAction<DamageData> {
   /** Converts an amount, mostly a percentage, to damage. Returns null for unknown types. */
   private computeDamage(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
     const source = this.source.getInfo();
-    if (type === Measure.attack)
+    if (type === AmountType.attack)
       return BattleRoleUtil.me.countElementAtkValue(source, element, source.atk) * amount * 0.01;
-    if (type === Measure.fixed) return amount;
-    if (type === Measure.maxHp) return target.maxHp * amount * 0.01;
-    return type === Measure.hp ? target.hp * amount * 0.01 : null;
+    if (type === AmountType.fixed) return amount;
+    if (type === AmountType.maxHp) return target.maxHp * amount * 0.01;
+    return type === AmountType.hp ? target.hp * amount * 0.01 : null;
   }
 }
 
@@ -74,10 +74,10 @@ export class SkillHealAction extends BattleAction<HealData> {
     const source = this.source.getInfo();
     const info = target.getInfo();
     let heal = amount;
-    if (type === Measure.attack) heal = (source.atk * amount) / 100;
-    else if (type === Measure.maxHp) heal = (info.maxHp * amount) / 100;
-    else if (type === Measure.hp) heal = (info.hp * amount) / 100;
-    else if (type !== Measure.fixed) return;
+    if (type === AmountType.attack) heal = (source.atk * amount) / 100;
+    else if (type === AmountType.maxHp) heal = (info.maxHp * amount) / 100;
+    else if (type === AmountType.hp) heal = (info.hp * amount) / 100;
+    else if (type !== AmountType.fixed) return;
     this.fire('RDE_skillDirectHeal', {
       sourceRoleId: source.id,
       targetRoleId: info.id,

@@ -20,7 +20,7 @@ export const TargetFilter = {
 } as const;
 
 /** What an amount is a percentage of. `fixed` uses the amount itself. */
-export const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
+export const AmountType = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
 export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
 
@@ -94,7 +94,7 @@ export interface SelectTargetData {
 export interface HealData {
   varName: string;
   expression: string;
-  /** Returns a `Measure`. */
+  /** Returns a `AmountType`. */
   damageType: string;
   mustCrit?: boolean;
 }

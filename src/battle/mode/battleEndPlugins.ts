@@ -6,7 +6,7 @@ import { ENEMY, PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
-import { Control, ControlQueue } from './controls';
+import { InputQueue, InputType } from './playerInputs';
 
 const WON = 1;
 const LOST = 2;
@@ -57,7 +57,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
 /** Ends the battle one tick after the player's exit was recorded. */
 export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
-  private readonly _exits = new ControlQueue(this.dispatcher, this._recordModel, Control.leave);
+  private readonly _exits = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -66,7 +66,7 @@ export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const frame = this._clockModel.getFrameIndex();
-    const [exit] = this._exits.take();
+    const [exit] = this._exits.takeAll();
     if (exit && this._exitFrame === null) {
       this._exitFrame = frame;
       this._exits.confirm(exit);

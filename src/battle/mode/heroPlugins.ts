@@ -7,7 +7,7 @@ import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord'
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { Control, ControlQueue } from './controls';
+import { InputQueue, InputType } from './playerInputs';
 
 const SLOT_COUNT = 5;
 const ANY_JOB = 0;
@@ -80,10 +80,10 @@ const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 &&
 
 /** Swaps the slots of two heroes, and thereby the lanes of their copies. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
-  private readonly _swaps = new ControlQueue(
+  private readonly _swaps = new InputQueue(
     this.dispatcher,
     this._recordModel,
-    Control.swapHeroes,
+    InputType.swapHeroes,
     ({ btnParam }) => parseSlots(btnParam).every(isSlot),
   );
 
@@ -92,7 +92,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
     this._swaps.listen(method);
   }
   private onTick(): void {
-    for (const control of this._swaps.take()) {
+    for (const control of this._swaps.takeAll()) {
       const [first, second] = parseSlots(control.btnParam);
       this._heroModel.swapHeroSolt(first, second, PLAYER);
       this.dispatcher.fire('BattleHeroEvent_refresh_hero');

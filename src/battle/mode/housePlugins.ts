@@ -4,7 +4,7 @@ import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { Control, ControlQueue } from './controls';
+import { InputQueue, InputType } from './playerInputs';
 
 const CENTER_X = 293;
 const PLAYER_HOUSE_Y = 883;
@@ -77,7 +77,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
 /** Adds the leader, and forwards the player's requests for tactics. */
 export class PveLeaderRolePlugin extends PveHouseRolePlugin {
-  private readonly _requests = new ControlQueue(this.dispatcher, this._recordModel, Control.leaderSkill);
+  private readonly _requests = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
 
   protected override getAddRoleJob(): number {
     return RoleJob.leader;
@@ -90,7 +90,7 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   }
   protected override onTick(): void {
     super.onTick();
-    for (const control of this._requests.take()) {
+    for (const control of this._requests.takeAll()) {
       const request = this._skillModel.readSkillUseParamData(String(control.btnParam));
       this.dispatcher.fire('SE_useLeaderSkill', request);
       this._requests.confirm(control);

@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import { CardKind } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
-import { sketchParam, TestBattle, useTables } from '../testing/battleKit';
-import { Control } from './controls';
+import { createEnterParam, TestBattle, useTables } from '../testing/battleKit';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
+import { InputType } from './playerInputs';
 
 it('allows one pick per offer, even while dice block further offers', () => {
   const card = {
@@ -18,13 +18,13 @@ it('allows one pick per offer, even while dice block further offers', () => {
     effect: '',
   };
   useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
-  const param = sketchParam([]);
+  const param = createEnterParam([]);
   param.campInfo[PLAYER].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel('cardModel');
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
   const pickCard = (): void => {
-    battle.record.tryTriggerBtn(PLAYER, Control.pickCard, 0);
+    battle.record.tryTriggerBtn(PLAYER, InputType.pickCard, 0);
     battle.tick();
   };
   battle.tick();
@@ -32,9 +32,9 @@ it('allows one pick per offer, even while dice block further offers', () => {
   rogue.eventRefreshMgr.setRogueLock(true);
   rogue.eventRefreshMgr.addData(OfferCause.time);
   pickCard();
-  expect(battle.heard.length).toBe(1);
+  expect(battle.events.length).toBe(1);
   rogue.eventRefreshMgr.setRogueLock(false);
   battle.tick();
   pickCard();
-  expect(battle.heard.length).toBe(2);
+  expect(battle.events.length).toBe(2);
 });

@@ -12,7 +12,7 @@ import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { Control, ControlQueue } from './controls';
+import { InputQueue, InputType } from './playerInputs';
 import type { CardEffectNotice } from './rogueEffects';
 
 const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
@@ -47,10 +47,10 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _isBeforeFirstOffer = true;
   /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */
   private _canPick = false;
-  private readonly _picks = new ControlQueue(
+  private readonly _picks = new InputQueue(
     this.dispatcher,
     this._recordModel,
-    Control.pickCard,
+    InputType.pickCard,
     ({ btnParam }) => Number.isInteger(btnParam) && (btnParam as number) in this._rogueModel.getCards(),
   );
 
@@ -60,7 +60,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   }
 
   private onTick(): void {
-    for (const pick of this._picks.take()) this.pick(pick);
+    for (const pick of this._picks.takeAll()) this.pick(pick);
     const time = this._rogueModel.getCurRogueTime();
     // After the last wave there is no next time, but dice may still have won offers.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
@@ -118,10 +118,10 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
 
 /** Replaces the cards of the current offer at the player's request. */
 export class PveRogueCardRefreshPlugin extends BattlePluginModels {
-  private readonly _refreshes = new ControlQueue(
+  private readonly _refreshes = new InputQueue(
     this.dispatcher,
     this._recordModel,
-    Control.refreshCards,
+    InputType.refreshCards,
     // 0: the player has watched an ad.
     ({ btnParam }) => this.hasRefreshesLeft(btnParam === 0),
   );
@@ -134,7 +134,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     this._refreshes.listen(method);
   }
   private onTick(): void {
-    for (const control of this._refreshes.take()) {
+    for (const control of this._refreshes.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
       if (!event || !this.hasRefreshesLeft(control.btnParam === 0)) continue;
@@ -152,7 +152,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _deadBosses = 0;
   /** Number of offers that the current roll wins. Null while no dice are rolling. */
   private _wonOffers: number | null = null;
-  private readonly _rolls = new ControlQueue(this.dispatcher, this._recordModel, Control.diceRolled);
+  private readonly _rolls = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -164,7 +164,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
-    for (const control of this._rolls.take()) {
+    for (const control of this._rolls.takeAll()) {
       if (this._wonOffers === null) continue;
       this._rolls.confirm(control);
       offers.addDatas(OfferCause.boss, this._wonOffers, this._rogueModel.getCurRogueTime());

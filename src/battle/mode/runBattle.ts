@@ -29,7 +29,7 @@ export interface BattleRun {
 }
 
 /** Starts a headless battle, without changing `param`. Without recorded inputs, the caller sends them. */
-export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = null): BattleRun {
+export function startBattleRun(param: BattleEnterParam, inputs: UserCtlData | null = null): BattleRun {
   prepareBattles();
   const mode = BattleModeFactory.getModeCfg(param.modeType);
   if (!mode) throw new Error(`battles of mode ${param.modeType} can't be verified`);
@@ -48,7 +48,7 @@ export interface RunResult {
 }
 /** Runs a battle to its end. Returns null if it doesn't end. */
 export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
-  const { scene, clock, record } = startRun(param, inputs);
+  const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
     return record.hasBattleEnd ? { end: scene.battleEndParam, test: scene.battleTestParam } : null;

@@ -2,7 +2,7 @@ import type { CampId } from '../../base/ids';
 import { BattleBuffData } from '../../data/levelData';
 import { RoleData } from '../../data/roleData';
 import type { UserCtlData } from '../core/record/recordModelBase';
-import { BuffEnd, BuffTrigger, Element, Measure } from '../define/actions';
+import { AmountType, BuffEnd, BuffTrigger, Element } from '../define/actions';
 import { effects } from '../define/effects';
 import type { BattleEnterParam, CampInfo } from '../define/enterParam';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
@@ -84,7 +84,7 @@ export const BattleGeneralUtils = {
       configId: buffId,
       effectType: effects.hurt.id,
       effectParam: {
-        causeDamageType: Measure.attack,
+        causeDamageType: AmountType.attack,
         causeDamageValue: row.damageParameters,
         causeRealDamageType: Element.none,
       },

@@ -5,7 +5,7 @@ import { ENEMY, PLAYER } from '../define/camps';
 import { sanitizeEnterParam } from '../define/enterParamCheck';
 import { AIType, type RoleInfoRecord, RoleJob, SkillType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
-import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';
+import { createEnterParam, createRoleRecord, TestBattle, useTables } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
 import { ConditionParser } from './rogue/conditionParser';
@@ -45,7 +45,7 @@ function startBattle(
   rogueEventList: number[] | undefined,
   chapterId = 5,
 ): [TestBattle, RogueModel, HeroModel] {
-  const param = sketchParam([
+  const param = createEnterParam([
     { id: 1, hero, job: 2 },
     { id: 2, job: RoleJob.house, x: 500 },
   ]);
@@ -103,7 +103,7 @@ describe('cards', () => {
     rogue.nextRogueTime();
     rogue.setMaxCardNum(1);
     // In chapter 5, card 5 has a weight of 0, and 7 after a pick. Card 2 then has 120.
-    battle.draws(0.999, 0.999);
+    battle.mockRandom(0.999, 0.999);
     expect(idsOf(rogue.buildCards())).toEqual([2]);
     rogue.useCard(5);
     expect(idsOf(rogue.buildCards())).toEqual([5]);
@@ -137,9 +137,9 @@ describe('cards', () => {
 });
 
 it('awakens heroes from the centre outwards, and sends copies at their interval', () => {
-  const param = sketchParam([]);
+  const param = createEnterParam([]);
   param.campInfo[PLAYER].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
-    sketchRole({ id, job: id, hero: { ...hero, defineId: id } }),
+    createRoleRecord({ id, job: id, hero: { ...hero, defineId: id } }),
   );
   const heroes = new TestBattle(param).scene.battleModel.getModel('heroModel');
   for (const id of [1, 2, 3, 4, 5, 6]) heroes.awakeHero(id);
@@ -172,7 +172,7 @@ it('expands names of avatars and scripts to paths, and adds bonuses that can be 
   useTables({
     unitRepressionSetting: [{ id: 1, attackJob: '3', damageAdd: 500, type: '2#4', damageReduce: 100 }],
   });
-  const role: RoleInfoRecord = sketchRole({
+  const role: RoleInfoRecord = createRoleRecord({
     id: 1,
     skills: [{ skillId: 1, timelinePath: 'attack' }],
     define: { avatarPath: 'knight' },
@@ -229,7 +229,7 @@ describe('invalid enter parameters', () => {
     const random = createRandom(7);
     let played = 0;
     for (let i = 0; i < 1500; i++) {
-      const param = sketchParam([
+      const param = createEnterParam([
         { id: 1, ai: AIType.walks, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
         {
           id: -1,

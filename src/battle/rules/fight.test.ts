@@ -3,8 +3,8 @@ import { setErrorSink } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
-import { TestBattle, useTables, watch } from '../testing/battleKit';
-import { armies, useFighters } from '../testing/fighters';
+import { TestBattle, testView, useTables } from '../testing/battleKit';
+import { createArmies, useFighters } from '../testing/fighters';
 import { FrameDataPlugin } from './record/frameDataPlugin';
 
 beforeAll(() => {
@@ -13,14 +13,14 @@ beforeAll(() => {
 });
 
 afterEach(() => {
-  watch.uiModel = null;
+  testView.uiModel = null;
   setAvatarMaker(null);
   setErrorSink(null);
 });
 
 /** Runs a battle until a house is destroyed. `state` is the final state of all objects. */
 function runBattle(seed: number, count = 9): { winner: number; ticks: number; state: string } {
-  const battle = new TestBattle(armies(count), seed);
+  const battle = new TestBattle(createArmies(count), seed);
   const isHouseAlive = (id: number): boolean => battle.role(id)?.getInfo().isAlive() ?? false;
   let ticks = 0;
   while (isHouseAlive(1) && isHouseAlive(-1) && ticks < 6000) {
@@ -60,7 +60,7 @@ it.each([
   const headless = runBattle(1);
   const errors = new Set<string>();
   setErrorSink((title) => errors.add(title));
-  watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+  testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
   setAvatarMaker({ proxy, avatar: throwError });
   expect(runBattle(1)).toEqual(headless);
   expect(errors.size).toBeGreaterThan(0);

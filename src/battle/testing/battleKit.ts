@@ -35,10 +35,10 @@ import {
 const TEST_MODE = 90001;
 
 /** Tests set `uiModel` to run a battle with a view. */
-export const watch: { uiModel: BattleModelBase | null } = { uiModel: null };
+export const testView: { uiModel: BattleModelBase | null } = { uiModel: null };
 class RegisterTestModelsCommand extends RegisterModelCommand {
   protected override viewModels(): BattleModelBase[] {
-    return watch.uiModel ? [watch.uiModel] : [];
+    return testView.uiModel ? [testView.uiModel] : [];
   }
 }
 class RegisterTestPluginsCommand extends GeneralRegisterPluginCommand {
@@ -77,7 +77,7 @@ export function useTables(tables: Record<string, object[]> = {}): void {
   DataService.instance.setupData(parser);
 }
 
-export interface RoleSketch {
+export interface RoleOptions {
   id: number;
   camp?: CampId;
   x?: number;
@@ -93,7 +93,7 @@ export interface RoleSketch {
   hero?: object;
 }
 
-export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
+export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
   const {
     id,
     camp = PLAYER,
@@ -145,12 +145,12 @@ export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
   };
 }
 
-export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam {
+export function createEnterParam(roles: RoleOptions[], seed = 1234): BattleEnterParam {
   const camp = (campId: CampId) => ({
     campId,
     teamId: campId,
     userId: campId === PLAYER ? 10001 : -1,
-    roleInfoList: roles.filter((role) => (role.camp ?? PLAYER) === campId).map(sketchRole),
+    roleInfoList: roles.filter((role) => (role.camp ?? PLAYER) === campId).map(createRoleRecord),
   });
   return {
     modeType: ModeType.chapter,
@@ -174,10 +174,10 @@ export class TestBattle {
   readonly skills: SkillModel;
   readonly record: RecordModel;
   /** Events since `listen`, in their order. */
-  readonly heard: { type: string; data: any }[] = [];
+  readonly events: { type: string; data: any }[] = [];
 
-  constructor(roles: RoleSketch[] | BattleEnterParam, seed?: number) {
-    this.scene.enterBattle(Array.isArray(roles) ? sketchParam(roles, seed) : roles);
+  constructor(roles: RoleOptions[] | BattleEnterParam, seed?: number) {
+    this.scene.enterBattle(Array.isArray(roles) ? createEnterParam(roles, seed) : roles);
     const { battleModel: model } = this.scene;
     this.clock = model.getModel('clockModel');
     this.roles = model.getModel('roleModel');
@@ -197,7 +197,7 @@ export class TestBattle {
   }
   listen(...types: (keyof BattleEvents)[]): this {
     for (const type of types)
-      this.scene.dispatcher.on(type, ({ data }: AppEvent) => void this.heard.push({ type, data }));
+      this.scene.dispatcher.on(type, ({ data }: AppEvent) => void this.events.push({ type, data }));
     return this;
   }
   role(id: number): BattleSceneRole {
@@ -210,7 +210,7 @@ export class TestBattle {
     return this.scene.getPluginMediator().getPlugin(cls)!;
   }
   /** Replaces the battle's random numbers. After the given values, they are 0.5. */
-  draws(...values: number[]): void {
+  mockRandom(...values: number[]): void {
     this.scene.battleModel.random = () => values.shift() ?? 0.5;
   }
 }

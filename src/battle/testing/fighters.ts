@@ -5,18 +5,18 @@ import { Attr } from '../../data/props';
 import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import {
+  AmountType,
   BuffCompose,
   BuffEnd,
   BuffTrigger,
   BulletMove,
   Element,
   ItemEffect,
-  Measure,
 } from '../define/actions';
 import { CAMPS, ENEMY, PLAYER } from '../define/camps';
 import { effects } from '../define/effects';
 import { AIType, RoleJob, SkillType } from '../define/info/roleRecord';
-import { addScript, type RoleSketch } from './battleKit';
+import { addScript, type RoleOptions } from './battleKit';
 
 const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
   actionType,
@@ -100,7 +100,7 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
             maxComposeNum: '3',
             effectType: effects.burn.id,
             effectParam: {
-              causeDamageType: Measure.attack,
+              causeDamageType: AmountType.attack,
               causeDamageValue: '10+util.randomArea(10)',
               causeRealDamageType: Element.fire,
             },
@@ -125,7 +125,7 @@ export function useFighters(): void {
 
 const HOUSE_Y = { [PLAYER]: 880, [ENEMY]: 40 } as Record<number, number>;
 
-export function house(id: number, camp: CampId, hp = 5000): RoleSketch {
+export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   return {
     id,
     camp,
@@ -139,13 +139,13 @@ export function house(id: number, camp: CampId, hp = 5000): RoleSketch {
 }
 
 /** Kind 0 attacks at close range, 1 shoots, 2 also burns nearby enemies. */
-export function fighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleSketch {
+export function createFighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleOptions {
   const [timeline, range] = [
     ['blade', 60],
     ['bow', 220],
     ['blade', 60],
   ][kind] as [string, number];
-  const skills: RoleSketch['skills'] = [
+  const skills: RoleOptions['skills'] = [
     { skillId: 10 + kind, timelinePath: `${timeline}.json` },
     { skillId: 20, skillType: SkillType.house, timelinePath: `${timeline}.json` },
   ];
@@ -172,14 +172,14 @@ export function fighter(id: number, camp: CampId, kind: number, x: number, y: nu
 }
 
 /** Creates two equal armies, in rows in front of their houses. */
-export function armies(count: number): RoleSketch[] {
-  const roles = [house(1, PLAYER), house(-1, ENEMY)];
+export function createArmies(count: number): RoleOptions[] {
+  const roles = [createHouse(1, PLAYER), createHouse(-1, ENEMY)];
   for (const camp of CAMPS) {
     for (let i = 0; i < count; i++) {
       const id = (10 + i) * (camp === PLAYER ? 1 : -1);
       const row = Math.floor(i / 15);
       const y = camp === PLAYER ? 800 - row * 30 : 118 + row * 30;
-      roles.push(fighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
+      roles.push(createFighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
     }
   }
   return roles;

@@ -3,14 +3,14 @@ import { setErrorSink } from '../../base/report';
 import type { Stage } from '../display/stage';
 import { setTextureLoader } from '../display/textures';
 import type { ChildData, ListChild } from './format';
-import { at, build, component, onStage, pass } from './testing/uiKit';
+import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './testing/uiKit';
 import { UIButton } from './uiButton';
 import type { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
 import type { UIList } from './uiList';
 import type { UILoader } from './uiLoader';
 
-const cell = component('cell', [], {
+const cell = createComponentItem('cell', [], {
   size: [100, 20],
   extension: 'button',
   button: { mode: 'radio' },
@@ -22,13 +22,13 @@ function createList(options: Partial<ListChild> = {}, items = [cell]): UIList {
     type: 'list',
     name: 'list',
     layout: 'column',
-    item: at('cell'),
+    item: itemUrl('cell'),
     gap: [0, 5],
     size: [100, 200],
     overflow: 'scroll',
     ...options,
   };
-  return build(...items, component('main', [list])).children[0] as UIList;
+  return buildMain(...items, createComponentItem('main', [list])).children[0] as UIList;
 }
 
 const positionsOf = (list: UIList) => list.children.map(({ x, y }) => [x, y]);
@@ -36,7 +36,7 @@ const positionsOf = (list: UIList) => list.children.map(({ x, y }) => [x, y]);
 beforeEach(() => setErrorSink(() => {}));
 
 describe('positions cells', () => {
-  const small = component('cell', [], { size: [40, 40] });
+  const small = createComponentItem('cell', [], { size: [40, 40] });
   it.each([
     [
       'in a column',
@@ -117,7 +117,7 @@ describe('a list ends where its last cell ends', () => {
   it.each(layouts.flatMap((more) => [false, true].map((virtual) => ({ ...more, virtual }))))(
     '%o',
     ({ virtual, ...more }) => {
-      const cell = component('cell', [], { size: [20, 30] });
+      const cell = createComponentItem('cell', [], { size: [20, 30] });
       const list = createList({ gap: [7, 5], size: [SIZE, SIZE], ...more }, [cell]);
       const pane = list.scrollPane!;
       const [side, length, pos] = list.vertical
@@ -141,7 +141,7 @@ describe('a list ends where its last cell ends', () => {
         // Thrown far beyond the end, from where the list returns.
         pane.moveTo(list.vertical ? 0 : 1e4, list.vertical ? 1e4 : 0);
         pane.fling(0, 0, [0, 0]);
-        pass(2000);
+        advanceTime(2000);
         const shown = list.children.filter((each) => each.finalVisible);
         const ends = shown.map((each) => each[side] + each[length]);
         expect(pane[pos]).toBeCloseTo(Math.max(...ends) - view);
@@ -169,7 +169,7 @@ describe('a virtual list', () => {
   it('creates cells only for visible rows', () => {
     const onCreate = vi.fn();
     UIFactory.setExtension(
-      at('cell'),
+      itemUrl('cell'),
       class extends UIButton {
         override onConstruct(): void {
           onCreate();
@@ -213,7 +213,7 @@ describe('a virtual list', () => {
     const [first, second, third] = list.children;
     expect([second.y - first.y - first.height, third.y - second.y]).toEqual([5, 65]);
     list.scrollToView(20, true, true);
-    pass(400);
+    advanceTime(400);
     expect(viewY(20)).toBe(0);
   });
 
@@ -232,7 +232,7 @@ describe('a virtual list', () => {
 it('clears the old image of a loader while the new one is loading', () => {
   const pending: (() => void)[] = [];
   setTextureLoader((_url, callback) => pending.push(() => callback(null)));
-  const loader = build(component('main', [{ type: 'loader', name: 'l', size: [9, 9] }]))
+  const loader = buildMain(createComponentItem('main', [{ type: 'loader', name: 'l', size: [9, 9] }]))
     .children[0] as UILoader;
   const contentCount = () => loader.node.numChildren;
   setTextureLoader((_url, callback) => callback({ orig: { width: 4, height: 4 }, uvs: {} } as never));
@@ -249,7 +249,7 @@ describe('touch scrolling', () => {
   let clicked: number[];
   beforeEach(() => {
     list = createList({ gap: [0, 0] });
-    stage = onStage(list.parent as UIComponent);
+    stage = addToStage(list.parent as UIComponent);
     (list.parent as UIComponent).setSize(100, 200);
     list.numItems = 100;
     clicked = [];
@@ -264,7 +264,7 @@ describe('touch scrolling', () => {
     stage.pointer.move(50, 90);
     expect([list.scrollPane!.isDragged, list.scrollPane!.posY, buttonPage()]).toEqual([true, 50, 'up']);
     stage.pointer.release(50, 90);
-    pass(3000);
+    advanceTime(3000);
     expect(clicked).toEqual([]);
     list.scrollPane!.posY = 0;
     stage.pointer.press(50, 150);
@@ -278,18 +278,18 @@ describe('touch scrolling', () => {
     stage.pointer.move(50, 130);
     expect(pane.posY).toBe(-40);
     stage.pointer.release(50, 130);
-    pass(600);
+    advanceTime(600);
     expect(pane.posY).toBe(0);
     pane.fling(0, 3, [0, 0]);
-    pass(160);
+    advanceTime(160);
     expect(pane.isRunning).toBe(true);
     stage.pointer.press(50, 100);
     stage.pointer.release(50, 100);
     const stoppedAt = pane.posY;
-    pass(160);
+    advanceTime(160);
     expect([pane.posY, clicked]).toEqual([stoppedAt, []]);
     pane.fling(0, 6, [0, 0]);
-    pass(8000);
+    advanceTime(8000);
     expect(pane.posY).toBe(100 * 20 - 200);
   });
 

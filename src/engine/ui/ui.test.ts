@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import type { ChildData, RelationKind } from './format';
-import { at, box, build, component, onStage, pass } from './testing/uiKit';
+import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
 import type { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
@@ -35,11 +35,14 @@ describe('building', () => {
         order.push('hook');
       }
     }
-    const inner = component('inner', [box('leaf')]);
-    build(inner, component('main'));
+    const inner = createComponentItem('inner', [createBox('leaf')]);
+    buildMain(inner, createComponentItem('main'));
     UIFactory.setPackageItemExtension('ui://Test/inner', First);
-    UIFactory.setExtension(at('inner'), Second);
-    const main = build(inner, component('main', [{ type: 'component', name: 'in', src: at('inner') }]));
+    UIFactory.setExtension(itemUrl('inner'), Second);
+    const main = buildMain(
+      inner,
+      createComponentItem('main', [{ type: 'component', name: 'in', src: itemUrl('inner') }]),
+    );
     expect(main.getChild('in')).toBeInstanceOf(Second);
     expect(order).toEqual(['bound leaf', 'hook']);
     expect([UIFactory.createObject('Test', 'none'), UIFactory.createObject('None', 'main')]).toEqual([
@@ -54,16 +57,16 @@ describe('building', () => {
         throw new Error('no');
       }
     }
-    UIFactory.setExtension(at('broken'), Broken);
-    const missingComponent = { type: 'component', src: at('gone') } as const;
-    const main = build(
-      component('broken'),
-      component('main', [
+    UIFactory.setExtension(itemUrl('broken'), Broken);
+    const missingComponent = { type: 'component', src: itemUrl('gone') } as const;
+    const main = buildMain(
+      createComponentItem('broken'),
+      createComponentItem('main', [
         { ...missingComponent, name: 'a' },
         { ...missingComponent, name: 'b' },
-        { type: 'image', name: 'pic', src: at('nopic'), size: [5, 5] },
-        { type: 'component', name: 'bad', src: at('broken') },
-        box('last'),
+        { type: 'image', name: 'pic', src: itemUrl('nopic'), size: [5, 5] },
+        { type: 'component', name: 'bad', src: itemUrl('broken') },
+        createBox('last'),
       ]),
     );
     expect(main.children.map((child) => child.name)).toEqual(['a', 'b', 'pic', 'bad', 'last']);
@@ -76,13 +79,20 @@ describe('building', () => {
       { type: 'text', name: 'text' },
       { type: 'loader', name: 'loader' },
       { type: 'group', name: 'group' },
-      { type: 'list', name: 'list', layout: 'column', item: at('cell'), size: [9, 9], overflow: 'scroll' },
-      { type: 'component', name: 'button', src: at('cell') },
-      box('graph'),
+      {
+        type: 'list',
+        name: 'list',
+        layout: 'column',
+        item: itemUrl('cell'),
+        size: [9, 9],
+        overflow: 'scroll',
+      },
+      { type: 'component', name: 'button', src: itemUrl('cell') },
+      createBox('graph'),
     ];
-    const main = build(
-      component('cell', [], { extension: 'button' }),
-      component('main', children, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
+    const main = buildMain(
+      createComponentItem('cell', [], { extension: 'button' }),
+      createComponentItem('main', children, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
     );
     const objects = [main, ...main.children];
     main.dispose();
@@ -110,13 +120,15 @@ describe('controllers', () => {
   const controllers = [{ name: 'c1', pages: ['x', 'y', 'z'] }];
 
   it('apply the properties of a page, and store values that code has set', () => {
-    const main = build(
-      component(
+    const main = buildMain(
+      createComponentItem(
         'main',
         [
-          box('a', { gears: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
-          box('b', { gears: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }] }),
-          box('c', {
+          createBox('a', { gears: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
+          createBox('b', {
+            gears: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }],
+          }),
+          createBox('c', {
             gears: [
               { controller: 'c1', prop: 'look', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
             ],
@@ -141,11 +153,11 @@ describe('controllers', () => {
   });
 
   it('animate a property on the stage, until code sets it', () => {
-    const main = build(
-      component(
+    const main = buildMain(
+      createComponentItem(
         'main',
         [
-          box('a', {
+          createBox('a', {
             gears: [
               {
                 controller: 'c1',
@@ -160,14 +172,14 @@ describe('controllers', () => {
         { controllers },
       ),
     );
-    onStage(main);
+    addToStage(main);
     const [a] = main.children;
-    pass(16);
+    advanceTime(16);
     main.controllers[0].selectedIndex = 1;
-    pass(80);
+    advanceTime(80);
     expect(a.x).toBeCloseTo(50, 0);
     a.x = 7;
-    pass(200);
+    advanceTime(200);
     expect(a.x).toBe(7);
   });
 
@@ -175,13 +187,13 @@ describe('controllers', () => {
     const createLinkedButton = (name: string, src: string, page: number): ChildData => ({
       type: 'component',
       name,
-      src: at(src),
+      src: itemUrl(src),
       pageLink: { controller: 'c1', page },
     });
-    const main = build(
-      component('tab', [], { extension: 'button', button: { mode: 'radio' } }),
-      component('fold', [], { extension: 'button', button: { mode: 'check' } }),
-      component(
+    const main = buildMain(
+      createComponentItem('tab', [], { extension: 'button', button: { mode: 'radio' } }),
+      createComponentItem('fold', [], { extension: 'button', button: { mode: 'check' } }),
+      createComponentItem(
         'main',
         [
           createLinkedButton('tab0', 'tab', 0),
@@ -213,7 +225,7 @@ describe('relations', () => {
     ['rightext-right', [0, 0, 40, 10]],
     ['bottom-bottom', [0, 20, 10, 10]],
   ] as const)('apply %s when the parent is resized', (kind, expected) => {
-    const main = build(component('main', [box('a', { relations: [{ kinds: [kind] }] })]));
+    const main = buildMain(createComponentItem('main', [createBox('a', { relations: [{ kinds: [kind] }] })]));
     main.setSize(130, 70);
     expect(boundsOf(main.children[0])).toEqual(expected);
   });
@@ -230,9 +242,9 @@ describe('relations', () => {
     ];
     for (const kind of kinds)
       for (const to of ['leader', undefined]) {
-        const leader = box('leader', { at: [40, 30], size: [60, 50] });
-        const follower = box('a', { at: [20, 10], size: [90, 84], relations: [{ to, kinds: [kind] }] });
-        const main = build(component('main', [leader, follower]));
+        const leader = createBox('leader', { at: [40, 30], size: [60, 50] });
+        const follower = createBox('a', { at: [20, 10], size: [90, 84], relations: [{ to, kinds: [kind] }] });
+        const main = buildMain(createComponentItem('main', [leader, follower]));
         const [sibling, a] = main.children;
         const target = to ? sibling : main;
         const [own, other] = kind.split('-');
@@ -255,11 +267,11 @@ describe('relations', () => {
   });
 
   it('move the positions of all pages and transitions', () => {
-    const main = build(
-      component(
+    const main = buildMain(
+      createComponentItem(
         'main',
         [
-          box('a', {
+          createBox('a', {
             relations: [{ kinds: ['bottom-bottom'] }],
             gears: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
           }),
@@ -278,13 +290,13 @@ describe('relations', () => {
     expect(a.y).toBe(130);
     main.transitions[0].play();
     expect(a.y).toBe(105);
-    pass(80);
+    advanceTime(80);
     expect(a.y).toBe(109);
   });
 
   it('follow the end of an auto-sized text, also initially', () => {
-    const main = build(
-      component('main', [
+    const main = buildMain(
+      createComponentItem('main', [
         {
           type: 'text',
           name: 'text',
@@ -293,7 +305,7 @@ describe('relations', () => {
           size: [10, 20],
           autoSize: 'both',
         },
-        box('after', { at: [20, 0], relations: [{ to: 'text', kinds: ['left-right'] }] }),
+        createBox('after', { at: [20, 0], relations: [{ to: 'text', kinds: ['left-right'] }] }),
       ]),
     );
     const [text, after] = main.children;
@@ -304,10 +316,10 @@ describe('relations', () => {
   });
 
   it('move two objects that follow each other only once', () => {
-    const main = build(
-      component('main', [
-        box('a', { relations: [{ to: 'b', kinds: ['left-left'] }] }),
-        box('b', { relations: [{ to: 'a', kinds: ['left-left'] }] }),
+    const main = buildMain(
+      createComponentItem('main', [
+        createBox('a', { relations: [{ to: 'b', kinds: ['left-left'] }] }),
+        createBox('b', { relations: [{ to: 'a', kinds: ['left-left'] }] }),
       ]),
     );
     main.children[0].x = 5;
@@ -316,14 +328,14 @@ describe('relations', () => {
 });
 
 it('shows, moves and aligns the members of groups', () => {
-  const main = build(
-    component('main', [
+  const main = buildMain(
+    createComponentItem('main', [
       { type: 'group', name: 'row', layout: 'row', gap: 5, at: [10, 0] },
-      box('a', { group: 'row' }),
-      box('b', { group: 'row' }),
-      box('c', { group: 'row' }),
+      createBox('a', { group: 'row' }),
+      createBox('b', { group: 'row' }),
+      createBox('c', { group: 'row' }),
       { type: 'group', name: 'plain', relations: [{ kinds: ['right-right'] }] },
-      box('d', { at: [30, 30], group: 'plain' }),
+      createBox('d', { at: [30, 30], group: 'plain' }),
     ]),
   );
   const [row, a, b, c, plain, d] = main.children;
@@ -341,7 +353,9 @@ it('shows, moves and aligns the members of groups', () => {
 });
 
 it('makes disabled objects grey and untouchable', () => {
-  const main = build(component('main', [{ type: 'image', name: 'pic', src: '', size: [5, 5] }]));
+  const main = buildMain(
+    createComponentItem('main', [{ type: 'image', name: 'pic', src: '', size: [5, 5] }]),
+  );
   const flags = (object: UIComponent) => [
     object.grayed,
     object.touchable,
@@ -358,22 +372,24 @@ it('makes disabled objects grey and untouchable', () => {
 });
 
 it('shows a button as pressed until the pointer leaves it, and fires an event when it moves', () => {
-  const main = build(
-    component('button', [], {
+  const main = buildMain(
+    createComponentItem('button', [], {
       extension: 'button',
       controllers: [{ name: 'button', pages: ['up', 'down', 'disabled'] }],
     }),
-    component('main', [{ type: 'component', name: 'b', src: at('button') }], { size: [300, 300] }),
+    createComponentItem('main', [{ type: 'component', name: 'b', src: itemUrl('button') }], {
+      size: [300, 300],
+    }),
   );
-  const stage = onStage(main);
+  const stage = addToStage(main);
   const button = main.children[0] as UIButton;
   const page = () => button.controllers[0].selectedPage;
   stage.pointer.press(50, 25);
-  pass(80);
+  advanceTime(80);
   expect([page(), button.container.scaleX]).toEqual(['down', 0.94]);
   stage.pointer.move(50, 200);
   stage.pointer.release(50, 200);
-  pass(160);
+  advanceTime(160);
   expect([page(), button.container.scaleX]).toEqual(['up', 1]);
   button.grayed = true;
   expect(page()).toBe('disabled');
@@ -385,8 +401,10 @@ it('shows a button as pressed until the pointer leaves it, and fires an event wh
 });
 
 it('drags an object within its bounds, also after code has moved it', () => {
-  const main = build(component('main', [box('a', { at: [100, 100] })], { size: [640, 1136] }));
-  const stage = onStage(main);
+  const main = buildMain(
+    createComponentItem('main', [createBox('a', { at: [100, 100] })], { size: [640, 1136] }),
+  );
+  const stage = addToStage(main);
   const [a] = main.children;
   stage.pointer.press(300, 300);
   a.startDrag({ x: 0, y: 0, width: 400, height: 400 });
@@ -401,8 +419,10 @@ it('drags an object within its bounds, also after code has moved it', () => {
 });
 
 it('fills placeholders of texts, and parses markup only in htmlText', () => {
-  const main = build(
-    component('main', [{ type: 'text', name: 't', text: '{count=0} 个', template: true, at: [0, 0] }]),
+  const main = buildMain(
+    createComponentItem('main', [
+      { type: 'text', name: 't', text: '{count=0} 个', template: true, at: [0, 0] },
+    ]),
   );
   const text = main.children[0] as UIText;
   expect(text.node.text).toBe('0 个');
@@ -417,23 +437,23 @@ it('fills placeholders of texts, and parses markup only in htmlText', () => {
 });
 
 it('shows the value of progress bars, immediately or animated', () => {
-  const main = build(
-    component('bar', [box('bar', { size: [100, 10] }), { type: 'text', name: 'title' }], {
+  const main = buildMain(
+    createComponentItem('bar', [createBox('bar', { size: [100, 10] }), { type: 'text', name: 'title' }], {
       extension: 'progress',
       progress: { title: 'valueAndMax' },
     }),
-    component('main', [
-      { type: 'component', name: 'b', src: at('bar'), size: [200, 50], value: 20, max: 80 },
+    createComponentItem('main', [
+      { type: 'component', name: 'b', src: itemUrl('bar'), size: [200, 50], value: 20, max: 80 },
     ]),
   );
   const bar = main.children[0] as UIProgressBar;
   const state = () => [bar.getChild('bar')!.width, bar.getChild('title')!.text];
   expect(state()).toEqual([50, '20/80']);
-  pass(16);
+  advanceTime(16);
   bar.tweenValue(40, 160);
-  pass(80);
+  advanceTime(80);
   expect(state()).toEqual([75, '30/80']);
-  pass(200);
+  advanceTime(200);
   expect(state()).toEqual([100, '40/80']);
   bar.value = 500;
   expect(state()).toEqual([200, '500/80']);
@@ -441,8 +461,8 @@ it('shows the value of progress bars, immediately or animated', () => {
 
 describe('transitions', () => {
   const createAnimated = (auto?: { repeat: number }) =>
-    build(
-      component('main', [box('a')], {
+    buildMain(
+      createComponentItem('main', [createBox('a')], {
         transitions: [
           {
             name: 't',
@@ -461,12 +481,12 @@ describe('transitions', () => {
     const [a] = main.children;
     const [transition] = main.transitions;
     const onEnd = vi.fn();
-    pass(16);
+    advanceTime(16);
     transition.play(onEnd, 2);
-    pass(352);
+    advanceTime(352);
     expect(onEnd).not.toHaveBeenCalled();
     expect([a.x, a.alpha]).toEqual([expect.closeTo(20, -1), 0]);
-    pass(320);
+    advanceTime(320);
     expect(onEnd).toHaveBeenCalledTimes(1);
     expect([a.x, a.alpha]).toEqual([100, 0]);
     transition.reset();
@@ -477,24 +497,24 @@ describe('transitions', () => {
     expect([a.x, a.alpha]).toEqual([0, 1]);
     main.dispose();
     transition.play(onEnd);
-    pass(352);
+    advanceTime(352);
     expect(onEnd).toHaveBeenCalledTimes(1);
   });
 
   it('start automatically on the stage, and pause when they leave it', () => {
     const main = createAnimated({ repeat: -1 });
     const [a] = main.children;
-    pass(64);
+    advanceTime(64);
     expect(a.x).toBe(0);
-    const stage = onStage(main);
-    pass(64);
+    const stage = addToStage(main);
+    advanceTime(64);
     const pausedAt = a.x;
     expect(pausedAt).toBeGreaterThan(20);
     stage.removeChild(main.node);
-    pass(64);
+    advanceTime(64);
     expect(a.x).toBe(pausedAt);
     stage.addChild(main.node);
-    pass(32);
+    advanceTime(32);
     expect(a.x).toBeGreaterThan(pausedAt);
   });
 });

@@ -138,7 +138,7 @@ it('repeats a stalled request without the browser cache, but waits for a slow do
 it('evicts idle files beyond the memory limit, but not those that are in use or permanent', async () => {
   const big = new Uint8Array(30 * 1024 * 1024);
   for (const name of ['old', 'used', 'kept', 'new', 'newest']) {
-    assets.put(name, 'binary', big);
+    assets.cacheAsset(name, 'binary', big);
     vi.advanceTimersByTime(10);
   }
   const wrapper = assets.getAssetWrapper('used');

@@ -107,11 +107,11 @@ export class AssetManager {
   }
 
   /** Caches data that was part of another file, so that `loadAsset` finds it. */
-  put(path: string, kind: AssetKind, data: unknown): void {
+  cacheAsset(path: string, kind: AssetKind, data: unknown): void {
     this.addBundle(new AssetBundle(path, kind, data));
   }
   getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
-    return { cacheRes: (path, kind, data) => this.put(path, kind, data) };
+    return { cacheRes: (path, kind, data) => this.cacheAsset(path, kind, data) };
   }
   markPermanent(path: string): void {
     const bundle = this._bundles.get(path);
@@ -214,7 +214,7 @@ export class AssetManager {
 export const CacheManager = {
   instance: {
     cache(path: string, kind: AssetKind, data: unknown): void {
-      AssetManager.instance.put(path, kind, data);
+      AssetManager.instance.cacheAsset(path, kind, data);
     },
     markAssetAlwaysKeep(path: string): void {
       AssetManager.instance.markPermanent(path);

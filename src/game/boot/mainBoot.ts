@@ -127,7 +127,7 @@ const isGuideEnabled = (): boolean =>
   !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
 
 /** New players start in a battle instead of the lobby. */
-const startsInBattle = (): boolean => isGuideEnabled() && GuideMgr.me.beginsInBattle;
+const startsInBattle = (): boolean => isGuideEnabled() && GuideMgr.me.startsInBattle;
 
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
@@ -220,7 +220,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
       loadingView?.destroy();
       this._isPlayable = true;
     };
-    if (opensBattle) GuideMgr.me.whenBegun(close);
+    if (opensBattle) GuideMgr.me.onFirstBattleShown(close);
     else close();
     resolveLobbyOpen();
     afterCodeLoaded(() => {

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../base/ids';
 import { battleDebug } from '../../battle/define/battleDebug';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { RedPointInitNavigator } from '../badges/badgeTree';
-import { emptyService } from '../framework/emptyService';
+import { createEmptyService } from '../framework/emptyService';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { MDispatchMgr } from '../framework/mDispatchMgr';
@@ -35,7 +35,8 @@ export class RegisterModule {
   }
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
-      const Service = service === 'EmptyService' ? emptyService(id) : service && serviceClasses[service];
+      const Service =
+        service === 'EmptyService' ? createEmptyService(id) : service && serviceClasses[service];
       registrar.registerModule(id, firstClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
     }
   }

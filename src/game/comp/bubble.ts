@@ -3,7 +3,7 @@ import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorat
 import { GameCntlr } from '../framework/gameCntlr';
 
 /** Returns the x position of a bubble that is centred on its anchor, but stays on the screen. */
-export const bubbleLeft = (anchor: number, width: number, screenWidth: number): number =>
+export const getBubbleX = (anchor: number, width: number, screenWidth: number): number =>
   Math.max(0, Math.min(anchor - width / 2, screenWidth - width));
 
 /** Screen that consists of a bubble. It doesn't dim other screens, and closes at any tap outside. */

@@ -42,7 +42,7 @@ export function registerComponents(...classes: { readonly URL: string }[]): void
 }
 
 /** Returns the children whose names only differ by their index, such as comp_hero0 and comp_hero1. */
-export const numberedChildren = <U, N extends string>(
+export const getNumberedChildren = <U, N extends string>(
   ui: U & Record<`${N}0`, UIObject>,
   name: N,
   count: number,

@@ -1,7 +1,7 @@
 import { RoleData } from '../../data/roleData';
 import type { UnitBasicSettingRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
-import { lines } from '../utils/tableText';
+import { unescapeLineBreaks } from '../utils/tableText';
 
 /** Texts and images of a monster. */
 export class MonsterVo {
@@ -11,10 +11,10 @@ export class MonsterVo {
     this.basicCfg = typeof unit === 'object' ? unit : RoleData.getRoleCfg(unit);
   }
   getMonsterDesc(): string {
-    return lines(this.basicCfg?.des);
+    return unescapeLineBreaks(this.basicCfg?.des);
   }
   getMonsterDesc1(): string {
-    return lines(this.basicCfg?.des1);
+    return unescapeLineBreaks(this.basicCfg?.des1);
   }
   getJobIcon(): string {
     return this.basicCfg ? ImagePathUtils.getJobImg(this.basicCfg.type) : '';

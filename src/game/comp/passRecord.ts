@@ -6,7 +6,7 @@ import { formatBattleTime } from '../utils/timers';
 import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
 import { CompCntlr } from './compCntlr';
-import { headRecordOf } from './playerHead';
+import { createHeadRecord } from './playerHead';
 
 export interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
@@ -38,7 +38,7 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
     const best = this._data[0];
     ui.cntr_state.selectedIndex = best ? 1 : 0;
     if (!best) return;
-    const { headPath, headFramePath } = headRecordOf(best.userInfo);
+    const { headPath, headFramePath } = createHeadRecord(best.userInfo);
     ui.txt_name.text = best.userInfo.nickname;
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;

@@ -2,7 +2,7 @@
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';
-import { headRecordOf } from './playerHead';
+import { createHeadRecord } from './playerHead';
 
 const FRAME_SIZE = 124;
 /** The edge of the image is covered by the frame. */
@@ -20,7 +20,7 @@ export class PhotoView extends Node {
     this.sp_headph.x = this.sp_headph.y = (FRAME_SIZE - HEAD_SIZE) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
-    const { headPath, headFramePath } = headRecordOf({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = createHeadRecord({ headPortrait: head, headPortraitFrame: frame });
     this.sp_headph.source = isWebUrl(head) ? head : headPath;
     this.sp_frame.source = isWebUrl(frame) ? frame : headFramePath;
   }

@@ -8,14 +8,14 @@ import { openOutsideBattle } from '../services/featureService';
 import type { FriendInfoItem } from '../services/social/friendService';
 import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
 import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
-import { headRecordOf } from './playerHead';
+import { createHeadRecord } from './playerHead';
 
 /** Height of an empty list, which shows a text. */
 export const EMPTY_LIST_HEIGHT = 240;
 
 export const friendService = () => serviceOf('FriendService');
 /** Returns the players with these IDs, without unknown ones. */
-export const playersOf = (uids: number[]): FriendInfoItem[] =>
+export const findPlayers = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friendService().getUserById(uid) ?? []);
 
 interface PlayerCell extends UIComponent {
@@ -28,7 +28,7 @@ export function showPlayerCell(cell: PlayerCell, player: FriendInfoItem): void {
   cell.txt_name.text = nickName;
   CC_PowerNum.of(cell.comp_power).refresh(competition);
   CC_HeadFrameComp.of(cell.comp_head).refresh(
-    headRecordOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }),
+    createHeadRecord({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }),
   );
 }
 export function showProfile(uid: number): void {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { ServiceKit } from '../services/testing/serviceKit';
-import { headRecordOf } from './playerHead';
+import { createHeadRecord } from './playerHead';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -21,7 +21,7 @@ it.each([
     ],
   ];
   new ServiceKit({ headItems, headFrameItems });
-  const { headPath, headFramePath } = headRecordOf({
+  const { headPath, headFramePath } = createHeadRecord({
     level: 1,
     headPortrait: head,
     headPortraitFrame: frame,

@@ -10,7 +10,7 @@ const idOrDefault = (id: string): string => (id === '0' ? DEFAULT_ID : id);
 const { getHeadItemTableInfo: findHead, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
 
 /** Returns the data for the head component of a player. Unknown images are replaced by the default ones. */
-export function headRecordOf({
+export function createHeadRecord({
   level = 0,
   headPortrait,
   headPortraitFrame,

@@ -8,7 +8,7 @@ export interface CellClass<D, U, C> {
 }
 
 /** Creates a list that shows each record in a `Cell`, whose controller renders it. */
-export const recordList = <D, U extends UIComponent, C extends UIComponent>(
+export const createRecordList = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,
   virtual = true,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Stage } from '../../engine/display/stage';
 import { gesture } from '../../engine/ui/gesture';
-import { at, build, component, onStage } from '../../engine/ui/testing/uiKit';
+import { addToStage, buildMain, createComponentItem, itemUrl } from '../../engine/ui/testing/uiKit';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { RepeatButton } from './repeatButton';
@@ -18,11 +18,13 @@ const releases: [how: string, release: Release][] = [
   ['closing the screen', (_stage, screen) => screen.dispose()],
 ];
 it.each(releases)('%s stops the repeated action', (_event, release) => {
-  const screen = build(
-    component('button', [], { extension: 'button' }),
-    component('main', [{ type: 'component', name: 'b', src: at('button') }], { size: [300, 300] }),
+  const screen = buildMain(
+    createComponentItem('button', [], { extension: 'button' }),
+    createComponentItem('main', [{ type: 'component', name: 'b', src: itemUrl('button') }], {
+      size: [300, 300],
+    }),
   );
-  const stage = onStage(screen);
+  const stage = addToStage(screen);
   const action = vi.fn((succeeded: () => void) => void setTimeout(succeeded, 50));
   new RepeatButton(screen.children[0] as UIButton, action);
   for (let tap = 0; tap < 3; tap++) {

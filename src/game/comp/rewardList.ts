@@ -5,7 +5,7 @@ import { CL_ListComp } from '../utils/clListComp';
 import { CC_ItemB } from './common/items';
 
 /** Creates a list of rewards. A tap on a reward shows its description, unless `onClick` is given. */
-export const rewardList = (
+export const createRewardList = (
   owner: UIList,
   onClick: (() => void) | null = null,
 ): CL_ListComp<BonusItem, C_ItemB> =>

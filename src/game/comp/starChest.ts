@@ -13,7 +13,7 @@ import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';
 import { CompCntlr } from './compCntlr';
-import { type CellClass, recordList } from './recordList';
+import { type CellClass, createRecordList } from './recordList';
 
 const levelService = () => serviceOf('LevelService');
 
@@ -89,7 +89,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
   protected abstract onLevel(levelId: number): void;
 
   protected override onInited(): void {
-    this._chests = recordList(this._ui.list_reward, this.Chest, false);
+    this._chests = createRecordList(this._ui.list_reward, this.Chest, false);
     this._ui.btn_left.onClick(() => this.selectLevel(this._index - 1));
     this._ui.btn_right.onClick(() => this.selectLevel(this._index + 1));
   }

@@ -31,7 +31,7 @@ export interface TacticsCell extends TacticView {
 const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
-export const modeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
+export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
 /** Shows a tactic's icon, level and name, and whether the player triggers it. */
 export function showTactic(cell: TacticView, info: TacticsInfo): void {
@@ -41,7 +41,7 @@ export function showTactic(cell: TacticView, info: TacticsInfo): void {
   cell.txt_level.text = String(level);
   cell.txt_name.text = basicCfg?.name ?? '';
   cell.txt_name.color = QualityToColor[basicCfg?.quality ?? 0] ?? QualityToColor[0];
-  cell.img_action.url = modeIcon(info);
+  cell.img_action.url = getModeIcon(info);
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 

@@ -2,13 +2,13 @@ import { expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { prepareBattles } from '../../battle/mode/runBattle';
-import { addScript, sketchRole, useTables } from '../../battle/testing/battleKit';
+import { addScript, createRoleRecord, useTables } from '../../battle/testing/battleKit';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
 it('scripts add their own roles to an empty battlefield, on which no role dies', () => {
   useTables();
   prepareBattles();
-  const roleData = sketchRole({ id: 1 });
+  const roleData = createRoleRecord({ id: 1 });
   const addRole = { actionType: 'battle_addTestRole', actionData: { roleData }, nextActions: [] };
   addScript('show.json', [
     { actionType: 'procedure', tag: '_preview_', actionData: {}, nextActions: [addRole] },

@@ -2,7 +2,7 @@ import type { FeatureId } from '../../base/ids';
 import { ServiceBase } from '../../framework/services/serviceBase';
 
 /** Creates the service class of a feature without client state. */
-export const emptyService = (id: FeatureId) =>
+export const createEmptyService = (id: FeatureId) =>
   class extends ServiceBase {
     override getModuleId(): FeatureId {
       return id;

@@ -135,7 +135,7 @@ it('steps that the player has already done are skipped, even if he did them whil
 
 it('new players see the title until their first battle is shown or refused', () => {
   const reveal = vi.fn();
-  GuideMgr.me.whenBegun(reveal);
+  GuideMgr.me.onFirstBattleShown(reveal);
   startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
   stage = 'none';
@@ -148,7 +148,7 @@ it('a first battle with a pending result is not repeated, and does not delay the
   startBattle.mockClear();
   stage = 'over';
   startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
-  expect([GuideMgr.me.beginsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
+  expect([GuideMgr.me.startsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
 });
 
 it('the pages of a story follow each other without a gap', () => {

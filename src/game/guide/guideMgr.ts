@@ -103,7 +103,7 @@ export class GuideMgr implements IFrameListener {
   }
 
   /** True if the tutorial starts with a battle, as for new players. */
-  get beginsInBattle(): boolean {
+  get startsInBattle(): boolean {
     const group = this.findUnfinished(GuideData.getGroupConfigById(FIRST_GROUP));
     return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
   }
@@ -112,7 +112,7 @@ export class GuideMgr implements IFrameListener {
     return this._overlay?.isBlocking ?? false;
   }
   /** Sets a callback for when the first battle is shown or refused. */
-  whenBegun(callback: () => void): void {
+  onFirstBattleShown(callback: () => void): void {
     this._onBegun = callback;
   }
   private notifyBegun(): void {
@@ -221,7 +221,7 @@ export class GuideMgr implements IFrameListener {
     return this._step?.hasBegun ?? false;
   }
   isGuideBattleDone(): boolean {
-    return !this._isOn || !this.beginsInBattle;
+    return !this._isOn || !this.startsInBattle;
   }
   /** Stores the position of a camp on the battlefield. */
   setBattleCampData(camp: number, rect: Rect): void {

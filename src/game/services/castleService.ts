@@ -28,8 +28,8 @@ import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBase
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import {
+  cacheByUserData,
   canAfford,
-  fromData,
   onDataChange,
   onDone,
   payOptimistically,
@@ -189,8 +189,8 @@ export class CastleService extends ServiceBaseWithReconnect {
     return campLevel(getUserGenData(), career);
   }
   /** Calculates the strength of heroes. Cached until the player data changes, because every hero uses it. */
-  private readonly _strengths = fromData(() => createStrengthCalculator(getUserGenData()));
-  heroStrength(hero: UserHeroMaterial) {
+  private readonly _strengths = cacheByUserData(() => createStrengthCalculator(getUserGenData()));
+  getHeroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
     const cells = getUserGenData();
     const getStars = starReader(cells);
@@ -202,10 +202,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     return calculateStrength({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
   }
   getHeroHp(hero: UserHeroMaterial): number {
-    return this.heroStrength(hero).hp;
+    return this.getHeroStrength(hero).hp;
   }
   getHeroAtk(hero: UserHeroMaterial): number {
-    return this.heroStrength(hero).atk;
+    return this.getHeroStrength(hero).atk;
   }
 
   private findFormsWithSkill(skill: number): TowerUnlockSettingRow[] {

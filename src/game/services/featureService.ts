@@ -30,7 +30,7 @@ export function onNextDay(callback: () => void): void {
   });
 }
 /** Returns a function that computes a value from the player data, and caches it until the data changes. */
-export function fromData<T>(compute: () => T): () => T {
+export function cacheByUserData<T>(compute: () => T): () => T {
   let version = -1;
   let value: T;
   return () => {

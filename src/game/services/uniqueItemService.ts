@@ -4,7 +4,7 @@ import type { CellType, FeatureId } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
-import { define, type ItemRow, type MaterialKind } from './material/materialKind';
+import { defineMaterials, type ItemRow, type MaterialKind } from './material/materialKind';
 
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
 export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
@@ -24,10 +24,10 @@ export abstract class UniqueItemService<
 > extends GenGameUserUniqueMaterialService<M, O> {
   protected abstract readonly kind: ItemKind;
   /** Finds the row with the item's effects. */
-  protected abstract basicOf(row: M['defineData']): M['basicCfg'];
+  protected abstract findBasicCfg(row: M['defineData']): M['basicCfg'];
   abstract override buildUserUniqueMaterial(material: M, gId: number): O;
   /** Called after any change of the player data. */
-  protected abstract onData(type: number, id: number): void;
+  protected abstract onUserDataChange(type: number, id: number): void;
 
   override getModuleId(): FeatureId {
     return this.kind.moduleId;
@@ -39,14 +39,14 @@ export abstract class UniqueItemService<
     return this.kind.dataType;
   }
   override childInit(): void {
-    define(this.kind, this._materials, (row) => {
+    defineMaterials(this.kind, this._materials, (row) => {
       const material = new ItemMaterial(this.kind.materialType, row.id) as M;
-      material.basicCfg = this.basicOf(row);
+      material.basicCfg = this.findBasicCfg(row);
       return material;
     });
     this.syncSevData();
     this.notifyInited();
-    onDataChange((type, id) => this.onData(type, id));
+    onDataChange((type, id) => this.onUserDataChange(type, id));
   }
   override getQuality(id: number): number {
     return this.getMaterialById(id)?.defineData.quality ?? 1;

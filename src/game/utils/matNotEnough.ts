@@ -8,7 +8,7 @@ import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { formatCount } from './counts';
-import { smallIcon } from './materials';
+import { getSmallIcon } from './materials';
 import { showTip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
@@ -60,7 +60,7 @@ export function showPrice(
 /** Shows a price with its icon on a button, and centres both. */
 export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): void {
   showPrice(label, price);
-  icon.icon = smallIcon(price);
+  icon.icon = getSmallIcon(price);
   const offset = label.x - icon.x;
   icon.x = Math.round((icon.parent!.width - offset - label.textWidth) / 2);
   label.x = icon.x + offset;

@@ -28,7 +28,7 @@ export function oncePerFrame(callback: () => void): () => void {
  * Calls `callback` when the server time has passed one of the times, or was set back before one. Checks every
  * second, because long timers stop while the device sleeps.
  */
-export function onMomentPassed(getTimes: () => readonly number[], callback: () => void): void {
+export function onTimePassed(getTimes: () => readonly number[], callback: () => void): void {
   let previous = DateUtil.getServerTimeInMs();
   const onEnterFrame = (): void => {
     const now = DateUtil.getServerTimeInMs();

@@ -1,6 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { PointerType } from '../../engine/display/pointer';
-import { at, box, build, component, pass } from '../../engine/ui/testing/uiKit';
+import {
+  advanceTime,
+  buildMain,
+  createBox,
+  createComponentItem,
+  itemUrl,
+} from '../../engine/ui/testing/uiKit';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { EasyMenuComp } from './easyMenu';
 import { LayoutUtils } from './layoutUtils';
@@ -18,7 +24,7 @@ it('prints texts character by character, without incomplete tags', () => {
   };
   const text = '狮<b>王</b>!';
   const id = PrinterUtil.addPrinter(label, text);
-  pass(5 * FIVE_FRAMES);
+  advanceTime(5 * FIVE_FRAMES);
   expect(shown).toEqual(['', '狮', '狮<b>王', text, text]);
   PrinterUtil.donePrinter(id);
   expect(shown.length).toBe(5);
@@ -27,7 +33,7 @@ it('prints texts character by character, without incomplete tags', () => {
   PrinterUtil.deletPrinter(first);
   shown.length = 0;
   PrinterUtil.donePrinter(second);
-  pass(5 * FIVE_FRAMES);
+  advanceTime(5 * FIVE_FRAMES);
   expect(shown).toEqual(['two']);
   expect(PrinterUtil.addPrinter(label, '')).toBeNull();
 });
@@ -101,9 +107,9 @@ it('a column takes the scale of its children into account', () => {
 });
 
 it('a menu shows the selected tab, and reports it once', () => {
-  const tab = component('tab', [box('main'), box('chosen')]);
-  const tabs = [0, 1, 2].map((i) => ({ type: 'component' as const, name: `t${i}`, src: at('tab') }));
-  const container = build(tab, component('main', tabs));
+  const tab = createComponentItem('tab', [createBox('main'), createBox('chosen')]);
+  const tabs = [0, 1, 2].map((i) => ({ type: 'component' as const, name: `t${i}`, src: itemUrl('tab') }));
+  const container = buildMain(tab, createComponentItem('main', tabs));
   const clicked = vi.fn();
   const menu = new EasyMenuComp(container, null, (button) => clicked(button.type));
   menu.layout(true).setTypes(['a', 'b']);

@@ -1,7 +1,7 @@
 // Lets the player enter a name for a new role.
 
 import { getTimer } from '../../base/getTimer';
-import { nameError } from '../../data/nameValidation';
+import { findNameError } from '../../data/nameValidation';
 import type { UIInput } from '../../engine/ui/uiInput';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../protocol/records/userInfo';
@@ -45,7 +45,7 @@ export class NicknameView {
   private onStart(): void {
     if (this._screen.ui!.showname.selectedPage !== 'nickname') return;
     const name = this.input.text.trim();
-    const error = UserInfo.canUserLogin ? nameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
+    const error = UserInfo.canUserLogin ? findNameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
     if (error) {
       showTips(error);
       return;

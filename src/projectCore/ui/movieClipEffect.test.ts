@@ -8,7 +8,7 @@ import { ImageContainer } from './imageContainer';
 import { MovieClipEffect } from './movieClipEffect';
 
 const createTexture = (): Texture => new Texture({ source: Texture.WHITE.source });
-AssetManager.instance.put(
+AssetManager.instance.cacheAsset(
   'resource/assets/fx/fx.json',
   'atlas',
   new AtlasSheet(new Map(['star2', 'star1', 'moon1'].map((name) => [`${name}.png`, createTexture()]))),

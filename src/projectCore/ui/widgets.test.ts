@@ -69,8 +69,8 @@ it('keeps a menu within the screen, and closes it at the next click that it acce
 it('shows an image by path or name while it is on stage, and ignores images that load too late', () => {
   const assets = AssetManager.instance;
   const [tree, star] = [createTexture(), createTexture()];
-  assets.put('res/tree.png', 'image', tree);
-  assets.put('resource/common.json', 'atlas', new AtlasSheet(new Map([['star.png', star]])));
+  assets.cacheAsset('res/tree.png', 'image', tree);
+  assets.cacheAsset('resource/common.json', 'atlas', new AtlasSheet(new Map([['star.png', star]])));
   UIResHelper.instance.parseResourceInfo({ resources: [{ name: 'common_json', url: 'common.json' }] });
   setErrorSink(() => {});
   const image = new ImageContainer().setSource('res/tree.png');
@@ -145,8 +145,8 @@ it('rotates a custom loading indicator while it is visible', () => {
 
 it('loads the image of an atlas with a prefix in its name', () => {
   const assets = AssetManager.instance;
-  assets.put('res/box.json', 'json', { frames: { lid: { x: 0, y: 0, w: 1, h: 1 } } });
-  assets.put('res/hd_box.png', 'image', createTexture());
+  assets.cacheAsset('res/box.json', 'json', { frames: { lid: { x: 0, y: 0, w: 1, h: 1 } } });
+  assets.cacheAsset('res/hd_box.png', 'image', createTexture());
   const ready = vi.fn();
   const sheet = CustomSpriteSheet.buildFromAtlasPath('res/box.json', ready, 'hd_');
   expect([ready.mock.calls.length, sheet.textureKeys]).toEqual([1, ['lid']]);

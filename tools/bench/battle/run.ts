@@ -5,7 +5,7 @@ import { BulletMove, ItemEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
-import { armies, useFighters } from '../../../src/battle/testing/fighters';
+import { createArmies, useFighters } from '../../../src/battle/testing/fighters';
 import { Attr } from '../../../src/data/props';
 import { median, ms, type Result } from '../result';
 
@@ -65,7 +65,7 @@ function measureDistanceTests(battle: TestBattle): number {
 export function benchBattle(isShort = false): Result[] {
   useTables();
   useFighters();
-  const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, [Attr.hp]: 1e9 } }));
+  const roles = createArmies(149).map((role) => ({ ...role, props: { ...role.props, [Attr.hp]: 1e9 } }));
   const battle = new TestBattle(roles, 7);
   battle.tick(60);
   for (let i = 0; i < BULLETS; i++) addBullet(battle, i);

@@ -6,7 +6,7 @@ import { replayPartially, verifyBattle } from '../../../server/rules/battle/veri
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER } from '../../../src/battle/define/camps';
-import { Control } from '../../../src/battle/mode/controls';
+import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
 import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
@@ -53,7 +53,7 @@ async function measureThroughput(count: number): Promise<Result> {
 
 /** Fills a record with the maximum number of inputs. The additional ones are for a tactic that no player owns. */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const input: TriggerBtnInfo = { campId: PLAYER, btnType: Control.leaderSkill, btnParam: '1#1_1' };
+  const input: TriggerBtnInfo = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
   const filled = Array.from({ length: 170 }, (_, i) => {
     const recorded = userTriggerBtnInfo[3 + i] ?? [];
     return [3 + i, [...recorded, ...Array(20 - recorded.length).fill(input)]];

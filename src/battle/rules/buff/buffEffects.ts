@@ -3,7 +3,7 @@
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { Measure } from '../../define/actions';
+import { AmountType } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -87,9 +87,9 @@ export class BuffEffectBase {
     const value = causeDamageValue * times;
     const target = this._target?.getInfo();
     if (!target) return null;
-    if (causeDamageType === Measure.attack) return atk === undefined ? null : (value * atk) / 100;
-    if (causeDamageType === Measure.maxHp) return (value * target.maxHp) / 100;
-    if (causeDamageType === Measure.hp) return (value * target.hp) / 100;
+    if (causeDamageType === AmountType.attack) return atk === undefined ? null : (value * atk) / 100;
+    if (causeDamageType === AmountType.maxHp) return (value * target.maxHp) / 100;
+    if (causeDamageType === AmountType.hp) return (value * target.hp) / 100;
     return value;
   }
 }

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { Attr } from '../../../data/props';
-import { BuffCompose, BuffEnd, BuffTrigger, Element, Measure } from '../../define/actions';
+import { AmountType, BuffCompose, BuffEnd, BuffTrigger, Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
@@ -60,7 +60,7 @@ const slow = {
 };
 const burn = {
   effectType: effects.hurt.id,
-  effectParam: { causeDamageType: Measure.fixed, causeDamageValue: 10 },
+  effectParam: { causeDamageType: AmountType.fixed, causeDamageValue: 10 },
 };
 const activeIds = (battle: TestBattle): number[] => [...(battle.buffs.getRoleBuffMap(-1)?.keys() ?? [])];
 const stackCount = (battle: TestBattle): number | undefined => battle.buffs.getRoleBuff(-1, 7)?.composeTimes;
@@ -95,7 +95,7 @@ describe('buffs of the same kind', () => {
 
 it('takes effect at its interval, and applies the rest immediately when it bursts', () => {
   const battle = startBattle().listen('RDE_buffCauseDamage', 'BE_onBurstRoleTagBuff');
-  const damages = (): number[] => battle.heard.map(({ data }) => data.damage);
+  const damages = (): number[] => battle.events.map(({ data }) => data.damage);
   addBuff(battle, {
     ...burn,
     triggerType: BuffTrigger.interval,
@@ -114,7 +114,7 @@ it('takes effect at its interval, and applies the rest immediately when it burst
   // A buff that takes effect once is reported and removed before the request returns.
   battle.listen('BE_afterBuffAdded');
   addBuff(battle, { ...burn, endTriggerType: BuffEnd.once });
-  expect(battle.heard.at(-1)!.type).toBe('BE_afterBuffAdded');
+  expect(battle.events.at(-1)!.type).toBe('BE_afterBuffAdded');
   expect(activeIds(battle)).toEqual([]);
 });
 
@@ -160,7 +160,7 @@ describe('flags', () => {
 it('continues after its owner has left, and belongs to the latest owner', () => {
   const battle = startBattle().listen('RDE_buffCauseDamage');
   const wound = { ...burn, defineId: 8, triggerType: BuffTrigger.interval, triggerParam: { deltTime: 200 } };
-  const ofAttack = { causeDamageType: Measure.attack, causeDamageValue: 10 };
+  const ofAttack = { causeDamageType: AmountType.attack, causeDamageValue: 10 };
   const attack = (ownerRoleId: number): void => {
     addBuff(battle, {
       effectType: effects.taunt.id,
@@ -172,10 +172,10 @@ it('continues after its owner has left, and belongs to the latest owner', () => 
   attack(1);
   battle.roles.disposeRole(battle.role(1));
   battle.tick(4);
-  expect(battle.heard).toEqual([]);
+  expect(battle.events).toEqual([]);
   attack(2);
   battle.tick(4);
-  expect([battle.info(-1).lockTargetId, battle.heard.at(-1)?.data.sourceRoleId]).toEqual([2, 2]);
+  expect([battle.info(-1).lockTargetId, battle.events.at(-1)?.data.sourceRoleId]).toEqual([2, 2]);
   battle.roles.disposeRole(battle.role(2));
   battle.tick(11);
   expect([activeIds(battle), battle.info(-1).getBuffState().isSneer()]).toEqual([[], false]);
@@ -229,7 +229,7 @@ it('kills by chance with one random number, or always without one', () => {
       effectParam: { kill_DieType },
       endTriggerType: BuffEnd.once,
     });
-  battle.draws(0.2, 0.7);
+  battle.mockRandom(0.2, 0.7);
   kill(0);
   expect(battle.info(-1).isAlive()).toBe(true);
   kill(1);

@@ -6,7 +6,7 @@ import { RoleJob } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';
-import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
+import { type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
 
 beforeAll(() => useTables());
 
@@ -50,7 +50,7 @@ function shoot(
   battle.fire('BBE_addBulletByInfo', { bulletInfo, callback });
   return bulletInfo;
 }
-const enemies = (...xPositions: number[]): RoleSketch[] => [
+const enemies = (...xPositions: number[]): RoleOptions[] => [
   { id: 1, x: 100, y: 100 },
   ...xPositions.map((x, i) => ({ id: -1 - i, camp: ENEMY, x, y: 100 })),
 ];

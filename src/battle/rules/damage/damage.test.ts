@@ -2,11 +2,11 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
-import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
+import { type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
 
 beforeAll(() => useTables());
 
-const createDuel = (source: RoleSketch['props'] = {}, target: RoleSketch['props'] = {}): TestBattle =>
+const createDuel = (source: RoleOptions['props'] = {}, target: RoleOptions['props'] = {}): TestBattle =>
   new TestBattle([
     { id: 1, props: source },
     { id: -1, camp: ENEMY, props: target },
@@ -52,12 +52,12 @@ describe('damage', () => {
 
   it('draws random numbers for the hit, then for the critical hit, and rounds critical damage up', () => {
     const battle = createDuel({ 5: 3000 }, { 7: 20000 });
-    battle.draws(0.06, 0.05, 0.29);
+    battle.mockRandom(0.06, 0.05, 0.29);
     expect(battle.fire('RDE_skillDirectDamage', createHit(3)).retMiss).toBe(true);
     const hit = battle.fire('RDE_skillDirectDamage', createHit(3));
     expect([hit.retMiss, hit.retCritical, hit.retLostHp]).toEqual([undefined, true, 5]);
     // A sure hit needs no random number, but the critical hit always does.
-    battle.draws(0.9, 0.1);
+    battle.mockRandom(0.9, 0.1);
     expect(battle.fire('RDE_skillDirectDamage', createHit(100, { mustHit: true })).retCritical).toBe(false);
     expect(battle.scene.battleModel.random()).toBe(0.1);
   });
@@ -71,8 +71,8 @@ describe('damage', () => {
     for (const lost of [0, 0, 400]) {
       expect(battle.fire('RDE_buffCauseDamage', createHit(400)).retLostHp).toBe(lost);
     }
-    expect(battle.heard.filter(({ type }) => type === 'RE_shieldAttacked')).toHaveLength(2);
-    expect(battle.heard[1].data).toMatchObject({ isDefense: true, causeDamage: 0 });
+    expect(battle.events.filter(({ type }) => type === 'RE_shieldAttacked')).toHaveLength(2);
+    expect(battle.events[1].data).toMatchObject({ isDefense: true, causeDamage: 0 });
   });
 
   it('doesn’t hurt invincible roles, unless a buff kills them', () => {
@@ -94,10 +94,10 @@ describe('dying', () => {
     };
     battle.scene.dispatcher.once('RDE_beforeDeathblow', cancel);
     battle.fire('RDE_buffCauseDamage', createHit(5000));
-    expect([battle.info(-1).hp, battle.heard.length]).toEqual([1000, 0]);
+    expect([battle.info(-1).hp, battle.events.length]).toEqual([1000, 0]);
     battle.scene.dispatcher.once('RE_roleDying', () => battle.info(-1).setBaseValue(3, 7));
     battle.fire('RDE_buffCauseDamage', createHit(5000));
-    expect(battle.heard.map(({ type }) => type)).toEqual(['RE_roleDamage', 'RE_roleDying']);
+    expect(battle.events.map(({ type }) => type)).toEqual(['RE_roleDamage', 'RE_roleDying']);
     expect(battle.info(-1).hp).toBe(7);
   });
 
@@ -109,9 +109,9 @@ describe('dying', () => {
     expect(battle.info(1).lockTargetId).toBe(0);
     expect(battle.roles.getRoleDieInfo(-1)?.atk).toBe(100);
     battle.tick(74);
-    expect(battle.heard.map(({ type }) => type)).toEqual(['RE_roleDead']);
+    expect(battle.events.map(({ type }) => type)).toEqual(['RE_roleDead']);
     battle.tick();
-    expect(battle.heard[1]).toEqual({ type: 'RE_roleDisposed', data: { sceneRoleId: -1 } });
+    expect(battle.events[1]).toEqual({ type: 'RE_roleDisposed', data: { sceneRoleId: -1 } });
   });
 });
 

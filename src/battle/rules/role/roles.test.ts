@@ -6,7 +6,7 @@ import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { AIType, RoleJob, SkillType } from '../../define/info/roleRecord';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
-import { addScript, type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
+import { addScript, type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
 const evaluate = (expression: string) => ({ actionType: 'evalExpression', actionData: { expression } });
@@ -30,7 +30,7 @@ const aiState = (battle: TestBattle, id: number): string | undefined =>
   battle.plugin(SceneRoleAIManagerPlugin).roleAIs.get(id)?.stateType;
 const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillBroken'] as const;
 const skillLog = (battle: TestBattle): string[] =>
-  battle.heard.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);
+  battle.events.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);
 
 describe('skills', () => {
   it('start in the order of the list when they are ready, and end with their script', () => {
@@ -162,7 +162,7 @@ describe('targets', () => {
     expect([attacker(1), attacker(2)]).toEqual([-1, 0]);
   });
 
-  const roles: RoleSketch[] = [
+  const roles: RoleOptions[] = [
     {
       id: 1,
       x: 0,

@@ -9,19 +9,19 @@ import { UIPackage } from '../uiPackage';
 
 const ID = 'testtest';
 /** URL of an item in the test package. */
-export const at = (id: string): string => `ui://${ID}${id}`;
+export const itemUrl = (id: string): string => `ui://${ID}${id}`;
 
-export const component = (
+export const createComponentItem = (
   id: string,
   children: ChildData[] = [],
   more: Partial<ComponentItem> = {},
 ): ComponentItem => ({ type: 'component', id, name: id, size: [100, 50], children, ...more });
 
-export const box = (name: string, more: Partial<ChildData> = {}): ChildData =>
+export const createBox = (name: string, more: Partial<ChildData> = {}): ChildData =>
   ({ type: 'graph', shape: 'none', name, at: [0, 0], size: [10, 10], ...more }) as ChildData;
 
 /** Adds the items to the test package, and creates the component "main". */
-export function build(...items: ItemData[]): UIComponent {
+export function buildMain(...items: ItemData[]): UIComponent {
   UIPackage.addPackage({
     id: ID,
     name: 'Test',
@@ -34,7 +34,7 @@ export function build(...items: ItemData[]): UIComponent {
   return UIFactory.createObject('Test', 'main')!;
 }
 
-export function onStage(ui: UIComponent): Stage {
+export function addToStage(ui: UIComponent): Stage {
   const stage = new Stage();
   stage.width = 640;
   stage.height = 1136;
@@ -44,6 +44,6 @@ export function onStage(ui: UIComponent): Stage {
 
 let now = 0;
 /** Advances the clock in frames of 16 ms. */
-export function pass(ms: number): void {
+export function advanceTime(ms: number): void {
   for (const end = now + ms; now < end; now += 16) EnterFrameDispatcher.instance.tick(now);
 }

@@ -43,10 +43,10 @@ it('retries files of a figure that were missing at the first request', () => {
   const results: boolean[] = [];
   const load = () =>
     FigureCache.load('late.json', 'late.atlas', (figure) => void results.push(figure !== null));
-  assets.put('late.atlas', 'text', '');
-  assets.put('late.json', 'json', null);
+  assets.cacheAsset('late.atlas', 'text', '');
+  assets.cacheAsset('late.json', 'json', null);
   load();
-  assets.put('late.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+  assets.cacheAsset('late.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
   load();
   expect(results).toEqual([false, true]);
 });
@@ -55,9 +55,9 @@ it('evicts the longest unused figures when their textures exceed the cache limit
   vi.useFakeTimers();
   const assets = AssetManager.instance;
   const loadSkeleton = (name: string): Skeleton => {
-    assets.put(`${name}.atlas`, 'text', `${name}.png\nsize: 8,8\n`);
-    assets.put(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
-    assets.put(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+    assets.cacheAsset(`${name}.atlas`, 'text', `${name}.png\nsize: 8,8\n`);
+    assets.cacheAsset(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
+    assets.cacheAsset(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
     let loaded: Skeleton | null = null;
     FigureCache.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
       loaded = skeleton;

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { ENEMY } from '../../../battle/define/camps';
-import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
+import { TestBattle, testView, useTables } from '../../../battle/testing/battleKit';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { SceneRoleDamageNumberPlugin } from './damageNumbers';
 
@@ -16,7 +16,7 @@ it('the battle font has a texture for each character of the damage numbers', () 
   vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((_path, callback) => callback!(null!));
   vi.spyOn(AssetManager.instance, 'getAssetWrapper').mockReturnValue({ getTexture, dispose() {} } as never);
   useTables();
-  watch.uiModel = Object.assign(new BattleModelBase('uiModel'), {
+  testView.uiModel = Object.assign(new BattleModelBase('uiModel'), {
     isHelperEnabled: true,
     addUIView() {},
     getSceneUI: () => ({ y: 0 }),
@@ -36,5 +36,5 @@ it('the battle font has a texture for each character of the damage numbers', () 
   expect([...requested].filter((name) => name.endsWith('万.png'))).toHaveLength(styleCount);
   expect([...requested].filter((name) => !frames[name])).toEqual([]);
   numbers.dispose();
-  watch.uiModel = null;
+  testView.uiModel = null;
 });

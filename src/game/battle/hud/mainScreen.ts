@@ -12,7 +12,7 @@ import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -53,7 +53,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
     this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
-    this._skills = recordList(ui.list_skill, B_BattleSkillButtonItem, false)
+    this._skills = createRecordList(ui.list_skill, B_BattleSkillButtonItem, false)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));

@@ -12,7 +12,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import {
   BattleRoguelikeComp,
   BattleRoguelikeItem,
@@ -111,7 +111,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _isLocked = true;
 
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_card, B_BattleRoguelikeItem, false)
+    this._list = createRecordList(this._ui.list_card, B_BattleRoguelikeItem, false)
       .keyedBy(({ cfg }) => cfg.id)
       .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;

@@ -14,7 +14,7 @@ import { CC_MonsterBox } from '../../comp/common/skills';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -117,7 +117,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       this,
       (id, row) => row.cntlr.refresh(Number(id)),
     );
-    this._damageList = recordList(this._ui.list_hurt, B_BattleHurtItem);
+    this._damageList = createRecordList(this._ui.list_hurt, B_BattleHurtItem);
     this._skillList = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],
@@ -172,7 +172,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
 export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
 
 const TOWER_NAME = '深渊';
-export const floorName = (floor: number): string => `${TOWER_NAME}${floor}`;
+export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}`;
 /** Converts a name to characters of the title font. Tower floors are named "深渊12". The prologue has its own glyph. */
 export const toTitleGlyphs = (name: string): string =>
   name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;

@@ -3,7 +3,7 @@ import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarMaker } from '../../../battle/define/avatar/avatarProxyFactory';
 import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { TestBattle, useTables, watch } from '../../../battle/testing/battleKit';
+import { TestBattle, testView, useTables } from '../../../battle/testing/battleKit';
 import { Attr } from '../../../data/props';
 import { RoleOverlayPlugin } from './roleOverlays';
 
@@ -23,7 +23,7 @@ class Labels extends RoleOverlayPlugin<string> {
 it('shows overlays above living roles only, and none in the background', () => {
   useTables();
   const ui = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
-  watch.uiModel = ui;
+  testView.uiModel = ui;
   setAvatarMaker({
     proxy: () => ({ getAnimator: () => null, getContainer: () => null, dispose() {} }) as never,
     avatar: () => null as never,
@@ -56,6 +56,6 @@ it('shows overlays above living roles only, and none in the background', () => {
   expect(listIds()).toBe('1,-1,-2');
   labels.dispose();
   expect(listIds()).toBe('');
-  watch.uiModel = null;
+  testView.uiModel = null;
   setAvatarMaker(null);
 });

@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
-import { Control } from '../../../battle/mode/controls';
+import { InputType } from '../../../battle/mode/playerInputs';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { SkillData } from '../../../data/levelData';
 import { splitNumbers } from '../../../data/tables';
@@ -130,7 +130,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private useSkill(skillId: number, { x, y }: { x: number; y: number }): void {
     const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
-    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.leaderSkill, btnParam });
   }
 }
 
@@ -178,6 +178,6 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._isSimulated = false;
     const btnParam = 100 * target + dragged;
-    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.swapHeroes, btnParam });
   }
 }

@@ -6,7 +6,7 @@ import type { AppEvent } from '../../../base/events';
 import type { TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { PLAYER } from '../../../battle/define/camps';
-import { Control } from '../../../battle/mode/controls';
+import { InputType } from '../../../battle/mode/playerInputs';
 import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import { CardKind, ChapterData } from '../../../data/levelData';
@@ -113,7 +113,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
-    if (data.btnType !== Control.leave) return;
+    if (data.btnType !== InputType.leave) return;
     this._hasLeft = true;
     if (this._isOffered && this.resumeClock()) this.hide();
   }
@@ -123,7 +123,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     const slots = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([index]) => index);
     const control = {
       campId: PLAYER,
-      btnType: Control.pickCard,
+      btnType: InputType.pickCard,
       btnParam: slots[displayIndex],
       isBoss: false,
     };
@@ -133,7 +133,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   private refresh(kind: number): void {
     if (!this.resumeClock()) return;
-    const control = { campId: PLAYER, btnType: Control.refreshCards, btnParam: kind };
+    const control = { campId: PLAYER, btnType: InputType.refreshCards, btnParam: kind };
     this.dispatcher.fire('BUCE_tryTriggerBtn', control);
   }
 }
@@ -177,7 +177,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this._clockModel.resume(DICE);
     this.dispatcher.fire('BUCE_tryTriggerBtn', {
       campId: PLAYER,
-      btnType: Control.diceRolled,
+      btnType: InputType.diceRolled,
       btnParam: count,
     });
     this.screen.hideRogueDice();

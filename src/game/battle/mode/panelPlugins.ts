@@ -2,13 +2,13 @@
 
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
-import { Control } from '../../../battle/mode/controls';
+import { InputType } from '../../../battle/mode/playerInputs';
 import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
-import { floorName } from '../hud/panels';
+import { formatFloorName } from '../hud/panels';
 import { HELPER_PANEL, PAUSE_PANEL } from '../pauseReasons';
 import { ScreenPlugin } from './screenPlugins';
 
@@ -120,7 +120,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
     if (!this._panel) return;
     super.close(quit);
     if (quit)
-      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: Control.leave, btnParam: 0 });
+      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.leave, btnParam: 0 });
   }
 }
 export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
@@ -134,7 +134,7 @@ export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
 }
 export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
   protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
-    cntlr.setCopyName(floorName(this.floor));
+    cntlr.setCopyName(formatFloorName(this.floor));
   }
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
     const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};

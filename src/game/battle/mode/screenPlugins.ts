@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
-import { initialList } from '../../../data/featureData';
+import { getInitialNumbers } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -16,7 +16,7 @@ import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
 import { showTip } from '../../utils/tips';
 import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
-import { floorName } from '../hud/panels';
+import { formatFloorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Base class for plugins that update the battle screen. */
@@ -92,7 +92,7 @@ export class BattleNormalUITextPlugin extends BattleUITextPlugin {
 }
 export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   protected override getTitleName(): string {
-    return floorName(this.floor);
+    return formatFloorName(this.floor);
   }
 }
 
@@ -108,7 +108,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
 
   override onActive(): void {
     super.onActive();
-    const speeds = initialList('keyType');
+    const speeds = getInitialNumbers('keyType');
     const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
     this._speeds = speeds.slice(0, Math.max(1, maxSpeedRatio));
     if (this._speeds.length === 0) this._speeds = [1];
@@ -167,7 +167,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
-    this._speeds = initialList('keyType');
+    this._speeds = getInitialNumbers('keyType');
     this.onSpeed();
   }
   private resume(): void {

@@ -1,6 +1,6 @@
 // Boxes for equipment and gems, both equipped and in the bag.
 
-import { EQUIP_WORN } from '../../../data/equipData';
+import { EQUIP_EQUIPPED } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
@@ -109,7 +109,8 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const equip = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_WORN, OTHER_PLAYER_ID);
+    const equip =
+      info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_EQUIPPED, OTHER_PLAYER_ID);
     if (equip) {
       equip.othersLevel = info.equipLevel;
       equip.gems = (info.gemList ?? []).flatMap(

@@ -20,10 +20,10 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { middleIcon } from '../../utils/materials';
+import { getMediumIcon } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';
-import { CC_StarHero, heroStars, NO_STARS } from './stars';
+import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 
@@ -49,11 +49,11 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     ui.loader_quality.url = ImagePathUtils.getHeroBoxQualityImg(hero?.quality ?? 1);
     ui.Img_dot.url = hero ? ImagePathUtils.getBannercImg(hero.quality) : '';
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.job) : '';
-    ui.img_icon.url = hero ? middleIcon(hero) : '';
+    ui.img_icon.url = hero ? getMediumIcon(hero) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
     if (!hero) ui.grayed = false;
-    CC_StarHero.of(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
   // Unused so far: for grayed out heroes.
@@ -122,7 +122,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    CC_StarHero.of(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.comp_star)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
     this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {

@@ -10,9 +10,9 @@ import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '.
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { materialsOf } from '../../utils/materials';
+import { getMaterialService } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
-import { CC_StarHero, heroStars, NO_STARS } from './stars';
+import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 const openModule = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
 
@@ -65,7 +65,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   protected override onRefresh(): void {
     const record = this._data;
-    const service = record && materialsOf(record.materialType);
+    const service = record && getMaterialService(record.materialType);
     if (!record || !service) {
       this.reset();
       return;
@@ -96,7 +96,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     ui.img_battle.visible = Boolean(record.inBattle);
     ui.img_send.visible = Boolean(record.inVenture);
     ui.img_s.visible = Boolean(record.isSpecial);
-    CC_StarHero.of(ui.starNew)?.refresh(heroStars(record.starCur ?? 1, quality));
+    CC_StarHero.of(ui.starNew)?.refresh(createHeroStars(record.starCur ?? 1, quality));
   }
   private drawGem(id: number, entryId = 0): void {
     this.state = STATE.gem;
@@ -180,7 +180,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
   }
   protected override onRefresh(): void {
     const { materialType, materialId = 0, count = 0, quality } = this._data;
-    const service = materialsOf(materialType);
+    const service = getMaterialService(materialType);
     this._ui.img_icon.url = service?.getMiddleViewPath(materialId) ?? '';
     this._ui.title.text = count > 1 ? formatCount(count) : '';
     this._ui.loader_quality.url = ImagePathUtils.getItemQuality(
@@ -219,7 +219,7 @@ export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}
 class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
   protected override onRefresh(): void {
     const { materialType, materialId = 0, count = 0 } = this._data;
-    const path = materialsOf(materialType)?.getMiddleViewPath(materialId);
+    const path = getMaterialService(materialType)?.getMiddleViewPath(materialId);
     if (path) this._ui.comp_icon.loader_icon.url = path;
     this._ui.txt_num.text = `x${formatCount(count)}`;
   }

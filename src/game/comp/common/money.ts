@@ -11,7 +11,7 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
-import { materialsOf } from '../../utils/materials';
+import { getMaterialService } from '../../utils/materials';
 import { showTip } from '../../utils/tips';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
@@ -44,10 +44,10 @@ export interface MoneySlot {
 }
 
 /** Creates a slot of the currency bar for an item. */
-export const itemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
+export const createItemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
 export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
 export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
-export const STAMINA = itemSlot(Item.stamina);
+export const STAMINA = createItemSlot(Item.stamina);
 /** Returns true if the slot has a button to buy more. */
 const hasMore = ({ type, id }: MoneySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
@@ -57,7 +57,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     this._ui.onClick(this.onClick, this);
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of SHOWN_TYPES) materialsOf(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
+    for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const slot = this._data;
@@ -70,7 +70,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
       return;
     }
     const { type, id, count, limit } = slot;
-    const service = materialsOf(type);
+    const service = getMaterialService(type);
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
     const text = formatCount(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
@@ -157,7 +157,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of SHOWN_TYPES) materialsOf(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
+    for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
@@ -184,7 +184,8 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   protected override onRefresh(): void {
     const item = this._data;
     if (!item) return;
-    this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
+    this._ui.loader_icon.url =
+      getMaterialService(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
     const text = formatOwnedCount(this.owned, this._value, this._colors, this._displayCount);
     this._ui.txt_num.color = this._colors.cost;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;

@@ -6,7 +6,7 @@ import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../.
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
-import { CompCntlr, numberedChildren, withCntlr } from '../compCntlr';
+import { CompCntlr, getNumberedChildren, withCntlr } from '../compCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
@@ -25,7 +25,7 @@ const STAR_WIDTH = 23;
 const STAR_OVERLAP = 8;
 
 /** Returns the data for a hero's row of stars. */
-export const heroStars = (star: number, quality: number): StarRecord => ({
+export const createHeroStars = (star: number, quality: number): StarRecord => ({
   curr: HeroData.getOffsetNewStar(star || 1, quality),
   max: HeroData.getNewStarMax(star || 1),
   sum: star || 1,
@@ -45,7 +45,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     const record = this._data ?? NO_STARS;
     const { lit, slots, icon } = this.draw(record);
     let visibleCount = 0;
-    for (const [index, loader] of numberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
+    for (const [index, loader] of getNumberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
       loader.visible = index < slots;
       if (!loader.visible) continue;
       visibleCount++;

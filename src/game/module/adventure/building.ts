@@ -10,9 +10,9 @@ import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/money';
-import { CompCntlr, numberedChildren, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import {
@@ -105,7 +105,7 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
-    this._bonusList = recordList(ui.list_other, M_AdResOutputDetail).keyedBy(({ part }) => part.type);
+    this._bonusList = createRecordList(ui.list_other, M_AdResOutputDetail).keyedBy(({ part }) => part.type);
     ui.img_resType.onClick(() => openProductTip(this._data));
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {
@@ -148,7 +148,7 @@ export class AdventureBuildingsCntlr
     if (!gp_upgrade.visible) return;
     setPayable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
     const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
-    numberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
+    getNumberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
       costComp.visible = Boolean(costs[i]);
       if (costs[i]) CC_CostComp.of(costComp)?.setCost(costs[i]);
     });

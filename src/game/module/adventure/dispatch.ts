@@ -10,7 +10,7 @@ import type { AdventureAddSettingRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -81,7 +81,9 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
         CC_HeroBox2.of(cell).curState = HERO_PAGE;
       },
     ).onClick((hero) => this.sendHero(hero));
-    this._tierList = recordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(({ row }) => row.heroPower);
+    this._tierList = createRecordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(
+      ({ row }) => row.heroPower,
+    );
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
@@ -193,7 +195,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._barList = recordList(this.ui.listTask, M_AdventureQuickBar);
+    this._barList = createRecordList(this.ui.listTask, M_AdventureQuickBar);
     this.ui.btnOneKey.onClick(() => adventureService().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {

@@ -27,14 +27,14 @@ import {
   AdventureEntryZZComp,
 } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { smallIcon } from '../../utils/materials';
+import { getSmallIcon } from '../../utils/materials';
 
 export const adventureService = () => serviceOf('AdventureService');
 
 /** Returns the URL of the small icon for the outpost's product. */
 export function getProductIcon(id: number): string {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
-  return item ? smallIcon(item) : '';
+  return item ? getSmallIcon(item) : '';
 }
 
 const RISE_PX = 80;

@@ -4,12 +4,12 @@ import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { colorOf } from '../../utils/materials';
+import { getItemQuality } from '../../utils/materials';
 
 const CELL_SIZE = 100;
 const GAP = { x: 20, y: 10 };
@@ -24,7 +24,7 @@ function awardListSize(count: number): [width: number, height: number] {
 }
 
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
   private _fanfare!: Fanfare;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -35,7 +35,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
     ui.img_bg.onClick(this.onCloseClick, this);
-    this._rewards = rewardList(ui.list_reward, () => this.onCloseClick());
+    this._rewards = createRewardList(ui.list_reward, () => this.onCloseClick());
     this._fanfare = new Fanfare(ui.gp_ani);
   }
   protected override onShow(): void {
@@ -45,7 +45,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._rewards.refresh(rewards);
     this._timer = setTimeout(() => {
       this._timer = undefined;
-      this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(colorOf)));
+      this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(getItemQuality)));
     }, FANFARE_DELAY_MS);
   }
   /** Closes the dialog, but ignores early clicks, which were meant for the screen below. */

@@ -7,10 +7,10 @@ import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
+import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -46,7 +46,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false);
+    this._list = createRecordList(this._ui.list_award, M_PreviewAwardItem, false);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
@@ -56,7 +56,7 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
     this._ui.setSize(width + 2 * PADDING, this._ui.height);
     this._ui.list_award.width = width;
     const screenWidth = (this._ui.parent as UIComponent).width;
-    this._ui.setXY(bubbleLeft(x, this._ui.width, screenWidth), Math.max(0, y - BUBBLE_OFFSET_Y));
+    this._ui.setXY(getBubbleX(x, this._ui.width, screenWidth), Math.max(0, y - BUBBLE_OFFSET_Y));
   }
 }
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}

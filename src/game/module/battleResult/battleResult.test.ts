@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { BonusWrapper } from '../../../base/bonus';
 import { PLAYER } from '../../../battle/define/camps';
 import { Level } from '../../../data/cells';
@@ -56,9 +56,9 @@ it('shows the doubled rewards even if another tab was open', () => {
   });
   client.wait();
   const ui: BattleResultMain = GameModuleMgr.me.getModule<any>(ModuleId.BattleResult).cntlr.ui;
-  press(ui.btn_skill);
+  click(ui.btn_skill);
   expect(ui.list_reward.finalVisible).toBe(false);
-  press(ui.btn_doub);
+  click(ui.btn_doub);
   client.wait();
   expect(ui.list_reward.finalVisible).toBe(true);
   expect((ui.list_reward.children[0] as C_ItemB).lb_num.text).toBe('60');

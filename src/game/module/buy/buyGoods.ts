@@ -10,7 +10,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
-import { smallIcon } from '../../utils/materials';
+import { getSmallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, PriceColors, setPayable, showPrice } from '../../utils/matNotEnough';
 
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
@@ -32,7 +32,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     ui.txt_name.text = goods.material?.name ?? '';
     ui.c1.selectedIndex = max > 1 ? 0 : 1; // 1: a single item, without quantity input
     CC_ItemB.of(ui.comp_item).setBonusItem(goods);
-    ui.img_price.url = smallIcon(cost);
+    ui.img_price.url = getSmallIcon(cost);
     const input = CC_CalcInput.of(ui.comp_input);
     input.minValue = min;
     input.maxValue = Math.max(min, max);

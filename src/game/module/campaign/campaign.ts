@@ -8,7 +8,7 @@ import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { CompCntlr, numberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -42,7 +42,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   }
   protected override onInited(): void {
     const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
-    this._monsters = numberedChildren(this._ui, 'gp_monster', MONSTER_COUNT).map(
+    this._monsters = getNumberedChildren(this._ui, 'gp_monster', MONSTER_COUNT).map(
       (container) => new HeroFigure(container, 1),
     );
     img_bg.onClick(this.enter, this);

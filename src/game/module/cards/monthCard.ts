@@ -14,8 +14,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -64,7 +64,7 @@ function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): n
   const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
     (desc): Benefit => ({ type, desc }),
   );
-  recordList(list, M_MonthCardPrivilegeCardDesc)
+  createRecordList(list, M_MonthCardPrivilegeCardDesc)
     .keyedBy(({ desc }) => desc)
     .refresh(benefits);
   return benefits.length;
@@ -111,7 +111,9 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
     bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
-    rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
+    createRewardList(ui.list_reward).refresh(
+      BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses(),
+    );
     showBenefits(ui.list_cardTQ, CardType.month);
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);

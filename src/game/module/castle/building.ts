@@ -26,7 +26,7 @@ import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 import { showPlainTip } from '../../utils/tips';
 import { castleImg } from './castle';
 import { castleService, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
@@ -134,7 +134,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
 
   refreshView(): void {
     const { ui, info } = this;
-    ui.lb_desc.text = lines([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
+    ui.lb_desc.text = unescapeLineBreaks([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
     CC_PowerNum.of(ui.comp_power).refresh(info.power);
     this.showLevelUp(info);
     if (this.isBase) this.showBase(info);

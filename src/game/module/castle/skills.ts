@@ -10,7 +10,7 @@ import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/money';
 import { showSuccessTip } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
@@ -80,7 +80,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
     });
   }
   protected override onShow(): void {
-    rewardList(this.ui.list).refresh(
+    createRewardList(this.ui.list).refresh(
       BonusWrapper.parseFromString(this._data.unlockCost, true).getAllBonuses(),
     );
     setPayable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));

@@ -13,7 +13,7 @@ import { Tween } from '../../../framework/utils/tween';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, numberedChildren, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -64,7 +64,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _voice: SoundChannel | null = null;
 
   private get heroComps(): HeroComp[] {
-    return numberedChildren(this._ui, 'comp_hero', TeamMaxHeroNum);
+    return getNumberedChildren(this._ui, 'comp_hero', TeamMaxHeroNum);
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;

@@ -11,7 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemS, CC_MonsterBox } from '../../comp/common/skills';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { type CellClass, recordList } from '../../comp/recordList';
+import { type CellClass, createRecordList } from '../../comp/recordList';
 import {
   AbyssEffectPlusComp,
   AbyssHeroComp,
@@ -44,7 +44,7 @@ const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UICompo
   class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
-      this._list = recordList(this._ui.list_role, Cell) as CL_ListComp<D>;
+      this._list = createRecordList(this._ui.list_role, Cell) as CL_ListComp<D>;
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);

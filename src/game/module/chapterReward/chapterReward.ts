@@ -4,7 +4,7 @@ import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -40,7 +40,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
   private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
 
   protected override onInited(): void {
-    this._chests = recordList(this._ui.list_reward, M_LevelStarReward);
+    this._chests = createRecordList(this._ui.list_reward, M_LevelStarReward);
     this._chests.onClick((_row, cell) => cell.cntlr.reqGetStarReward());
     this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._data));
     this._ui.btn_goto.onClick(() => showLevel(this._data.id));
@@ -77,7 +77,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = recordList(ui.list_chapter, M_ChapterRewardCmp);
+    this._list = createRecordList(ui.list_chapter, M_ChapterRewardCmp);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.onOneKey, this);
     ui.btn_l.onClick(() => this.navigate(-1));

@@ -12,7 +12,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { friendService } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -80,7 +80,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchTo(index);
     });
-    this._emojiList = recordList(ui.sp_emjoy.gp_list, EmotionItem);
+    this._emojiList = createRecordList(ui.sp_emjoy.gp_list, EmotionItem);
     this._emojiList.onClick((row) => {
       if (!isEmojiOwned(row)) {
         showPlainTip('暂未拥有该表情包');

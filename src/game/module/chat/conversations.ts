@@ -6,7 +6,7 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friendService } from '../../comp/playerCells';
-import { headRecordOf } from '../../comp/playerHead';
+import { createHeadRecord } from '../../comp/playerHead';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { chatService, isOwnMessage } from './lines';
 
@@ -21,7 +21,7 @@ class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
     const partner = partnerOf(this._data);
     this._ui.lbl_name.text =
       friendService().getUserById(partner?.userUID ?? 0)?.nickName ?? partner?.nickName ?? '';
-    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(headRecordOf(partner));
+    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(createHeadRecord(partner));
     this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
   }
 }

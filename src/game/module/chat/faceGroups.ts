@@ -3,7 +3,7 @@
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
@@ -31,7 +31,7 @@ export function listFaceGroups(
   gp_list.y += TABS_HEIGHT;
   gp_list.height -= TABS_HEIGHT;
   let currentGroup = 1;
-  recordList(gp_type, EmojiChatTypeItem, false)
+  createRecordList(gp_type, EmojiChatTypeItem, false)
     .onClick((group) => {
       if (group === currentGroup) return;
       currentGroup = group;

@@ -15,7 +15,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/playerCells';
-import { headRecordOf } from '../../comp/playerHead';
+import { createHeadRecord } from '../../comp/playerHead';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -87,7 +87,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.ctrl.selectedIndex = isOwn ? 1 : 0; // 1: the player's own message
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
-    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(headRecordOf(senderInfo));
+    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(createHeadRecord(senderInfo));
     ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - 12 : 12;
     ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 

@@ -7,8 +7,8 @@ import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { type EquipItem, equipService } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';
@@ -42,7 +42,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = recordList(ui.list_equip, CC_EquipBox);
+    this._list = createRecordList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() => equipService().reqWearEquip(true, -1, () => showPlainTip('装备成功')));
     ui.btn_intensify.onClick(() =>
       equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),
@@ -73,7 +73,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   /** Equipment that the player has deselected, and that isn't selected automatically again. */
   private readonly _deselectedIds = new Set<number>();
   private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
-  private _resultList!: ReturnType<typeof rewardList>;
+  private _resultList!: ReturnType<typeof createRewardList>;
 
   constructor() {
     super(EquipRecycleMain, { binder: EquipRecycleBinder });
@@ -96,7 +96,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       cell.selected = this._selectedIds.has(gId);
       this.showResult();
     });
-    this._resultList = rewardList(ui.list_result);
+    this._resultList = createRewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
       if (this._selectedIds.size === 0) showPlainTip('请选择需要回收的装备');
       else equipService().reqRecycleEquip([...this._selectedIds], () => showPlainTip('回收成功'));

@@ -15,7 +15,7 @@ import {
   upgradeEquipItem,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
@@ -72,7 +72,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._gems = recordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
+    this._gems = createRecordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
       if (!isEmptySocket || this._data.otherPlayerOwn || !isModuleOpen(ModuleId.RoleGem, true)) return;

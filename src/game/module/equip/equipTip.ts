@@ -13,7 +13,7 @@ import {
   upgradeEquipItem,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
@@ -67,7 +67,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = recordList(this.ui.list_tip, M_EquipTipCell);
+    this._list = createRecordList(this.ui.list_tip, M_EquipTipCell);
   }
   protected override onShow(): void {
     this.refresh();

@@ -7,7 +7,7 @@ import { CC_EquipBox } from '../../comp/common/equips';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { type EquipItem, equipService, upgradeEquipItem } from '../../comp/equipItems';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -53,8 +53,8 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._currentList = recordList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
-    this._nextList = recordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._currentList = createRecordList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._nextList = createRecordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
       equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),

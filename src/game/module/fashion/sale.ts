@@ -7,11 +7,11 @@ import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { Product } from '../../../data/products';
-import { firstStep } from '../../../data/qualities';
+import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -24,7 +24,7 @@ import { showTip } from '../../utils/tips';
 const fashionBuyService = () => serviceOf('FashionBuyService');
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
-  private _itemList!: ReturnType<typeof rewardList>;
+  private _itemList!: ReturnType<typeof createRewardList>;
   private _figure!: HeroFigure;
   private _endTime = 0;
   private _price = '';
@@ -37,7 +37,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   }
   protected override onBuildComplete(): void {
     this._figure = new HeroFigure(this.ui.loader_role, 1);
-    this._itemList = rewardList(this.ui.list_item);
+    this._itemList = createRewardList(this.ui.list_item);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_buy.onClick(this.buy, this);
   }
@@ -64,7 +64,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     ui.txt_attr.text = AttrData.getAttrTxt(row.collectedAttribute);
     this._figure.showAvatar(row.avatar);
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(row.quality));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(row.quality));
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);
     ui.loader_descBg.url = ImagePathUtils.getFGuiBg('fashionbuy', `desc_${id}`);
   }

@@ -10,7 +10,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 import { userDataService } from './fashion';
 
 const BONUS_COLOR = '#1d7a2e';
@@ -40,7 +40,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, BONUS_COLOR);
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     const skill = SkillData.getSkillCfg(id);
-    ui.txt_skillDesc.text = skill ? lines(SkillData.describe(skill)) : '';
+    ui.txt_skillDesc.text = skill ? unescapeLineBreaks(SkillData.describe(skill)) : '';
     this._fanfare.play('jihuochenggong', FASHION_QUALITY);
   }
   protected override onHide(): void {

@@ -3,13 +3,13 @@
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   EMPTY_LIST_HEIGHT,
+  findPlayers,
   friendService,
-  playersOf,
   showPlayerCell,
   showProfile,
 } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
@@ -45,7 +45,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._playerList = recordList(ui.list_apply, M_FriendApplyCell);
+    this._playerList = createRecordList(ui.list_apply, M_FriendApplyCell);
     const tryAnswerAll = (accept: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
       else answerAllRequests(accept);
@@ -60,7 +60,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const players = playersOf(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
+    const players = findPlayers(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
     this._playerList.refresh(players);
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     this.ui.btn_allNO.grayed = players.length === 0;

@@ -7,13 +7,13 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   EMPTY_LIST_HEIGHT,
+  findPlayers,
   friendService,
-  playersOf,
   showPlayerCell,
   showProfile,
 } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
@@ -56,7 +56,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._playerList = recordList(ui.list_friend, M_FriendPhysicalCell);
+    this._playerList = createRecordList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
@@ -68,7 +68,9 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const players = playersOf(friendService().myFriendList).filter(({ receiveState }) => receiveState === 0);
+    const players = findPlayers(friendService().myFriendList).filter(
+      ({ receiveState }) => receiveState === 0,
+    );
     this._playerList.refresh(players);
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     this.ui.btn_get.grayed = !friendService().havePhysical;

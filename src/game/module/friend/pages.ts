@@ -7,7 +7,7 @@ import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friendService, playersOf } from '../../comp/playerCells';
+import { findPlayers, friendService } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
@@ -37,7 +37,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { receiveTimes, giveMax } = FriendData.basicCfg;
-    const players = playersOf(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
+    const players = findPlayers(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
     this._playerList.refresh(players);
     ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     ui.btn_give.grayed = friendService().hasGivenAll || !players.some(({ sendState }) => sendState === 0);
@@ -102,7 +102,7 @@ class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
     this._playerList = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
   }
   protected override onRefresh(): void {
-    const players = playersOf(friendService().blackFriendList);
+    const players = findPlayers(friendService().blackFriendList);
     this._playerList.refresh(players);
     this._ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
   }

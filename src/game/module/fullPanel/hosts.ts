@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import type { BadgeName } from '../../badges/badges';
-import { DIAMONDS, GOLD, itemSlot, type MoneySlot, STAMINA } from '../../comp/common/money';
+import { createItemSlot, DIAMONDS, GOLD, type MoneySlot, STAMINA } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -41,7 +41,7 @@ export const hostModules = {
   ),
   FashionRootModule: createHostModule(
     [createTab(ModuleId.Fashion)],
-    itemSlot(Item.recruitTicket),
+    createItemSlot(Item.recruitTicket),
     DIAMONDS,
     GOLD,
   ),
@@ -54,16 +54,16 @@ export const hostModules = {
   ),
   SmithingModule: createHostModule(
     [createTab(ModuleId.FurnaceEco, 'FURNACE_ECO'), createTab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
-    itemSlot(Item.sunIron),
-    itemSlot(Item.moonSilver),
+    createItemSlot(Item.sunIron),
+    createItemSlot(Item.moonSilver),
     DIAMONDS,
     GOLD,
   ),
   SummonModule: createHostModule(
     [createTab(ModuleId.Lottery, 'LOTTERY_ROLE'), createTab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
-    itemSlot(Item.recruitTicket),
+    createItemSlot(Item.recruitTicket),
     DIAMONDS,
-    itemSlot(Item.treasureTicket),
+    createItemSlot(Item.treasureTicket),
   ),
   /** Reads the tabs each time it opens, because packs are limited in time. */
   ActivityModule: createHostModule(

@@ -1,7 +1,7 @@
 // A research in the tree, and the details of the selected one.
 
 import { DateUtil } from '../../../base/dateUtil';
-import { researchMs } from '../../../data/economy';
+import { getResearchMs } from '../../../data/economy';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -70,7 +70,7 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     ui.gp_next.visible = hasNextLevel;
     ui.ico_arrow.visible = hasNextLevel;
     ui.gp_time.visible = hasNextLevel && info.isUnlocked;
-    this.time = researchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
+    this.time = getResearchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
   }
   set time(ms: number) {
     this._ui.lbl_time.text = formatResearchTime(ms);

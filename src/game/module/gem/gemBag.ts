@@ -6,7 +6,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
@@ -91,7 +91,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = recordList(ui.list_gem, M_RoleGemComp);
+    this._list = createRecordList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
       this._selectedType = type;
       this.filter.open = false;
@@ -151,7 +151,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
+    this._list = createRecordList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }

@@ -10,8 +10,8 @@ import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -21,7 +21,7 @@ import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
@@ -55,11 +55,11 @@ function getPackState({ id, typeParameter }: ActivitySettingRow) {
 }
 
 class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._rewards = rewardList(ui.sp_reward);
+    this._rewards = createRewardList(ui.sp_reward);
     for (const button of [ui.btn_ad, ui.btn_buy, ui.btn_buyDouyin]) button.onClick(this.onButtonClick, this);
   }
   protected override onRefresh(): void {
@@ -120,7 +120,7 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   protected override onShow(): void {
     const explanation = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
     this.ui.img_banner.url = ImagePathUtils.getActBanner(this.moduleID);
-    this.ui.lb_desc.text = `活动内容：${lines(explanation)}`;
+    this.ui.lb_desc.text = `活动内容：${unescapeLineBreaks(explanation)}`;
     this.refreshView();
   }
   abstract refreshView(): void;
@@ -132,7 +132,7 @@ export class GiftCntlr extends GiftPageCntlr {
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedPage = 'packs';
-    this._list = recordList(this.ui.list, M_GiftItem);
+    this._list = createRecordList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {
     this.updateEndTime();

@@ -5,8 +5,8 @@ import { ActivityData } from '../../../data/activityData';
 import type { AddRechargeSettingRow } from '../../../data/rows';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -27,10 +27,10 @@ const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
 class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
-    this._rewards = rewardList(this._ui.sp_reward);
+    this._rewards = createRewardList(this._ui.sp_reward);
     for (const button of [this._ui.btn_ad, this._ui.btn_get]) button.onClick(this.onButtonClick, this);
   }
   protected override onRefresh(): void {
@@ -67,7 +67,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedPage = 'recharge';
     this.ui.lb_time.text = '活动时间：永久';
-    this._list = recordList(this.ui.list_r, M_GiftRItem);
+    this._list = createRecordList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
     const getSortKey = (row: AddRechargeSettingRow): number => {

@@ -15,7 +15,7 @@ import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -126,9 +126,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
-    this._heroList = recordList(ui.list_target, M_HandbookHeroCell);
+    this._heroList = createRecordList(ui.list_target, M_HandbookHeroCell);
     this._heroList.onClick((_id, cell) => cell.cntlr.claimScore());
-    this._bonusList = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._bonusList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onRewardClick, this);

@@ -7,7 +7,7 @@ import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { CC_AttrNum3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import {
   HandbookBubble,
@@ -31,9 +31,9 @@ const State = { ahead: 0, claimed: 1, reached: 2 } as const;
 const FIRST_CELL_PADDING = 52;
 
 class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
   protected override onInited(): void {
-    this._rewards = rewardList(this._ui.list_reward);
+    this._rewards = createRewardList(this._ui.list_reward);
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: row } = this;

@@ -5,7 +5,7 @@ import { HeroData } from '../../../data/heroData';
 import type { UIController } from '../../../engine/ui/uiController';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
-import { CC_StarHero, heroStars, NO_STARS } from '../../comp/common/stars';
+import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import type { C_StarHero } from '../../ui/Common';
@@ -58,7 +58,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.txt_level.text = hero ? String(hero.level) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    CC_StarHero.of(ui.comp_star).refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.comp_star).refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
     this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {

@@ -2,9 +2,9 @@
 
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { numberedChildren, withCntlr } from '../../comp/compCntlr';
+import { getNumberedChildren, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -33,12 +33,14 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     });
   }
   private get slotCards(): HeroCardCntlr[] {
-    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum).map((slot) =>
+    return getNumberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum).map((slot) =>
       M_HeroFormationAvatarComp.of(slot),
     );
   }
   protected override onBuildComplete(): void {
-    this._careerList = recordList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
+    this._careerList = createRecordList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(
+      ({ career }) => career,
+    );
     this.ui.btn_close.onClick(this.closeMe, this);
     this.slotCards.forEach((card, slot) => {
       card.setSlot(slot);

@@ -6,9 +6,9 @@ import { coins } from '../../../data/items';
 import { Attr } from '../../../data/props';
 import { CC_CostComp } from '../../comp/common/money';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { CC_Star, CC_StarHero, heroStars } from '../../comp/common/stars';
+import { CC_Star, CC_StarHero, createHeroStars } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -59,7 +59,9 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributeList = recordList(this.ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._attributeList = createRecordList(this.ui.list_attr, CC_AttrNum3).keyedBy(
+      ({ attrName }) => attrName,
+    );
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
@@ -80,7 +82,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       button.x = hero.inCurrBattle ? (ui.width - button.width) / 2 : SECOND_BUTTON_X;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
     CC_Star.of(ui.star).refresh({ curr: star, max: 5 });
-    CC_StarHero.of(ui.star_new).refresh(heroStars(star, quality));
+    CC_StarHero.of(ui.star_new).refresh(createHeroStars(star, quality));
     this._attributeList.refresh(this.attributesOf(hero));
     this.showNextStar(hero);
   }

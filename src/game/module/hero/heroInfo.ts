@@ -8,13 +8,13 @@ import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { CC_CostComp } from '../../comp/common/money';
-import { CC_StarHero, heroStars } from '../../comp/common/stars';
-import { numberedChildren } from '../../comp/compCntlr';
+import { CC_StarHero, createHeroStars } from '../../comp/common/stars';
+import { getNumberedChildren } from '../../comp/compCntlr';
 import { playBurst } from '../../comp/glowEffects';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
-import { middleIcon } from '../../utils/materials';
+import { getMediumIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showTip } from '../../utils/tips';
 import { HeroPopupCntlr } from './heroPopup';
@@ -66,13 +66,13 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     this.showHeader(hero.power);
     ui.lb_lv.text = `Lv${level}`;
     ui.img_s.visible = isSpecial;
-    CC_StarHero.of(ui.star).refresh(heroStars(starCur, quality));
+    CC_StarHero.of(ui.star).refresh(createHeroStars(starCur, quality));
     const texts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
-    for (const [i, child] of numberedChildren(ui, 'comp_info', ROW_COUNT).entries())
+    for (const [i, child] of getNumberedChildren(ui, 'comp_info', ROW_COUNT).entries())
       CC_HeroComp0.of(child).refresh(texts[i]);
-    for (const [i, child] of numberedChildren(ui, 'img_soldier', ROW_COUNT).entries()) {
+    for (const [i, child] of getNumberedChildren(ui, 'img_soldier', ROW_COUNT).entries()) {
       child.visible = i < soldiers;
-      child.url = middleIcon(hero);
+      child.url = getMediumIcon(hero);
     }
     this.showNextLevel(hero);
   }

@@ -8,7 +8,7 @@ import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/c
 import { playRewardSound } from '../../comp/fanfare';
 import { addGlow, addRotatingGlow } from '../../comp/glowEffects';
 import { HeroFigure } from '../../comp/heroFigure';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -43,7 +43,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNext, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributeList = recordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._attributeList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
       addRotatingGlow(ui.gp_role3),

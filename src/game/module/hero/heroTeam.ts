@@ -8,8 +8,8 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
-import { numberedChildren, registerComponents } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { getNumberedChildren, registerComponents } from '../../comp/compCntlr';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -48,7 +48,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   private get slotComps(): M_HeroAvatarComp[] {
-    return numberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
+    return getNumberedChildren(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
   }
 
   protected override onBuildComplete(): void {
@@ -58,7 +58,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = heroService().fromationInfo[team].formationName;
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
-    this._careerList = recordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
+    this._careerList = createRecordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
     this._drag = new HeroDrag(ui.drapAvatar, {
       slots: slotComps,
       canTake: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,

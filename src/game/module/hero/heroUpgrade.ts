@@ -7,7 +7,7 @@ import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
 import { formatAttribute } from '../../comp/attrText';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
-import { numberedChildren } from '../../comp/compCntlr';
+import { getNumberedChildren } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -60,7 +60,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    return numberedChildren(this.ui, 'sp_subhero', MAX_SACRIFICES);
+    return getNumberedChildren(this.ui, 'sp_subhero', MAX_SACRIFICES);
   }
   private get selection(): (HeroOrCard | null)[] {
     return [this._mainHero, ...this._sacrifices];

@@ -6,7 +6,7 @@ import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
-import { materialsOf } from '../../utils/materials';
+import { getMaterialService } from '../../utils/materials';
 import type { Hero } from './team';
 
 export const MAX_SACRIFICES = 4;
@@ -56,7 +56,7 @@ export function getReplacementCards(hero: Hero): CareerCard[] {
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
   const index = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
   const [type, id] = (splitList(row.costItem)[index] ?? '').split(':').map(Number);
-  const material = materialsOf(type)?.getMaterialById(id);
+  const material = getMaterialService(type)?.getMaterialById(id);
   if (!material) return [];
   const count = ServiceMgr.me.getMaterialCount(type, id);
   return Array.from({ length: count }, (_, i) => new CareerCard(material, hero.career, i));

@@ -9,7 +9,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
@@ -48,7 +48,7 @@ function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
 
 export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _tabs!: CL_ListComp<string>;
-  private _refundList!: ReturnType<typeof rewardList>;
+  private _refundList!: ReturnType<typeof createRewardList>;
 
   constructor() {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });
@@ -59,7 +59,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
-    this._refundList = rewardList(ui.list_star);
+    this._refundList = createRewardList(ui.list_star);
     this._tabs = new CL_ListComp(ui.tab, [], this, (title: string, tab, kind) => {
       tab.title = title;
       tab.grayed = !this.canReset(kind);

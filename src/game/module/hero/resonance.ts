@@ -1,6 +1,6 @@
 // The dialog with the bonuses for high-quality heroes in the team.
 
-import { firstStep, qualityNames, resonantQualities } from '../../../data/qualities';
+import { lowestGradeOf, qualityNames, resonantQualities } from '../../../data/qualities';
 import type { Tables } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
@@ -40,7 +40,7 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
     this.showBonuses(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), myth);
   }
   private showBonuses(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
-    const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
+    const count = heroService().upHeroList.filter((hero) => hero.quality >= lowestGradeOf(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${formatBonuses(row)}`;
       const reached = i < count;

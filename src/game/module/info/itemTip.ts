@@ -5,7 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** The text reaches at least to the bottom of the item's cell. */
 const MIN_TEXT_HEIGHT = 66;
@@ -26,7 +26,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
     ui.txt_desc.text =
       materialType === MaterialType.GEM
         ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')
-        : lines(material?.desc ?? '');
+        : unescapeLineBreaks(material?.desc ?? '');
     this.fitHeight(ui.txt_desc, MIN_TEXT_HEIGHT);
   }
 }

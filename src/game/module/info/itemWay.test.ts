@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { BonusItem } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
@@ -24,7 +24,7 @@ it('closes all other dialogs when the player goes to the shop for a missing item
   for (const id of [ModuleId.Lobby, ModuleId.Task, ModuleId.BuyStamina]) modules.openModule(id);
   expect(MatNotEnoughUtil.tryShowMatWayNotEnough('1:2:999999')).toBe(true);
   const { list } = modules.getModule<any>(ModuleId.ItemWay).cntlr.ui as ItemWayMain;
-  press((list.getChildAt(0) as ItemWay).btn);
+  click((list.getChildAt(0) as ItemWay).btn);
   client.wait();
   const { Shop, ItemWay, BuyStamina, Task } = ModuleId;
   expect([Shop, ItemWay, BuyStamina, Task].filter((id) => modules.isOpen(id))).toEqual([Shop]);
@@ -55,7 +55,7 @@ it('accepts prices in all formats, and closes the given screens on the way to a 
   );
   expect([modules.isOpen(ItemWay), [...ItemWayModule.ItemWay]]).toEqual([true, [Adventure]]);
   const { list } = modules.getModule<any>(ItemWay).cntlr.ui as ItemWayMain;
-  press((list.getChildAt(0) as ItemWay).btn);
+  click((list.getChildAt(0) as ItemWay).btn);
   client.wait();
   expect([Shop, ItemWay, Adventure].filter((id) => modules.isOpen(id))).toEqual([Shop]);
   expect(ItemWayModule.ItemWay).toEqual([]);

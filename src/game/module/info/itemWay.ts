@@ -9,7 +9,7 @@ import { type IPanel, PanelManager } from '../../../framework/panels/panelManage
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -17,7 +17,7 @@ import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { screensToClose } from '../../utils/matNotEnough';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Closes the dialogs for which the item was missing, when the player opens one of its sources. */
 function closeOtherScreens(id: FeatureId): void {
@@ -65,7 +65,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._sourceList = recordList(this.ui.list, M_ItemWay);
+    this._sourceList = createRecordList(this.ui.list, M_ItemWay);
   }
   protected override onShow(): void {
     const { ui, _data: item } = this;
@@ -74,7 +74,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     singleItem.count = 1;
     CC_ItemB.of(ui.sp_item).setBonusItem(singleItem);
     ui.txt_name.text = material?.name ?? '';
-    ui.txt_desc.text = lines(material?.desc ?? '');
+    ui.txt_desc.text = unescapeLineBreaks(material?.desc ?? '');
     // Omits screens that the player already sees.
     const sources = splitList(material?.defineData.access);
     this._sourceList.refresh(

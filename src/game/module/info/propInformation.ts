@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
-import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
+import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';
 import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
@@ -42,7 +42,7 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
     const origin = this.ui.localToGlobal(0, 0);
     const height = bubble.lb.y + bubble.lb.height + EXTRA_HEIGHT;
     bubble.setXY(
-      bubbleLeft(targetPosition.x - origin.x, bubble.width, this.ui.width),
+      getBubbleX(targetPosition.x - origin.x, bubble.width, this.ui.width),
       Math.max(0, targetPosition.y - origin.y - height),
     );
     bubble.visible = true;

@@ -4,7 +4,7 @@ import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Shows the description of a skill at its level. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
@@ -18,7 +18,7 @@ export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
     const { ui, _data: skill } = this;
     CC_ItemS.of(ui.comp_item).refresh(skill);
     this.panel.txtTitle = skill.cfg?.name ?? '';
-    ui.txt_desc.text = skill.cfg ? lines(SkillData.describe(skill.cfg, skill.level)) : '';
+    ui.txt_desc.text = skill.cfg ? unescapeLineBreaks(SkillData.describe(skill.cfg, skill.level)) : '';
     this.fitHeight(ui.txt_desc, ui.comp_item.height);
   }
 }

@@ -7,7 +7,7 @@ import type { ChapterSettingRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
@@ -15,7 +15,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow | undefined> {
-  private _rewardList!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof createRewardList>;
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {
@@ -23,7 +23,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._rewardList = rewardList(ui.list_reward);
+    this._rewardList = createRewardList(ui.list_reward);
     this._enemyList = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));

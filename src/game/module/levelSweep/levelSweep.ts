@@ -2,7 +2,7 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { EconomyEffect } from '../../../data/economyEffects';
-import { initialList } from '../../../data/featureData';
+import { getInitialNumbers } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
@@ -11,7 +11,7 @@ import { CardType } from '../../../data/products';
 import { settingsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -22,7 +22,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
-  private _rewardList!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof createRewardList>;
   private _cost = 0;
   /** True while a request to the server is pending. */
   private _isPending = false;
@@ -41,7 +41,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
-    this._rewardList = rewardList(ui.list_reward);
+    this._rewardList = createRewardList(ui.list_reward);
     const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
     // Basis points (0.01 %).
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
@@ -69,11 +69,13 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
   private get isUsedUp(): boolean {
-    const max = Math.max(this.limit, initialList('wipeoutCost').length);
+    const max = Math.max(this.limit, getInitialNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
   }
   private get needsAd(): boolean {
-    return !this.hasPrivilegeCard && initialList('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1;
+    return (
+      !this.hasPrivilegeCard && getInitialNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
+    );
   }
   refreshView(): void {
     const hasMonthCard = this.cardService.checkCardActived(CardType.month);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -43,7 +43,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
   const { btn_reward, img_Null, list_level, comp_chapter } = panel;
   expect([list_level.numItems, comp_chapter.lb_chapter.text]).toEqual([levels.length, 'd1z']);
   expect([btn_reward.comp_redPoint.visible, img_Null.visible]).toEqual([true, false]);
-  press(btn_reward);
+  click(btn_reward);
   client.wait();
   expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
   show();
@@ -66,7 +66,7 @@ it('describes the reward of the displayed chapter: claimable, claimed or locked'
   const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.ChapterReward).cntlr as { ui: ChapterRewardMain };
   const texts = [ui.txt_next.text];
   for (const button of [ui.btn_reward, ui.btn_r]) {
-    press(button);
+    click(button);
     client.wait();
     texts.push(ui.txt_next.text);
   }

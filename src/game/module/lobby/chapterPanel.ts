@@ -4,7 +4,7 @@
 
 import type { ChapterSettingRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { openChapterChest } from '../../comp/starChest';
 import { serviceOf } from '../../framework/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
@@ -48,7 +48,7 @@ class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
 
   protected override onInited(): void {
     const { list_level, btn_reward, comp_chapter } = this._ui;
-    this._levels = recordList(list_level, M_LobbyCopyStarComp);
+    this._levels = createRecordList(list_level, M_LobbyCopyStarComp);
     btn_reward.onClick(() => {
       if (this._data) openChapterChest(this._data.chapter, btn_reward);
     });
@@ -82,7 +82,7 @@ export function listChapters(
   chapters: number[],
   onChapter: (chapter: number) => void,
 ): () => void {
-  recordList(list_chapter, M_ChapterEntryComp, false).onClick(onChapter).refresh(chapters);
+  createRecordList(list_chapter, M_ChapterEntryComp, false).onClick(onChapter).refresh(chapters);
   return () => {
     list_entry.visible = list_chapter.visible;
     list_chapter.visible = !list_entry.visible;

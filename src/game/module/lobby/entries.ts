@@ -14,7 +14,7 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge, isRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
@@ -111,7 +111,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   /** `side` is 1 for the left bar, 2 for the right one. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
-    this._list = recordList(list, M_LobbyDynamicEntry, false).keyedBy(({ moduleId }) => moduleId);
+    this._list = createRecordList(list, M_LobbyDynamicEntry, false).keyedBy(({ moduleId }) => moduleId);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { Level } from '../../../data/cells';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -28,14 +28,14 @@ it('shows new players when the month card and the stamina pass unlock', () => {
     [comp_permit, ModuleId.PhysicalPermits],
   ] as const;
   for (const [button, id] of buttons) {
-    press(button);
+    click(button);
     expect([client.tips.at(-1), modules.isOpen(id)]).toEqual([ModuleOpenData.getInfoById(id)!.show, false]);
   }
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
   for (const [button, id] of buttons) {
     expect(button.img_lock.visible).toBe(false);
-    press(button);
+    click(button);
     expect(modules.isOpen(id)).toBe(true);
     modules.closeModuleAll();
   }

@@ -10,7 +10,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { headRecordOf } from '../../comp/playerHead';
+import { createHeadRecord } from '../../comp/playerHead';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -42,7 +42,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
-    CC_HeadFrameComp.of(comp_head)?.refresh(headRecordOf(info));
+    CC_HeadFrameComp.of(comp_head)?.refresh(createHeadRecord(info));
     txt_name.text = info.nickName;
     CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
     CC_PropertyNumComp.of(comp_money1).refresh(GOLD);

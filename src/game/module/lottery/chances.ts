@@ -5,8 +5,8 @@ import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { RecruitLibraryRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import {
   LotteryProbabilityBinder,
@@ -36,10 +36,10 @@ const GUARANTEES: Record<number, [string, string]> = {
 
 /** A quality with its probability, and its heroes. Gems aren't listed. */
 class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
-  private _heroList!: ReturnType<typeof rewardList>;
+  private _heroList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
-    this._heroList = rewardList(this._ui.list);
+    this._heroList = createRewardList(this._ui.list);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -73,7 +73,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._poolList = recordList(this.ui.list, M_LotteryProbabilityItem, false).keyedBy(
+    this._poolList = createRecordList(this.ui.list, M_LotteryProbabilityItem, false).keyedBy(
       ({ recruitID }) => recruitID,
     );
   }

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { isLit } from '../../../../server/testing/badges';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import type { FeatureId } from '../../../base/ids';
 import { Pools, Weekly } from '../../../data/cells';
@@ -38,7 +38,7 @@ function openGemPage(): LotteryTreasureMain {
 
 it('shows drawn gems as a reward if the player leaves the page during the animation', () => {
   const showAnnouncement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement');
-  press(openGemPage().btn_10);
+  click(openGemPage().btn_10);
   expect(showAnnouncement).not.toHaveBeenCalled();
   GameModuleMgr.me.openModule(ModuleId.Lottery);
   expect(showAnnouncement.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
@@ -52,19 +52,19 @@ it('draws once after a double click on 再抽10次, and allows further draws', (
   const previousCount = countDraws();
   GameModuleMgr.me.openModule(ModuleId.Summon);
   const { btn_10, btn_check } = uiOf<LotteryMain>(ModuleId.Lottery);
-  press(btn_check);
-  press(btn_10);
+  click(btn_check);
+  click(btn_10);
   client.wait();
   const againButton = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
   // The second click hits the button behind the closed dialog.
   client.late(
-    () => press(againButton),
-    () => press(btn_10),
+    () => click(againButton),
+    () => click(btn_10),
   );
   expect(countDraws() - previousCount).toBe(20);
   GameModuleMgr.me.closeModule(ModuleId.LotteryShow);
-  press(btn_10);
-  press(openGemPage().btn_10);
+  click(btn_10);
+  click(openGemPage().btn_10);
   expect(countDraws() - previousCount).toBe(40);
 });
 
@@ -77,11 +77,11 @@ it('shows a message instead of an ad and a badge once the daily draws are used u
   setDrawCount(limitTimes - 1);
   const ui = openGemPage();
   expect(isLit('LOTTERY_TREASURE')).toBe(true);
-  press(ui.btn_10);
+  click(ui.btn_10);
   setDrawCount(limitTimes);
   client.wait();
   expect(isLit('LOTTERY_TREASURE')).toBe(false);
-  press(ui.btn_1);
+  click(ui.btn_1);
   expect(client.tips.slice(-2)).toEqual(['今天还能抽取1次', '今天的抽取次数已用完']);
   expect(playAd).not.toHaveBeenCalled();
 });

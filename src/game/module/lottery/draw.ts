@@ -13,7 +13,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
-import { colorOf } from '../../utils/materials';
+import { getItemQuality } from '../../utils/materials';
 import { MatNotEnoughUtil, setPayable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
@@ -176,7 +176,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     lotteryService().lottery(this.pool, count, forAd, (reward) => {
       this._pendingReward = reward;
       if (this._skipsAnimation || !this.isVisible) this.finish();
-      else this.playReveal(Math.max(...reward.getAllBonuses().map(colorOf)));
+      else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));
     });
   }
   /** Shows the drawn reward, once. */

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
-import { CompCntlr, numberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
 import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -19,7 +19,7 @@ import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { colorOf } from '../../utils/materials';
+import { getItemQuality } from '../../utils/materials';
 import { setPayable } from '../../utils/matNotEnough';
 import { canDraw, drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
@@ -56,7 +56,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     // The card turns over once the hero's image has loaded.
     UIPackage.loadImage(cardImagesOf(cfg).head, () => {
       const playLight = (): void => {
-        if (this._ui) playBurst(this._ui.gp_role1, colorOf(this._data), () => this.showHero());
+        if (this._ui) playBurst(this._ui.gp_role1, getItemQuality(this._data), () => this.showHero());
       };
       if (!this._ui) return;
       if (cfg.specialHero) {
@@ -147,7 +147,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     if (!this.isMultiDraw) M_LotteryCard.of(cards.img_card).refresh(items[0]);
     else
       cards.move.play(() => {
-        for (const [i, card] of numberedChildren(cards, 'img_card', items.length).entries())
+        for (const [i, card] of getNumberedChildren(cards, 'img_card', items.length).entries())
           Tween.get(card)
             .wait(i * CARD_DELAY_MS)
             .call(() => {

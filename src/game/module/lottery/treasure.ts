@@ -7,7 +7,7 @@ import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { addGlow, playBurst } from '../../comp/glowEffects';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -18,7 +18,7 @@ import {
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { colorOf } from '../../utils/materials';
+import { getItemQuality } from '../../utils/materials';
 import { DrawCntlr } from './draw';
 
 /** `source` of gem cells on this page. */
@@ -52,7 +52,7 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
     this._frame = null;
     const gem = serviceOf('GemService').findGemByMIdAndEffId(reward.materialId, Number(reward.ext0));
     if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
-    const quality = colorOf(reward);
+    const quality = getItemQuality(reward);
     ui.sp_item.visible = quality < MIN_BURST_QUALITY;
     if (ui.sp_item.visible) ui.land.play();
     else
@@ -73,7 +73,7 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
   private _shakeMsLeft = 0;
 
   protected override onInited(): void {
-    this._list = recordList(this._ui.gp_list, M_AwardItemBox);
+    this._list = createRecordList(this._ui.gp_list, M_AwardItemBox);
   }
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
@@ -92,7 +92,7 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
     const nextReward = this._data[shownCount];
     this._list.refresh(this._data.slice(0, shownCount + 1));
     this._nextDelayMs = STEP_MS;
-    if (colorOf(nextReward) < MIN_BURST_QUALITY) return;
+    if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
     this._shakeMsLeft = SHAKE.ms;
     this._nextDelayMs = 2 * SHAKE.ms;
   }
@@ -143,7 +143,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
   protected showDrawn(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
-    this.endReveal(2 * SHAKE.ms * rewards.filter((item) => colorOf(item) >= MIN_BURST_QUALITY).length);
+    this.endReveal(2 * SHAKE.ms * rewards.filter((item) => getItemQuality(item) >= MIN_BURST_QUALITY).length);
     if (!this.isVisible) {
       showAward(reward);
       return;

@@ -6,13 +6,13 @@ import { ModuleId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
+import { isClickInside } from '../../utils/clickTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { isPressInside } from '../../utils/pressed';
 import { showTip } from '../../utils/tips';
 import { hasItems, hasUnclaimedItems, MailItemView, mailService } from './mailCells';
 
@@ -27,9 +27,9 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.gp_list, MailItemView);
+    this._list = createRecordList(ui.gp_list, MailItemView);
     this._list.onClick((mail, cell, _index, event) => {
-      if (isPressInside(event, cell.btn_get) || isPressInside(event, cell.sp_item)) return;
+      if (isClickInside(event, cell.btn_get) || isClickInside(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) showTip('很遗憾，邮件已失效!');
       else this.openModule(ModuleId.MailDetail, mail);
     });

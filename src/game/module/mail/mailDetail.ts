@@ -11,7 +11,7 @@ import { MailBinder } from '../../ui/Mail';
 import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 import { showTip } from '../../utils/tips';
 import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
@@ -58,7 +58,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     }
     this._rewardList.refresh(mail.rewardList.getAllBonuses());
     ui.lbl_title.text = mail.title;
-    ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
+    ui.scroll_msg.lbl_msg.text = unescapeLineBreaks(mail.getFormatContent());
     this.fitHeight(ui.scroll_msg);
     ui.btn_gain.visible = hasUnclaimedItems(mail) && !mail.isAd;
     ui.btn_gain_ad.visible = hasUnclaimedItems(mail) && mail.isAd;

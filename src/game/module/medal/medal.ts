@@ -11,7 +11,7 @@ import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { playRewardSound } from '../../comp/fanfare';
 import { addRotatingGlow } from '../../comp/glowEffects';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -107,7 +107,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
-    this._taskList = recordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
+    this._taskList = createRecordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
     ui.btn_left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
     ui.btn_reward.onClick(this.onDailyReward, this);

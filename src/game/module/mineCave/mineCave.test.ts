@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { openScreens, press } from '../../../../server/testing/screens';
+import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/film/players';
 import { Items, Mine } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -34,7 +34,7 @@ it('refills each used-up tool with its own ad', () => {
     [ui.btn3, Item.bomb, AdTypeEnum.CAVE_BOOM],
     [ui.btn2, Item.sparePick, AdTypeEnum.CAVE_HOE],
   ] as const) {
-    press(button);
+    click(button);
     expect(playAd.mock.lastCall?.[2]).toBe(type);
     expect(game.player.get(Items.at(tool))).toBeGreaterThan(0);
   }

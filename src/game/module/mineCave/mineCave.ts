@@ -17,7 +17,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemNumComp } from '../../comp/common/items';
-import { CC_PropertyNumComp, CC_TopMoneyComp, DIAMONDS, GOLD, itemSlot } from '../../comp/common/money';
+import { CC_PropertyNumComp, CC_TopMoneyComp, createItemSlot, DIAMONDS, GOLD } from '../../comp/common/money';
 import { registerComponents } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -106,8 +106,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this.mineField.initView();
     this.mineField.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
     this.mineField.toolUsedHandler = () => this.selectTool(PICKAXE_SLOT);
-    CC_PropertyNumComp.of(ui.sp_check1)?.refresh(itemSlot(Item.sunIron));
-    CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
+    CC_PropertyNumComp.of(ui.sp_check1)?.refresh(createItemSlot(Item.sunIron));
+    CC_PropertyNumComp.of(ui.sp_check2)?.refresh(createItemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
@@ -143,8 +143,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = ModuleId.MineCave;
     moneyBar.topInfo = [
-      { ...itemSlot(Item.pick), limit: mineCaveService().pickaxeLimit },
-      itemSlot(Item.sparePick),
+      { ...createItemSlot(Item.pick), limit: mineCaveService().pickaxeLimit },
+      createItemSlot(Item.sparePick),
       DIAMONDS,
       GOLD,
     ];

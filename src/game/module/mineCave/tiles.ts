@@ -9,7 +9,7 @@ import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { middleIcon } from '../../utils/materials';
+import { getMediumIcon } from '../../utils/materials';
 import { showTip } from '../../utils/tips';
 
 export const TILE_SIZE = 103;
@@ -49,7 +49,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
     ui.lbl_name.text = '';
     const ore = oreReward(cell);
-    ui.loader_tool.url = ore ? middleIcon(ore) : '';
+    ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();
     if (previousHits > 0 && cell.brokenNum <= 0) this.playBreak();
@@ -160,7 +160,7 @@ export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   }
   protected override onRefresh(): void {
     const item = BonusItem.parseFromString(this._data);
-    this._ui.img_icon.url = item ? middleIcon(item) : '';
+    this._ui.img_icon.url = item ? getMediumIcon(item) : '';
   }
   get ui(): MineCaveToolClone {
     return this._ui;

@@ -11,8 +11,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -21,7 +21,7 @@ import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/First
 import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { middleIcon } from '../../utils/materials';
+import { getMediumIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { showTip } from '../../utils/tips';
@@ -34,10 +34,10 @@ const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
-  private _rewardList!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
-    this._rewardList = rewardList(this._ui.list_reward);
+    this._rewardList = createRewardList(this._ui.list_reward);
   }
   protected override onRefresh(): void {
     const { id, itemId } = this._data;
@@ -52,7 +52,7 @@ class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _dayList!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
-  private _giftList!: ReturnType<typeof rewardList>;
+  private _giftList!: ReturnType<typeof createRewardList>;
   private _figure!: HeroFigure;
   private _skillAnims: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;
@@ -75,8 +75,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       container.displayObject.addChild(skillAnim);
       return skillAnim;
     });
-    this._giftList = rewardList(ui.list_gift);
-    this._dayList = recordList(ui.list_reward, M_FirstPayDailyAward);
+    this._giftList = createRewardList(ui.list_gift);
+    this._dayList = createRecordList(ui.list_reward, M_FirstPayDailyAward);
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
@@ -170,7 +170,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     if (previewHero) {
       ui.img_job.icon = ImagePathUtils.getJobImg(previewHero.career);
       ui.img_quality.icon = ImagePathUtils.getBannercImg(previewHero.quality);
-    } else if (items[0]) ui.img_skill.icon = middleIcon(items[0]);
+    } else if (items[0]) ui.img_skill.icon = getMediumIcon(items[0]);
   }
 
   private onClaim(): void {

@@ -8,7 +8,7 @@ import { ModuleId } from '../../../data/features';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -25,7 +25,7 @@ const NONE = -1;
 /** `_data` is the ID of the offer to select, or `NONE`. */
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PushGift>;
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
 
   private get gift(): PushGift | undefined {
     return this._tabs.curData;
@@ -33,7 +33,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   protected override onInited(): void {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
-    this._rewards = rewardList(ui.list_gift);
+    this._rewards = createRewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false).keyedBy(
       ({ packageId }) => packageId,
     );

@@ -11,7 +11,7 @@ import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -74,7 +74,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
 
   protected override onInited(): void {
     this._lists = [this._ui.list1, this._ui.list2].map((list) =>
-      recordList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
+      createRecordList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
     );
   }
   protected override onRefresh(): void {

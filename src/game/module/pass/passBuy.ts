@@ -3,7 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
@@ -16,7 +16,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
   PermitsInfo & { selectTypeIndex: number }
 > {
-  private _rewardList!: ReturnType<typeof rewardList>;
+  private _rewardList!: ReturnType<typeof createRewardList>;
 
   constructor() {
     super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, inLayer: true });
@@ -26,7 +26,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._rewardList = rewardList(this.ui.list);
+    this._rewardList = createRewardList(this.ui.list);
     for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
       button.onClick(() => {
         const product = findTrackProduct(this.track.id);

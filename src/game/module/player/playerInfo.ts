@@ -1,6 +1,6 @@
 // Unused so far: for a dialog about another player and the team. Registered in `unreachableScreens.ts`.
 
-import { headRecordOf } from '../../comp/playerHead';
+import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
@@ -14,7 +14,7 @@ export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   protected override onShow(): void {
     const { ui, _data: detail } = this;
     const { nickName, level, userUID } = detail.userInfo;
-    const { headPath, headFramePath } = headRecordOf(detail.userInfo);
+    const { headPath, headFramePath } = createHeadRecord(detail.userInfo);
     ui.txt_name.text = `${nickName}  Lv.${level}`;
     ui.txt_id.text = `ID：${userUID}`;
     ui.img_head.url = headPath;

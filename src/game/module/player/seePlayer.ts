@@ -7,7 +7,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { HeroFigure } from '../../comp/heroFigure';
-import { headRecordOf } from '../../comp/playerHead';
+import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -69,7 +69,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     showTeam(ui.list_hero, createHeroes(this._data));
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
-    CC_HeadFrameComp.of(ui.comp_head).refresh(headRecordOf(user));
+    CC_HeadFrameComp.of(ui.comp_head).refresh(createHeadRecord(user));
     this.refreshFriend();
     const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_FIGURE);

@@ -9,8 +9,8 @@ import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/mone
 import { CC_PowerNum } from '../../comp/common/stars';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/playerCells';
-import { headRecordOf } from '../../comp/playerHead';
-import { recordList } from '../../comp/recordList';
+import { createHeadRecord } from '../../comp/playerHead';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -48,7 +48,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
     else ui.txt_layer.text = `层数：第${rankValue}层`;
-    const { headPath, headFramePath } = headRecordOf({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = createHeadRecord({ headPortrait: head, headPortraitFrame: frame });
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
   }
@@ -74,7 +74,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._playerList = recordList(ui.list_rank, M_RankPlayerComp).keyedBy(({ userUID }) => userUID);
+    this._playerList = createRecordList(ui.list_rank, M_RankPlayerComp).keyedBy(({ userUID }) => userUID);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });

@@ -6,7 +6,7 @@ import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import {
   RogueSkillFetterBinder,
@@ -41,7 +41,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = recordList(this.ui.list, M_RogueSkillFetterItem);
+    this._list = createRecordList(this.ui.list, M_RogueSkillFetterItem);
   }
   protected override onShow(): void {
     this._list.refresh(

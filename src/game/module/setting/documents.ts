@@ -6,7 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
 import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 
 const TITLES = ['用户协议', '隐私政策'];
 type Documents = Record<string, string | undefined>;
@@ -30,7 +30,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
     HttpUtils.send(url, {}, onResponse, false);
   }
   private showDocument(): void {
-    this.ui.comp_content.lab_desc.text = lines(ProtocolCntlr.showMsg?.[`c${this._data}`]);
+    this.ui.comp_content.lab_desc.text = unescapeLineBreaks(ProtocolCntlr.showMsg?.[`c${this._data}`]);
   }
 }
 export const ProtocolModule = screenModule(ProtocolCntlr);

@@ -2,7 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
-import { NAME_TAKEN, nameError } from '../../../data/nameValidation';
+import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
@@ -55,7 +55,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';
-    const error = nameError(name);
+    const error = findNameError(name);
     if (error) {
       showTip(error);
       return;

@@ -4,7 +4,7 @@ import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { RuleBinder, RuleMain } from '../../ui/Rule';
-import { lines } from '../../utils/tableText';
+import { unescapeLineBreaks } from '../../utils/tableText';
 
 export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   constructor() {
@@ -12,7 +12,7 @@ export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   }
   protected override onShow(): void {
     const row = rowsOf('explain').find(({ id }) => id === this._data);
-    this.ui.content_desc.lab_desc.text = lines(row?.textContent);
+    this.ui.content_desc.lab_desc.text = unescapeLineBreaks(row?.textContent);
     this.fitHeight(this.ui.content_desc);
   }
 }

@@ -8,7 +8,7 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
@@ -55,7 +55,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroList = recordList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
+    this._heroList = createRecordList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
     this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
   private updateHeight(): void {
@@ -89,7 +89,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Expanded rows are taller, so the list can't reuse its cells.
-    this._teamList = recordList(this.ui.list_team, M_SuggestCell, false).keyedBy(({ title }) => title);
+    this._teamList = createRecordList(this.ui.list_team, M_SuggestCell, false).keyedBy(({ title }) => title);
   }
   protected override onShow(): void {
     this._teamList.refresh([...SuggestData.suggestCfgs]);

@@ -7,7 +7,7 @@ import { ActivityData } from '../../../data/activityData';
 import { MaterialType } from '../../../data/materialType';
 import { settingsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import { rewardList } from '../../comp/rewardList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -34,7 +34,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    rewardList(this.ui.list_reward).refresh(this.reward.getAllBonuses());
+    createRewardList(this.ui.list_reward).refresh(this.reward.getAllBonuses());
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_share.onClick(() => {
       if (this.service.todayShareCount > 0) showTip('今天已经分享过了,请明天再来');
@@ -86,7 +86,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui, service } = this;
-    rewardList(ui.list_reward).refresh(parsePackReward(service.activityId).getAllBonuses());
+    createRewardList(ui.list_reward).refresh(parsePackReward(service.activityId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_share.onClick(() => {
       const close = this.closeCallback();
@@ -129,7 +129,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     super.onBuildComplete();
     const { ui } = this;
     const packId: number = serviceOf('EntryRewardService').activityId;
-    rewardList(ui.list_item).refresh(parsePackReward(packId).getAllBonuses());
+    createRewardList(ui.list_item).refresh(parsePackReward(packId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();

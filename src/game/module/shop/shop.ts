@@ -3,7 +3,7 @@
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
@@ -67,7 +67,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // The sections differ in height, so the list can't reuse its cells.
-    this._sectionList = recordList(ui.list_goods, M_ShopGoodsComp2, false);
+    this._sectionList = createRecordList(ui.list_goods, M_ShopGoodsComp2, false);
   }
   protected override onShow(): void {
     this.refreshView();

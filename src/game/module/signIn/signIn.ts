@@ -6,8 +6,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -76,7 +76,7 @@ class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
 export class SignInCntlr extends PopupCntlr<SignInMain> {
   private _boxList!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
   private _dayList!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;
-  private _lastDayRewardList!: ReturnType<typeof rewardList>;
+  private _lastDayRewardList!: ReturnType<typeof createRewardList>;
 
   constructor() {
     super(SignInMain, { binder: SignInBinder, logic: [M_SignInDayComp, M_SignInBoxComp] });
@@ -85,8 +85,8 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     super.onBuildComplete();
     const { ui } = this;
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
-    this._lastDayRewardList = rewardList(ui.list_day7);
-    this._dayList = recordList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
+    this._lastDayRewardList = createRewardList(ui.list_day7);
+    this._dayList = createRecordList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
     this._boxList = new CL_ListComp(
       ui.list_total,
       [],

@@ -21,7 +21,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
-import { smallIcon } from '../../utils/materials';
+import { getSmallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
@@ -90,7 +90,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.img_dis.url = discountIcon && itemUrl(`SoldierStore/${discountIcon}` as ItemName);
     if (!price) return;
     ui.btn_buy.title = formatCount(price.count);
-    ui.btn_buy.icon = smallIcon(price);
+    ui.btn_buy.icon = getSmallIcon(price);
     this.showPayable();
   }
   /** Called when the player's money changes, for example because of another purchase. */

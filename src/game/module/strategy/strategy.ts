@@ -10,9 +10,9 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
+import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { isPressInside } from '../../utils/pressed';
 
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
@@ -28,7 +28,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
       cell.txt_desc.text = row.dec;
     }).keyedBy(({ icon }) => icon);
     this._list.onClick((row, cell, _index, event) => {
-      if (isPressInside(event, cell.btn)) this.openLinkedScreens(row.jump);
+      if (isClickInside(event, cell.btn)) this.openLinkedScreens(row.jump);
     });
   }
   protected override onShow(): void {

@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { gameState } from '../../../data/gameState';
-import { firstStep } from '../../../data/qualities';
+import { lowestGradeOf } from '../../../data/qualities';
 import { splitNumbers } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { heroTacticsService, isManual } from '../../comp/tacticsCells';
@@ -13,10 +13,10 @@ import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../
 import { isModuleOpen } from '../../services/moduleOpenService';
 import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
-import { isPressInside } from '../../utils/pressed';
 
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
@@ -38,13 +38,13 @@ export class TacticDetail {
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
     });
     this._sourceList.onClick((id, cell, _index, event) => {
-      if (isPressInside(event, cell.btn)) this.openSource(id);
+      if (isClickInside(event, cell.btn)) this.openSource(id);
     });
     this._taskList = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
     this._taskList.onClick((task, cell, _index, event) => {
-      if (task.state === TacticsTaskState.running && isPressInside(event, cell.btn))
+      if (task.state === TacticsTaskState.running && isClickInside(event, cell.btn))
         this.openSource(task.cfg.jump);
-      if (task.state === TacticsTaskState.claimable && isPressInside(event, cell.btn_get))
+      if (task.state === TacticsTaskState.claimable && isClickInside(event, cell.btn_get))
         heroTacticsService().SkillTaskComplete(task.cfg.id);
     });
   }
@@ -53,7 +53,7 @@ export class TacticDetail {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
     ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
     else this.showSources(info);
   }

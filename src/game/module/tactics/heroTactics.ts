@@ -1,8 +1,8 @@
 // The page with all tactics: the team's at the top, the others below, and the details of the selected one.
 
 import {
+  getModeIcon,
   heroTacticsService,
-  modeIcon,
   showTactic,
   showTacticSlot,
   showUndeployed,
@@ -90,7 +90,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     cell.ctrl.selectedIndex = 1; // Unlocked.
     cell.ctrl_loc.selectedIndex = DETAIL_PAGE;
     cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
-    ui.img_action.url = modeIcon(info);
+    ui.img_action.url = getModeIcon(info);
     ui.btn_upgrade.cost_icon.visible = false;
     ui.btn_upgrade.txt_num.text = `x${info.proficiencyCost}`;
     this._detail.refresh(info);

@@ -1,6 +1,6 @@
 // Announces a new tactic.
 
-import { firstStep } from '../../../data/qualities';
+import { lowestGradeOf } from '../../../data/qualities';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { showTactic } from '../../comp/tacticsCells';
@@ -20,7 +20,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
     ui.sp_skill.bar.visible = false;
     showTactic(ui.sp_skill, info);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
     this._fanfare = new Fanfare(ui.gp_ani);
     this._fanfare.play('jihuochenggong', info.basicCfg?.quality ?? 1);

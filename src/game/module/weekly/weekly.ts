@@ -9,8 +9,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_SaleComp } from '../../comp/common/items';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
-import { rewardList } from '../../comp/rewardList';
+import { createRecordList } from '../../comp/recordList';
+import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -44,10 +44,10 @@ const formatTimeLeft = (): string =>
   );
 
 class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
-    this._rewards = rewardList(this._ui.list_reward);
+    this._rewards = createRewardList(this._ui.list_reward);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -63,11 +63,11 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
 class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
-  private _rewards!: ReturnType<typeof rewardList>;
+  private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._rewards = rewardList(ui.list_reward);
+    this._rewards = createRewardList(ui.list_reward);
     ui.btn_ad.comp_redPoint.visible = true;
     ui.btn_ad.onClick(this.onAdClick, this);
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
@@ -131,7 +131,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
     return weeklyTargetService().currTargetTaskCfgs;
   }
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_task, M_WeeklyTargetItem);
+    this._list = createRecordList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
@@ -151,7 +151,7 @@ class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, ActivitySettingRow> {
     return weeklyTargetService().currTargetGiftCfgs;
   }
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_task, M_WeeklyGiftItem);
+    this._list = createRecordList(this._ui.list_task, M_WeeklyGiftItem);
   }
 }
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}

@@ -59,13 +59,13 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   protected override get kind(): ItemKind {
     return equipKind;
   }
-  protected override basicOf({ type, quality }: EquipItemsRow): EquipSettingRow | undefined {
+  protected override findBasicCfg({ type, quality }: EquipItemsRow): EquipSettingRow | undefined {
     return EquipData.getEquipCfg(type, quality);
   }
   override buildUserUniqueMaterial(material: EquipMaterial, gId: number): UserEquipMaterial {
     return new UserEquipMaterial(material, gId);
   }
-  protected override onData(type: number): void {
+  protected override onUserDataChange(type: number): void {
     if (type === EquipSlots.type) this.fire('EQUIP_UPDATA_INFO');
     else if (type === equipKind.dataType) this.notifyEquipsChanged();
   }

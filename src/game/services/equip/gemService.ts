@@ -48,13 +48,13 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   protected override get kind(): ItemKind {
     return gemKind;
   }
-  protected override basicOf({ id }: GemItemsRow): GemBasicSettingRow | undefined {
+  protected override findBasicCfg({ id }: GemItemsRow): GemBasicSettingRow | undefined {
     return GemData.getBasicCfgs(id);
   }
   override buildUserUniqueMaterial(material: GemMaterial, gId: number): UserGemMaterial {
     return new UserGemMaterial(material, gId);
   }
-  protected override onData(type: number): void {
+  protected override onUserDataChange(type: number): void {
     if (type === gemKind.dataType) this.notifyGemsChanged();
   }
   /** Creates a gem for display. The player needn't own it. */

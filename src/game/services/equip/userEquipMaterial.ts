@@ -24,7 +24,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   override fromData({ wearState }: { wearState?: number }): void {
     this.wearState = wearState ?? EQUIP_IN_BAG;
   }
-  /** Does nothing, because `fromData` updates the item. */
+  /** Does nothing, because `cacheByUserData` updates the item. */
   override updateMaterial(): void {}
   private get equipService(): EquipService {
     return serviceOf('EquipService');

@@ -21,7 +21,7 @@ import {
 import type { HeroService } from '../hero/heroService';
 import { isModuleOpen } from '../moduleOpenService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
-import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
+import { getSlotState, type HeroTacticsMaterial, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 const tacticsKind: ItemKind = {
   moduleId: ModuleId.HeroTactics,
@@ -48,7 +48,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   protected override get kind(): ItemKind {
     return tacticsKind;
   }
-  protected override basicOf({ id }: FightSkillItemsRow): FightSkillBasicSettingRow | undefined {
+  protected override findBasicCfg({ id }: FightSkillItemsRow): FightSkillBasicSettingRow | undefined {
     return HeroTacticsData.getHeroTacticsCfg(id);
   }
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
@@ -70,7 +70,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));
   }
 
-  protected override onData(type: number): void {
+  protected override onUserDataChange(type: number): void {
     if (type !== tacticsKind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
     this._infos = null;
     const previousIds = this._ownedIds;
@@ -82,7 +82,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   private showNewTactic(id: number): void {
     const info = this.tacticsInfoMap[id];
     // The fashion dialog announces tactics that come with a costume.
-    if (info.isLearnt || !serviceOf('FashionService').teaches(id))
+    if (info.isLearnt || !serviceOf('FashionService').hasSkill(id))
       PopupModuleMgr.me.showAnnouncement(ModuleId.HeroTacticsSucc, info);
     if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
   }
@@ -124,7 +124,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     const infos = this.tacticsInfoMap;
     return splitList(HeroTacticsData.heroTacticConstantCfg?.condition).map((condition, i) => ({
       tacticsInfo: infos[ids[i]],
-      ...slotState(condition),
+      ...getSlotState(condition),
     }));
   }
   /** Tactic slots as battles show them. `desc` is shown when the player taps an empty slot. */

@@ -12,8 +12,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
+  cacheByUserData,
   FeatureService,
-  fromData,
   onDataChange,
   onReward,
   type RewardCallback,
@@ -98,7 +98,7 @@ export class MedalService extends FeatureService {
   }
 
   /** Returns all medals. */
-  readonly getMedalInfo = fromData((): MedalInfo[] =>
+  readonly getMedalInfo = cacheByUserData((): MedalInfo[] =>
     MedalData.medalBasicCfgs.map((row, i, rows) => this.createInfo(row, rows[i + 1])),
   );
   private createInfo(

@@ -31,7 +31,7 @@ export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMater
     this.exp = cell.exp ?? 0;
     this.completedTaskList = cell.completedTaskList ?? [];
   }
-  /** Does nothing, because `fromData` updates the tactic. */
+  /** Does nothing, because `cacheByUserData` updates the tactic. */
   override updateMaterial(): void {}
   get skillId(): number {
     return this.gId;
@@ -144,7 +144,7 @@ export class TacticsInfo {
  * Returns whether a tactic slot is unlocked. `condition` has the form "type:count|type:count", of which one must be
  * met.
  */
-export function slotState(condition: string): { unlock: boolean; unlockTips: string } {
+export function getSlotState(condition: string): { unlock: boolean; unlockTips: string } {
   const alternatives = condition.split('|').map((alternative) => alternative.split(':').map(Number));
   const tips = alternatives.flatMap(([type, count]) => {
     const name = type === ALWAYS_UNLOCKED ? undefined : TaskData.getTaskType(type)?.name;

@@ -113,10 +113,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return castleService().getHeroAtk(this);
   }
   get attrMap(): AttrMap {
-    return castleService().heroStrength(this).attrs;
+    return castleService().getHeroStrength(this).attrs;
   }
   get power(): number {
-    return castleService().heroStrength(this).power;
+    return castleService().getHeroStrength(this).power;
   }
   /** Seconds between the troops that the hero sends into a battle. */
   get dispatchTime(): string {

@@ -9,7 +9,7 @@ import {
   VentureType,
 } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
-import { type OutputPart, outputParts, outputRate } from '../../../data/economy';
+import { getOutputParts, type OutputPart, outputRate } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -129,7 +129,7 @@ export class AdventureService extends FeatureService {
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
     if (!house) return [];
-    return outputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
+    return getOutputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
   }
   /** Returns the output per minute. */
   getHouseMinuteResOutput(id: number): number {

@@ -13,7 +13,7 @@ import { Tween } from '../../../framework/utils/tween';
 import { ImageContainer } from '../../../projectCore/ui/imageContainer';
 import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { serviceOf } from '../../framework/serviceMgr';
-import { middleIcon } from '../../utils/materials';
+import { getMediumIcon } from '../../utils/materials';
 import type { ItemDrop, LobbyNavigator } from './lobbyService';
 import { NoticeTicker } from './noticeTicker';
 
@@ -96,7 +96,7 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
     box.width = box.height = ITEM_SIZE_PX;
     box.x = startPoint.x + randomOffset(MAX_OFFSET_PX.x);
     box.y = startPoint.y + randomOffset(MAX_OFFSET_PX.y);
-    const image = box.addChild(new ImageContainer().setSource(middleIcon(kind)));
+    const image = box.addChild(new ImageContainer().setSource(getMediumIcon(kind)));
     image.scaleX = image.scaleY = 0.5;
     // Bounces twice, each item with a different rhythm.
     Tween.get(image)

@@ -7,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
@@ -18,7 +18,7 @@ const Request = { useItem: '12_2', openChest: '3_4' } as const;
 function createCountableService(kind: MaterialKind) {
   return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
     override childInit(): void {
-      define(kind, this._materials);
+      defineMaterials(kind, this._materials);
       // Starts with a count of 0 for each material. `syncSevData` reads the stored counts.
       for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
       this.syncSevData();

@@ -10,7 +10,7 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { DataChange } from '../userDataService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionBasicSettingRow | undefined;
@@ -37,7 +37,7 @@ export class FashionService extends withMaterialKind(
     Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
-    define(FASHION_KIND, this._materials, (row) => {
+    defineMaterials(FASHION_KIND, this._materials, (row) => {
       const material = new FashionMaterial(FASHION_KIND.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
@@ -55,7 +55,7 @@ export class FashionService extends withMaterialKind(
   }
 
   /** Returns whether the player owns a costume that grants this skill. */
-  teaches(skill: number): boolean {
+  hasSkill(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
       (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.at(row.id)) !== null,
     );

@@ -39,7 +39,7 @@ export abstract class GenGameMaterialServiceBase<
     return 1;
   }
 
-  protected unknown(id: number): void {
+  protected reportUnknown(id: number): void {
     reportError(`cant find material!${this.getMaterialType()}:${id}`);
   }
   addMatChangeListener(): void {
@@ -61,7 +61,7 @@ export abstract class GenGameUserCountMaterialService<
   createUserCountMaterial(id: number, count: number): UserCountMaterial<D> | null {
     const material = this.getMaterialById(id);
     if (material) return new UserCountMaterial(material, count);
-    this.unknown(id);
+    this.reportUnknown(id);
     return null;
   }
   getCount(id: number): number {
@@ -94,7 +94,7 @@ export abstract class GenGameUserUniqueMaterialService<
   createUserUniqueMaterial(materialId: number, gId: number): O | null {
     const material = this.getMaterialById(materialId);
     if (material) return this.buildUserUniqueMaterial(material, gId);
-    this.unknown(materialId);
+    this.reportUnknown(materialId);
     return null;
   }
   onPushDataChange(type: number, gId: number): void {

@@ -30,7 +30,7 @@ function getMaterialPath(folder: string, size: string, icon: string | number): s
 }
 
 /** Creates all materials of a kind from its table. */
-export function define(
+export function defineMaterials(
   kind: Pick<MaterialKind, 'materialType' | 'table'>,
   materials: Map<number, GenGameMaterialBase<ItemRow>>,
   createMaterial: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>

@@ -7,7 +7,7 @@ import type { MaterialServiceBase } from '../../../framework/services/materialSe
 import { serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../userDataService';
 import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
-import { define, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 /** Creates the base class of a service for items that can expire. */
 function createTimeLimitService(kind: MaterialKind) {
@@ -16,7 +16,7 @@ function createTimeLimitService(kind: MaterialKind) {
     kind,
   ) {
     override childInit(): void {
-      define(kind, this._materials);
+      defineMaterials(kind, this._materials);
       this.syncSevData();
       this.addMatChangeListener();
       this.notifyInited();

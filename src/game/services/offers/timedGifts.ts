@@ -9,7 +9,7 @@ import { gameState } from '../../../data/gameState';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { onMomentPassed } from '../../utils/timers';
+import { onTimePassed } from '../../utils/timers';
 import {
   FeatureService,
   markOfferShown,
@@ -40,7 +40,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
       getCellIds()
         .flatMap((id) => this.findGift(id) ?? [])
         .map(this.getEndTime);
-    onMomentPassed(getEndTimes, () => {
+    onTimePassed(getEndTimes, () => {
       this._previousIds = new Set(this.validIds);
       this.fireChanged();
     });

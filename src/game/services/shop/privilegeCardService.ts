@@ -9,7 +9,7 @@ import { CardType, Product } from '../../../data/products';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { onMomentPassed } from '../../utils/timers';
+import { onTimePassed } from '../../utils/timers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -43,7 +43,7 @@ export class PrivilegeCardService extends FeatureService {
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     const getEndTimes = (): number[] =>
       Object.values(CardType).map((cardType) => this.getInfoByType(cardType).endTime);
-    onMomentPassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
+    onTimePassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onCellChanged(): void {

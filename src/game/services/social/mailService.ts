@@ -4,7 +4,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { Mails } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
-import { onMomentPassed } from '../../utils/timers';
+import { onTimePassed } from '../../utils/timers';
 import { GenMailService, GenUserMailInfo } from './genMailService';
 
 export class UserMailInfo extends GenUserMailInfo {
@@ -36,7 +36,7 @@ export class MailService extends GenMailService<UserMailInfo> {
     super.initOKEnd();
     // Reports expired mails as deleted, because the server deletes them later.
     const getAllMails = (): UserMailInfo[] => [...this.getMailMap().values()];
-    onMomentPassed(
+    onTimePassed(
       () => getAllMails().map(({ expireTime }) => expireTime),
       () => {
         const now = DateUtil.getServerTimeInMs();

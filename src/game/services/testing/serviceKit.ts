@@ -15,7 +15,7 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 
 export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
 
-export interface Sent {
+export interface SentRequest {
   id: string;
   request: any;
   /** Responds to the request, as the server would. */
@@ -23,7 +23,7 @@ export interface Sent {
 }
 
 export class ServiceKit {
-  readonly sent: Sent[] = [];
+  readonly sent: SentRequest[] = [];
   /** Tips that were shown to the player. */
   readonly tips: string[] = [];
   /** Features that are still locked. */

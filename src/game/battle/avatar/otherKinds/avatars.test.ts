@@ -34,8 +34,8 @@ it('evicts the longest unused skeletons beyond the cache limit', () => {
 
 it('avatars of the same file share one skeleton', () => {
   const assets = AssetManager.instance;
-  assets.put('own.atlas', 'text', '');
-  assets.put('own.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+  assets.cacheAsset('own.atlas', 'text', '');
+  assets.cacheAsset('own.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
   const [first, second] = [1, 2].map(
     () => buildSkAvatarFromCfgData({ skeletonPath: 'own.json' }).getAnimator().skeleton,
   );

@@ -22,14 +22,14 @@ const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
 /** Returns the hit points and attack of a camp or the house at a level. */
-export function buildingStrength(type: number, level: number): Strength {
+export function getBuildingStrength(type: number, level: number): Strength {
   const unit = unitOf(type);
   const growth = levelGrowth(type, level);
   if (!unit || !growth) throw new Error(`there is no level ${level} for building ${type}`);
   return { hp: unit.hp + growth.hp, atk: unit.atk + growth.atk };
 }
 
-export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInfoRecord {
+export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleInfoRecord {
   const props = role.propInfo.propValues;
   props[Attr.atk] = Math.floor(atk);
   props[Attr.hp] = props[Attr.maxHp] = Math.floor(hp);
@@ -37,14 +37,14 @@ export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInf
 }
 
 /** Creates a role from the unit table, for either camp. */
-export function roleOf(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
+export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
   role.defineData.monsterId = -1;
   return role;
 }
 
-export function skillOf(id: number, level = 1): SkillRecord {
+export function createSkillRecord(id: number, level = 1): SkillRecord {
   const skill = CreateMonsterData.createSkillInfo(id);
   if (!skill) throw new Error(`there is no skill ${id}`);
   return { ...skill, skillLevel: level };
@@ -61,17 +61,18 @@ export function shareOfCamp(heroId: number, star: number, camp: Strength): Stren
   };
 }
 
-export function heroRole(
+export function createHeroRole(
   { heroId, level, star, strength }: HeroState,
   campId: CampId,
   entityId: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
-  const role = strengthen(roleOf(hero.soldierType, campId, entityId), strength);
+  const role = setStrength(createRole(hero.soldierType, campId, entityId), strength);
   const skills = role.skillInfo!.skillInfoList;
   for (const [requiredStar, id] of splitList(hero.skillId).map((part) => part.split(':').map(Number)))
-    if (requiredStar <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));
+    if (requiredStar <= star && !skills.some(({ skillId }) => skillId === id))
+      skills.push(createSkillRecord(id));
   role.heroInfo = {
     id: entityId,
     defineId: heroId,
@@ -84,26 +85,26 @@ export function heroRole(
   return role;
 }
 
-export function houseRole(
+export function createHouseRole(
   strength: Strength,
   campId: CampId,
   entityId: number,
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(Unit.house, campId, entityId), strength);
+  const role = setStrength(createRole(Unit.house, campId, entityId), strength);
   role.baseInfo.y = campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
 }
 
 /** Creates the leader. Its skills are the tactics of the team. */
-export function leaderRole(
+export function createLeaderRole(
   strength: Strength,
   campId: CampId,
   entityId: number,
   tactics: SkillRecord[],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(Unit.leader, campId, entityId), strength);
+  const role = setStrength(createRole(Unit.leader, campId, entityId), strength);
   role.skillInfo = { skillInfoList: tactics };
   return role;
 }

@@ -8,7 +8,7 @@ import { PLAYER } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
 
 /** Types of player inputs. */
-export const Control = {
+export const InputType = {
   pickCard: 1,
   refreshCards: 2,
   leaderSkill: 4,
@@ -18,7 +18,7 @@ export const Control = {
 } as const;
 
 /** Queue for the player's inputs of one type. */
-export class ControlQueue {
+export class InputQueue {
   private _pending: TriggerBtnInfo[] = [];
 
   constructor(
@@ -32,7 +32,7 @@ export class ControlQueue {
     this._dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
   }
   /** Removes and returns all inputs since the last tick, in their order. */
-  take(): TriggerBtnInfo[] {
+  takeAll(): TriggerBtnInfo[] {
     const pending = this._pending;
     if (pending.length > 0) this._pending = [];
     return pending;
