@@ -43,7 +43,7 @@ const claimPacks =
       canWatchAds || ConventionShopData.getConventionShopItem(id)?.buyType !== BUY_TYPE_AD;
     for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
       repeatWhile(
-        () => typeParameter <= 0 && isFree(id) && gifts.getPacksLeft(id) > 0,
+        () => typeParameter <= 0 && isFree(id) && gifts.getRemainingPurchases(id) > 0,
         () => gifts.buyActivityGift(id),
       );
   };
@@ -57,7 +57,7 @@ const claimTasks = (kind: number) => (): void => {
 export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolean) => void> = {
   HERO_CAN_STAR_UP: () => {
     const heroes = serviceOf('HeroService');
-    for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
+    for (const hero of heroes.allHeroList) if (hero.canAffordStar) heroes.reqStarUpgrade(hero.gId);
   },
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');

@@ -84,7 +84,7 @@ const badgeTable = {
     isRed: () =>
       serviceOf('HeroService')
         .getMyMaterials()
-        .some((hero) => hero.canPayStar),
+        .some((hero) => hero.canAffordStar),
   },
   LOBBY_BTN_CASTLE: { parent: null },
   CASTLE_CAN_LEVEL_UP_ITEM: {
@@ -93,7 +93,7 @@ const badgeTable = {
     path: (building) => [ModuleId.Castle, castleFeatures[building]],
     events: [castleEvents, itemEvents, moneyEvents],
     isRed: (building) => {
-      const info = serviceOf('CastleService').infoOf(building);
+      const info = serviceOf('CastleService').findBuildingInfo(building);
       return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
     },
   },

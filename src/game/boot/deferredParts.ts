@@ -14,6 +14,6 @@ export function addDeferredParts(): void {
   registerModeFactory();
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
-  BattleReplays.finishRun = runBattle;
+  BattleReplays.runHeadless = runBattle;
   RegisterModule.me.addScreens(moduleClasses);
 }

@@ -77,7 +77,7 @@ interface UpgradeUI {
  * equipment in the bag.
  */
 export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
-  const level = equip.isWorn ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
+  const level = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
   if (!level || level.isMax) return null;
   const [first, second] = splitList(level.cost);
   CC_CostComp.of(cost_1).setCost(first);

@@ -71,8 +71,8 @@ function startGuide(...steps: Partial<GuideSettingRow>[]): void {
       (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideSettingRow,
     ),
   });
-  kit.fake(ModuleId.BattleEvent, battles);
-  kit.fake(ModuleId.Challenge, { startBattle });
+  kit.fakeService(ModuleId.BattleEvent, battles);
+  kit.fakeService(ModuleId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(101);
@@ -226,8 +226,8 @@ it('a new group interrupts a reminder', () => {
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
     ] as GuideSettingRow[],
   });
-  kit.fake(ModuleId.BattleEvent, battles);
-  kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => won });
+  kit.fakeService(ModuleId.BattleEvent, battles);
+  kit.fakeService(ModuleId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();
   expect(updateGuide()).toBe('出征吧');
@@ -249,8 +249,8 @@ it('steps are skipped if the player has already done what they lead to', () => {
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
-    kit.fake(ModuleId.BattleEvent, battles);
-    kit.fake(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
+    kit.fakeService(ModuleId.BattleEvent, battles);
+    kit.fakeService(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
     kit.start(new GuideService());
     GuideMgr.me.startup();
     GuideMgr.me.guideGroup(101);
@@ -292,8 +292,8 @@ it('a player without a tactic skips its step once the tower opens', () => {
     ] as GuideSettingRow[],
   });
   let isOpen = false;
-  kit.fake(ModuleId.BattleEvent, battles);
-  kit.fake(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
+  kit.fakeService(ModuleId.BattleEvent, battles);
+  kit.fakeService(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
   const guide = kit.start(new GuideService());
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();

@@ -20,7 +20,7 @@ test('announcements come first, then offers by priority, and offers that do not 
       row(ModuleId.EntryReward, ''),
     ],
   });
-  kit.closed.add(ModuleId.GemGoblet);
+  kit.lockedFeatures.add(ModuleId.GemGoblet);
   for (const id of [
     ModuleId.GiftDaily,
     ModuleId.FirstPay,
@@ -29,12 +29,12 @@ test('announcements come first, then offers by priority, and offers that do not 
     ModuleId.EntryReward,
     ModuleId.PushGift,
   ])
-    kit.fake(id, { needPopup: true, popupModule() {} });
-  const battles = kit.fake(ModuleId.BattleEvent, {
+    kit.fakeService(id, { needPopup: true, popupModule() {} });
+  const battles = kit.fakeService(ModuleId.BattleEvent, {
     stage: 'over',
     hasBattleForeground: () => battles.stage !== 'none',
   });
-  const research = kit.fake(ModuleId.FurnaceBattle, { hasEndedResearch: true });
+  const research = kit.fakeService(ModuleId.FurnaceBattle, { hasEndedResearch: true });
   const openIds = new Set<FeatureId>();
   const openedIds: FeatureId[] = [];
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => openIds.has(id));

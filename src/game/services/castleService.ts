@@ -39,7 +39,7 @@ import {
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
 /** A building with the cost of its next level. */
-export interface CastleInfo {
+export interface BuildingInfo {
   /** Career of a camp, or `HOUSE`. */
   id: number;
   /** Stored state. */
@@ -106,15 +106,15 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
 
   /** All buildings, unlocked ones first. */
-  get castleInfo(): CastleInfo[] {
-    const getSortKey = (info: CastleInfo): number =>
+  get castleInfo(): BuildingInfo[] {
+    const getSortKey = (info: BuildingInfo): number =>
       (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes
-      .flatMap((building) => this.infoOf(building) ?? [])
+      .flatMap((building) => this.findBuildingInfo(building) ?? [])
       .sort((a, b) => getSortKey(a) - getSortKey(b));
   }
   /** Returns null while the building is hidden from the player. */
-  infoOf(building: number): CastleInfo | null {
+  findBuildingInfo(building: number): BuildingInfo | null {
     const openModuleId = this.castleOpenIdMap[building];
     const modules = serviceOf('ModuleOpenService');
     const cfg = CastleData.castleBuildingsCfg(building);
@@ -130,7 +130,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     };
     const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
     // `addCosts` replaces the costs and `canUp`.
-    const info: CastleInfo = {
+    const info: BuildingInfo = {
       id: building,
       cdata,
       lv,
@@ -152,7 +152,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     this.addCosts(info);
     return info;
   }
-  private addCosts(info: CastleInfo): void {
+  private addCosts(info: BuildingInfo): void {
     const { id, lv, cfg, baseCfg, open } = info;
     const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, lv);
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
@@ -166,7 +166,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   private calculateUnitStrength(
     building: number,
     unit: UnitBasicSettingRow,
-  ): Pick<CastleInfo, 'attr' | 'power'> {
+  ): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = unitStrength(getUserGenData(), building);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
@@ -182,7 +182,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = serviceOf('LevelService').getCurrLevel();
     return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
-  get castleUpInfo(): CastleInfo[] {
+  get castleUpInfo(): BuildingInfo[] {
     return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
   getHeroLvByJob(career: number): number {
@@ -210,7 +210,7 @@ export class CastleService extends ServiceBaseWithReconnect {
 
   private findFormsWithSkill(skill: number): TowerUnlockSettingRow[] {
     return this.castleTypes
-      .flatMap((building) => this.infoOf(building)?.towerUnlockCfgList ?? [])
+      .flatMap((building) => this.findBuildingInfo(building)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
   }
   getCampSkillEffect(skill: number): string {
@@ -252,7 +252,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       net.CampUpgrade(building, oneKeyFlag, onReply);
       return;
     }
-    const { lv, costGold, costExp } = this.infoOf(building)!;
+    const { lv, costGold, costExp } = this.findBuildingInfo(building)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
     const upgradedCell = { ...this.getCell(building), campLevel: lv + 1 };
     net.CampUpgrade(
@@ -282,7 +282,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
 
   // Unused so far: for screens that show all buildings, or the bonuses of one.
-  get castleMapInfo(): Record<number, CastleInfo> {
+  get castleMapInfo(): Record<number, BuildingInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
   getHpExtraAddRatio(building: number): number {

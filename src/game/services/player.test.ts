@@ -75,7 +75,7 @@ test('new features are announced one after another, and a full list continues in
     { moduleOpenSetting: [row(1, 1), row(20, 2, 'a'), row(21, 2), row(30, 3, 'a'), row(31, 3, 'b')] },
     { 11: { 50: Array(100).fill('9').join(',') } },
   );
-  const campaign = kit.fake(ModuleId.Level, { level: 1, getCurrLevel: () => campaign.level });
+  const campaign = kit.fakeService(ModuleId.Level, { level: 1, getCurrLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
   modules.on('SHOW_MODULE_OPEN', () => events.push(modules.popupId));
@@ -99,7 +99,7 @@ test('stamina is requested when it is due and below its maximum', () => {
     { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
     { 2: { [Item.stamina]: 59 }, 19: { 2: NOW } },
   );
-  kit.fake(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
+  kit.fakeService(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
   const stamina = kit.start(new BuyStaminaService());
   const countRequestsAfter = (time: number): number => {
     now = NOW + time;
@@ -113,7 +113,7 @@ test('stamina is requested when it is due and below its maximum', () => {
 
 test('advice appears after a defeat, at most every 5 minutes, and is delayed rather than dropped', () => {
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
-  const battles = kit.fake(ModuleId.BattleEvent);
+  const battles = kit.fakeService(ModuleId.BattleEvent);
   const strategy = kit.start(new StrategyService());
   const needsPopupAfter = (isBeaten: boolean): boolean => {
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isBeaten });

@@ -112,7 +112,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
     const equip =
       info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_EQUIPPED, OTHER_PLAYER_ID);
     if (equip) {
-      equip.othersLevel = info.equipLevel;
+      equip.otherPlayersLevel = info.equipLevel;
       equip.gems = (info.gemList ?? []).flatMap(
         ({ gemId, entryId }) =>
           serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYER_ID) ?? [],

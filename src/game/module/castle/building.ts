@@ -20,7 +20,7 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { CastleInfo } from '../../services/castleService';
+import type { BuildingInfo } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
@@ -34,9 +34,9 @@ import { castleService, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeI
 /** `propType` under which the attributes contain the level. */
 const LEVEL_ATTR = -1;
 
-type Attribute = CastleInfo['attr'][number];
+type Attribute = BuildingInfo['attr'][number];
 
-export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo> {
+export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingInfo> {
   private _buildingId = 0;
   /** ID of the house form that the player viewed last. */
   private _formId = 0;
@@ -121,8 +121,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private get isBase(): boolean {
     return this._buildingId === HOUSE;
   }
-  private get info(): CastleInfo {
-    return castleService().infoOf(this._buildingId)!;
+  private get info(): BuildingInfo {
+    return castleService().findBuildingInfo(this._buildingId)!;
   }
   private get forms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;
@@ -140,7 +140,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     if (this.isBase) this.showBase(info);
     else this.showCamp(info);
   }
-  private showLevelUp({ lv, cfg, costGold, costExp, canUp }: CastleInfo): void {
+  private showLevelUp({ lv, cfg, costGold, costExp, canUp }: BuildingInfo): void {
     const { ui } = this;
     const hasNextLevel = lv < (cfg.campLvMax ?? 0);
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = hasNextLevel;
@@ -150,7 +150,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     setPayable(ui.btn_lv_up, canUp);
   }
   /** Creates rows with what each level unlocks. */
-  private createLevelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
+  private createLevelRows({ lv, unlockCfgList }: BuildingInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));
   }
   private showArrows(index: number, count: number): void {
@@ -158,7 +158,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     this.ui.btn_r.visible = index < count - 1;
   }
 
-  private showCamp(info: CastleInfo): void {
+  private showCamp(info: BuildingInfo): void {
     const { ui } = this;
     const { castleUpInfo: camps } = castleService();
     this.panel.titleUrl = castleImg(`title_${info.id}`);
@@ -179,7 +179,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     cell.loader_icon.url = attrIcon(propType);
   }
 
-  private showBase(info: CastleInfo): void {
+  private showBase(info: BuildingInfo): void {
     const { ui, forms } = this;
     const { campType, unlockTypeList = [] } = info.cdata;
     this._formId ||= campType ?? forms[0].id;
@@ -202,7 +202,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     this.showArrows(index, forms.length);
   }
   /** The first form lists the skills that levels unlock, every other form only its own. */
-  private skillsOf(info: CastleInfo, index: number): LevelRow[] {
+  private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
     const formSkills = index === 0 ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
     return this.createLevelRows(info).filter(
       ({ row }) => formSkills.includes(Number(row.unlockSkill)) === index > 0,

@@ -9,7 +9,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { CastleInfo } from '../../services/castleService';
+import type { BuildingInfo } from '../../services/castleService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
@@ -17,7 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const castleImg = ImagePathUtils.getCastleImg;
 
-class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
+class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
   protected override onRefresh(): void {
     const { id, lv, power, open } = this._data;
     const ui = this._ui;
@@ -36,7 +36,7 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
 export class M_CastleItem extends withCntlr(CastleItem, BuildingCardCntlr) {}
 
 export class CastleCntlr extends GameCntlr<CastleMain> {
-  private _list!: CL_AListComp<CastleInfo>;
+  private _list!: CL_AListComp<BuildingInfo>;
 
   constructor() {
     super(CastleMain);
@@ -53,7 +53,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
-    this._list = new CL_AListComp<CastleInfo>(
+    this._list = new CL_AListComp<BuildingInfo>(
       this.ui.list_castle,
       [],
       this,
@@ -62,7 +62,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       null,
     ).onClick((info) => {
       if (isModuleOpen(info.openModuleId, true)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
-    }) as CL_AListComp<CastleInfo>;
+    }) as CL_AListComp<BuildingInfo>;
   }
   protected override onShow(): void {
     this.refreshView();

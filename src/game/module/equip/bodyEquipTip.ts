@@ -42,7 +42,7 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
     ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0; // 1: of another player
     showAttrBlocks(ui.list_prop, equip);
     const canPay = showUpgradeCost(ui, equip);
-    ui.maxCtrl.selectedIndex = equip.isWorn && canPay === null ? 1 : 0; // 1: maximum level
+    ui.maxCtrl.selectedIndex = equip.isEquipped && canPay === null ? 1 : 0; // 1: maximum level
     setPayable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
   }
 }

@@ -53,7 +53,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     const canPay = showUpgradeCost(ui, equip);
     setPayable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
     // There is no upgrade cost at the maximum level.
-    const isMaxLevel = equip.isWorn && canPay === null;
+    const isMaxLevel = equip.isEquipped && canPay === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !isMaxLevel;
   }
 }
@@ -79,7 +79,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
       this.closeMe();
       return;
     }
-    const equipped = equip.isWorn ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
+    const equipped = equip.isEquipped ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
     const shown = equipped ? [equipped, equip] : [equip];
     const list = this.ui.list_tip;
     list.width = CELL_WIDTH * shown.length + CELL_GAP * (shown.length - 1);

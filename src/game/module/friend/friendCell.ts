@@ -44,7 +44,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     const ui = this._ui;
     const { uid, sendState, offlineTime } = this._data;
     showPlayerCell(ui, this._data);
-    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasGivenAll ? 0 : 1; // 1: sent, or daily limit reached
+    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasReachedGivingLimit ? 0 : 1; // 1: sent, or daily limit reached
     ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1; // 1: offline
     ui.txt_offline.text = formatLastSeen(offlineTime);
     ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0; // 1: request sent
@@ -74,7 +74,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   private onGive(): void {
     const player = this._data;
     if (player.sendState !== 0) return;
-    if (friendService().hasGivenAll) showPlainTip('今天赠送体力次数已用完');
+    if (friendService().hasReachedGivingLimit) showPlainTip('今天赠送体力次数已用完');
     else
       friendService().manageFriendReward(false, GiftOp.give, player.uid, () => {
         if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.

@@ -29,7 +29,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_get.onClick(() => {
-      if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
+      if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
       else
         friendService().manageFriendReward(false, GiftOp.receive, this._data.uid, () =>
           showPlainTip('领取成功'),
@@ -39,7 +39,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
     this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1; // 1: claimed
-    this._ui.btn_get.grayed = friendService().hasReceivedAll;
+    this._ui.btn_get.grayed = friendService().hasReachedClaimLimit;
   }
 }
 class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
@@ -59,7 +59,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this._playerList = createRecordList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
-      if (friendService().hasReceivedAll) showPlainTip(LIMIT_REACHED_TEXT);
+      if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
       else if (!friendService().havePhysical) showPlainTip('没有可领取的体力');
       else friendService().manageFriendReward(true, GiftOp.receive);
     });

@@ -40,12 +40,13 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     const players = findPlayers(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
     this._playerList.refresh(players);
     ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
-    ui.btn_give.grayed = friendService().hasGivenAll || !players.some(({ sendState }) => sendState === 0);
+    ui.btn_give.grayed =
+      friendService().hasReachedGivingLimit || !players.some(({ sendState }) => sendState === 0);
     ui.txt_get.text = `今日可领取:${friendService().recivedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${friendService().giveCount}/${giveMax}`;
   }
   private onGive(): void {
-    if (friendService().hasGivenAll) showPlainTip('今日赠送体力次数已达上限');
+    if (friendService().hasReachedGivingLimit) showPlainTip('今日赠送体力次数已达上限');
     else if (this._playerList.data.some(({ sendState }) => sendState === 0))
       friendService().manageFriendReward(true, GiftOp.give, undefined, () => showPlainTip('成功赠送体力'));
   }

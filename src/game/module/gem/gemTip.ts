@@ -131,7 +131,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   }
   private onWash(): void {
     const { gem } = this;
-    if (gem.washRefusal) showPlainTip(gem.washRefusal);
+    if (gem.washError) showPlainTip(gem.washError);
     else {
       this.openModule(ModuleId.GemWash, gem.gId);
       this.closeMe();

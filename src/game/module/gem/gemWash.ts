@@ -43,7 +43,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
       if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) showPlainTip('宝石洗炼中,请稍后');
       // The last wash may have moved the gem into a locked stack of gems with the same effect.
-      else if (this.gem?.washRefusal) showPlainTip(this.gem.washRefusal);
+      else if (this.gem?.washError) showPlainTip(this.gem.washError);
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
         this._requestTime = getTimer();
         gemService().reqWashGem(this._gId, (gId) => {
@@ -62,7 +62,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const { gem } = this;
     if (!gem) return;
     const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
-    setPayable(this.ui.btn_wash, payable && !gem.washRefusal, null);
+    setPayable(this.ui.btn_wash, payable && !gem.washError, null);
   }
   private refresh(isFirst: boolean): void {
     const { ui, gem } = this;

@@ -93,7 +93,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
     CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
-    setPayable(ui.btn_star_up, hero.gId > 0 && hero.canPayStar);
+    setPayable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreignHero } = this;

@@ -25,7 +25,7 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
 
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
   /** Runs a battle headless. Assigned when the battle code has loaded. */
-  static finishRun: typeof runBattle;
+  static runHeadless: typeof runBattle;
   /** The last battles, or null unless a developer has enabled the history. */
   private _history: BattleInfoMgr | null = null;
 
@@ -82,7 +82,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
     const checked =
-      BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.finishRun(param, end.userCtlData ?? {});
+      BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.runHeadless(param, end.userCtlData ?? {});
     if (!checked) return null;
     const frameDifference = new BattleFrameAnalyst().checkFrames(played.frames, checked.test.frames);
     const analyst = new BattleVerifyAnalyst();

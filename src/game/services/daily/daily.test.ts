@@ -28,7 +28,7 @@ test('tasks: progress is capped at the demand, and a chain shows its first uncla
     },
     { 14: { 2: 30, 3: 5 }, 26: { 1: [1], 3: 11, 11: [101] } },
   );
-  kit.closed.add(ModuleId.Permits);
+  kit.lockedFeatures.add(ModuleId.Permits);
   const tasks = kit.start(new TaskService());
   const daily = () => tasks.getTasks(TaskKind.daily).map((task) => [task.id, task.progress, task.haveReward]);
   expect(daily()).toEqual([

@@ -92,7 +92,7 @@ export class WeeklyTargetService extends FeatureService {
     return PayData.getOneProductCfg(Product.pack, pack);
   }
   getGiftSurplusBuyCount(pack: number): number {
-    return serviceOf('GiftActivityService').getPacksLeft(pack);
+    return serviceOf('GiftActivityService').getRemainingPurchases(pack);
   }
   get haveFreeGift(): boolean {
     return this.getTargetGiftCfgs(this.activityId).some(

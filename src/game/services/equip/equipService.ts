@@ -92,7 +92,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   private get equipped(): UserEquipMaterial[] {
-    return this.getMyMaterials().filter((equip) => equip.isWorn);
+    return this.getMyMaterials().filter((equip) => equip.isEquipped);
   }
   /** Returns the equipped items in the order of their slots. `withDefaults` fills empty slots with initial items. */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
@@ -106,7 +106,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** Items in the bag. */
   get packageEquips(): UserEquipMaterial[] {
-    return this.getMyMaterials().filter((equip) => !equip.isWorn);
+    return this.getMyMaterials().filter((equip) => !equip.isEquipped);
   }
   getBodyEquip(slot: number, exceptGId = -1): UserEquipMaterial | undefined {
     return this.equipped.find(({ type, gId }) => type === slot && gId !== exceptGId);
@@ -115,11 +115,11 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return this.equipped.some((equip) => equip.canUpgrade);
   }
   get haveBetterEquip(): boolean {
-    const { wornQualities } = this;
-    return this.packageEquips.some(({ type, quality }) => quality > (wornQualities.get(type) ?? 0));
+    const { equippedQualities } = this;
+    return this.packageEquips.some(({ type, quality }) => quality > (equippedQualities.get(type) ?? 0));
   }
   /** Quality of the equipped item in each slot. */
-  get wornQualities(): Map<number, number> {
+  get equippedQualities(): Map<number, number> {
     return new Map(this.equipped.map(({ type, quality }) => [type, quality]));
   }
 

@@ -18,7 +18,7 @@ interface EquipProp {
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   wearState: number = EQUIP_IN_BAG;
   /** Level of an item that another player wears. */
-  othersLevel: number | undefined;
+  otherPlayersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
   override fromData({ wearState }: { wearState?: number }): void {
@@ -36,13 +36,13 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.material.defineData.quality;
   }
   get level(): number {
-    return this.othersLevel ?? this.equipService.getPosInfo(this.type).equipmentLevel;
+    return this.otherPlayersLevel ?? this.equipService.getPosInfo(this.type).equipmentLevel;
   }
   /** Same as `level`. */
   get intensifyLv(): number {
     return this.level;
   }
-  get isWorn(): boolean {
+  get isEquipped(): boolean {
     return this.wearState !== EQUIP_IN_BAG;
   }
   /** True if another player owns the item. IDs of own items start at 0, previews have -1, and those of others -2. */
@@ -65,14 +65,14 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   }
   /** True if the item is equipped, and the player can pay for the next level of its slot. */
   get canUpgrade(): boolean {
-    if (this.gId < 0 || !this.isWorn) return false;
+    if (this.gId < 0 || !this.isEquipped) return false;
     const upgrade = this.equipService.getEquipPosInfo(this.type).basicCfg;
     return upgrade !== undefined && !upgrade.isMax && canAfford(upgrade.cost);
   }
 
   get gems(): UserGemMaterial[] {
     if (this._gems) return this._gems;
-    if (this.gId < 0 || !this.isWorn) return [];
+    if (this.gId < 0 || !this.isEquipped) return [];
     return serviceOf('GemService').getBodyGems(this.type);
   }
   /** Sets the gems of an item that is created for display. */

@@ -56,8 +56,8 @@ test('tactics: texts, tasks and slots follow the player data, and a new tactic i
     { 14: { 21: 5, 31: 5, 78: 1 }, 39: { 1: { level: 2, exp: 20 } } },
   );
   const skillList = [0, 1];
-  kit.fake(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList } });
-  kit.fake(ModuleId.Fashion, { teaches: () => false });
+  kit.fakeService(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList } });
+  kit.fakeService(ModuleId.Fashion, { teaches: () => false });
   const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;

@@ -140,7 +140,7 @@ test('the start parameters of a battle contain the team, and a house on each sid
     rogueOptionSetting: [{ id: 5 }, { id: 3 }],
   });
   const hero = { heroID: 101, attrMap: { 1: 20, 2: 4, 3: 300, 4: 300 } };
-  kit.fake(ModuleId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
+  kit.fakeService(ModuleId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
   expect([timeLimit, bgPath, campInfo[ENEMY].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);

@@ -94,7 +94,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
 
   /** True if the player has the cards and the gold to upgrade the hero by a star. */
-  get canPayStar(): boolean {
+  get canAffordStar(): boolean {
     return this.canUpgrade && canAfford(coins(this.upgradeCondition!.currencyCost));
   }
 

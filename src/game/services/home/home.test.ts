@@ -35,10 +35,10 @@ it('upgrading a camp shows a single level immediately, and several after the res
 
 it('badges check each building once, however many items a reward contains', () => {
   client.frames(1);
-  const infoOfSpy = vi.spyOn(serviceOf('CastleService'), 'infoOf');
+  const findInfoSpy = vi.spyOn(serviceOf('CastleService'), 'findBuildingInfo');
   for (const item of [Item.pick, Item.bomb, Item.drill]) setOwned(MaterialType.ITEM, item, 7);
   client.frames(1);
-  const buildings = infoOfSpy.mock.calls.map(([building]) => building);
+  const buildings = findInfoSpy.mock.calls.map(([building]) => building);
   expect(buildings.sort()).toEqual([...careers, HOUSE]);
 });
 

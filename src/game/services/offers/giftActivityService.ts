@@ -110,7 +110,7 @@ export class GiftActivityService extends FeatureService {
     return this.bills.getBillBuyTimes(billId);
   }
   /** Returns how often the player can still buy the pack in the current period. */
-  getPacksLeft(packId: number): number {
+  getRemainingPurchases(packId: number): number {
     if (containsOwnedFashion(packId)) return 0;
     if (!this.isPaid(packId)) {
       const limit = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
@@ -120,7 +120,7 @@ export class GiftActivityService extends FeatureService {
     return product ? Math.max(0, parseBuyLimit(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
   }
   hasBuyActivityGiftFull(packId: number): boolean {
-    return this.getPacksLeft(packId) === 0;
+    return this.getRemainingPurchases(packId) === 0;
   }
   /** Returns whether the next purchase is free. Prices can differ for each purchase, and the last one repeats. */
   private isNextFree(packId: number): boolean {
@@ -132,7 +132,7 @@ export class GiftActivityService extends FeatureService {
   hasFreePack(type: number): boolean {
     if (!this.unlockGiftModules.some((tab) => tab.type === type)) return false;
     return (ActivityData.getActCfgByActId(type) ?? []).some(
-      ({ id }) => !this.isPaid(id) && this.isNextFree(id) && this.getPacksLeft(id) > 0,
+      ({ id }) => !this.isPaid(id) && this.isNextFree(id) && this.getRemainingPurchases(id) > 0,
     );
   }
 

@@ -74,7 +74,7 @@ test('cards: one reward a day until they expire', () => {
   expect([1, 2, 3].map((type) => cards.checkCardActived(type))).toEqual([true, true, false]);
   expect([1, 2, 3].map((type) => cards.checkCardHaveReward(type))).toEqual([false, true, false]);
   expect(cards.getCardBuffValue(2, 13)).toBe(750);
-  kit.closed.add(ModuleId.Shop);
+  kit.lockedFeatures.add(ModuleId.Shop);
   expect(cards.checkCardHaveReward(2)).toBe(false);
 });
 
@@ -88,10 +88,10 @@ test('free packs: on an unlocked page, free for the next purchase, and not used 
     ],
     conventionShopItemsSetting: [pack(1, '1:2', '-1:0#-2:0'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
   });
-  kit.closed.add(ModuleId.GiftWeekly);
+  kit.lockedFeatures.add(ModuleId.GiftWeekly);
   const gifts = kit.start(new GiftActivityService());
   expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([true, false]);
-  kit.closed.clear();
+  kit.lockedFeatures.clear();
   kit.push(208, 100 * DateUtil.getLocalDayStartTime(NOW) + 1, 2);
   expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([false, true]);
   expect([gifts.hasBuyActivityGiftFull(1), gifts.hasBuyActivityGiftFull(2)]).toEqual([true, false]);
@@ -105,7 +105,7 @@ test('first payment: one reward per day, and the popup returns once after a lost
     { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
     { 204: { 1: payTime, 2: 1 } },
   );
-  const battles = kit.fake(ModuleId.BattleEvent);
+  const battles = kit.fakeService(ModuleId.BattleEvent);
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);

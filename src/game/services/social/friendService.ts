@@ -167,10 +167,10 @@ export class FriendService extends FeatureService {
     return this.read(FriendGifts.given);
   }
   /** True if the player has reached the daily limit of sent gifts. */
-  get hasGivenAll(): boolean {
+  get hasReachedGivingLimit(): boolean {
     return this.giveCount >= FriendData.basicCfg.giveMax;
   }
-  get hasReceivedAll(): boolean {
+  get hasReachedClaimLimit(): boolean {
     return this.recivedCount >= FriendData.basicCfg.receiveTimes;
   }
   get isFull(): boolean {
@@ -178,7 +178,9 @@ export class FriendService extends FeatureService {
   }
   /** True if a friend's gift, which is stamina, can be claimed today. */
   get havePhysical(): boolean {
-    return !this.hasReceivedAll && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0);
+    return (
+      !this.hasReachedClaimLimit && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0)
+    );
   }
   /** True if there are applications, and the friend list isn't full. */
   get haveApplyAddMe(): boolean {

@@ -49,7 +49,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   }
   /** Returns 0 if the reward was claimed. */
   getAddCount(pack = ServicePack.desktop): number {
-    return this.gifts.getPacksLeft(pack);
+    return this.gifts.getRemainingPurchases(pack);
   }
   getReward(
     pack = ServicePack.desktop,

@@ -61,7 +61,7 @@ test('chat: unread conversations, and notices with texts from the tables', () =>
     broadcastSetting: [{ id: 3, text: '{a}击败了{b}' }],
     chatSetting: [{ cd: 9 }],
   });
-  kit.fake(ModuleId.Friend, { myFriendList: [2] });
+  kit.fakeService(ModuleId.Friend, { myFriendList: [2] });
   const chat = kit.start(new ChatService());
   const pushMessage = (sender: number, recver: number): ChatInfoItem => {
     const [senderInfo, recverInfo] = [user(sender), user(recver)];
@@ -93,7 +93,7 @@ test('chat: unread conversations, and notices with texts from the tables', () =>
 
 test('links open only features that the player has unlocked', () => {
   const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.Shop }, { id: ModuleId.Rank }] });
-  kit.closed.add(ModuleId.Rank);
+  kit.lockedFeatures.add(ModuleId.Rank);
   const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const chat = kit.start(new ChatService());
   for (const id of [ModuleId.Shop, ModuleId.Rank, ModuleId.GetAward]) chat.msgJumpCheck(`${id}:3`);
@@ -152,8 +152,8 @@ test('conversations are stored per account, and those stored by UID alone belong
 
 test('a ranking shows 50 players, and the own rank even below them', () => {
   const kit = new ServiceKit();
-  kit.fake(ModuleId.UserData, { userInfoData: user(ME) });
-  kit.fake(ModuleId.Level, { getCurrLevel: () => 12 });
+  kit.fakeService(ModuleId.UserData, { userInfoData: user(ME) });
+  kit.fakeService(ModuleId.Level, { getCurrLevel: () => 12 });
   const ranks = kit.start(new RankService());
   expect(ranks.getMyRankInfo(1)).toMatchObject({ rank: -1, rankValue: 12 });
   ranks.getRankInfo(1);

@@ -27,7 +27,7 @@ export class ServiceKit {
   /** Tips that were shown to the player. */
   readonly tips: string[] = [];
   /** Features that are still locked. */
-  readonly closed = new Set<FeatureId>();
+  readonly lockedFeatures = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
 
   constructor(tables: TestTables = {}, cells: Record<number, Record<number, unknown>> = {}) {
@@ -40,23 +40,25 @@ export class ServiceKit {
     UserGenericData.instance.initData(
       Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, stringifyCells(ids)])),
     );
-    vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? this.fake(id));
+    vi.spyOn(ServiceMgr.me, 'getService').mockImplementation(
+      (id) => this._services.get(id) ?? this.fakeService(id),
+    );
     vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation((text) => {
       this.tips.push(String(text));
     });
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });
-    this.fake(ModuleId.ModuleOpen, {
-      tryModuleOpen: (id: FeatureId) => !this.closed.has(id),
+    this.fakeService(ModuleId.ModuleOpen, {
+      tryModuleOpen: (id: FeatureId) => !this.lockedFeatures.has(id),
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
-    this.fake(ModuleId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
+    this.fakeService(ModuleId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
   }
 
   /** Replaces a service by an event dispatcher with the given members. */
-  fake<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
+  fakeService<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
     const service = Object.defineProperties(
       new AppEventDispatcher(),
       Object.getOwnPropertyDescriptors(members),
