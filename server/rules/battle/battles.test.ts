@@ -22,6 +22,7 @@ import { installBuiltContent } from '../../../tools/battle/content';
 import { type Player, play } from '../../../tools/battle/play';
 import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { Clock } from '../../clock';
+import type { Platform } from '../../platform';
 import { createTestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { grant } from '../common/materials';
@@ -227,11 +228,13 @@ describe('a level', () => {
   });
 });
 
-it('battles without the privilege card run at normal speed, except on public servers', () => {
+it('battles without the privilege card run at normal speed, unless it is not for sale', () => {
   const getMaxSpeed = () => paramIn(start(1)).modeData!.maxSpeedRatio;
   expect(getMaxSpeed()).toBe(1);
   game.game.settings.host = '0.0.0.0';
   expect(getMaxSpeed()).toBe(3);
+  game.game.settings.platform = {} as Platform;
+  expect(getMaxSpeed()).toBe(1);
 });
 
 it('developers can replay their last battle, and choose options for the next one', async () => {

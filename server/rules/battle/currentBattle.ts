@@ -12,7 +12,7 @@ import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
 import { refuse } from '../../net/rules';
-import { isPublic } from '../../settings';
+import { takesPayments } from '../../settings';
 import { sendMail } from '../common/mail';
 import { grant } from '../common/materials';
 import { getPublicInfo } from '../common/publicProfiles';
@@ -41,9 +41,9 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   isPlain?: boolean;
 };
 
-/** Whether battles can be sped up. This requires a privilege card, except on public servers. */
+/** Whether battles can be sped up. This requires a privilege card, unless the server doesn't sell any. */
 const canSpeedUp = ({ player, now, world }: RequestContext): boolean =>
-  isPublic(world.settings) || hasCard(player, CardType.privilege, now);
+  !takesPayments(world.settings) || hasCard(player, CardType.privilege, now);
 
 export function startBattle(
   context: RequestContext,
