@@ -3,23 +3,23 @@ import { defineConfig } from 'vite';
 import { inlineCode } from './tools/page/inlineCode.ts';
 import { pageFiles } from './tools/page/pageFiles.ts';
 
-/** "platform" is for pages that a publishing platform opens, everything else for this project's own server. */
+/** The mode "platform" builds the client for a publishing platform, all others for this project's own server. */
 export default defineConfig(({ mode }) => {
-  const platform = mode === 'platform';
+  const isPlatformBuild = mode === 'platform';
   return {
-    // Whatever folder the page lies in.
+    // Relative URLs, so that the page can be hosted in any folder.
     base: './',
     publicDir: false,
-    define: { LOCAL_HOST: JSON.stringify(!platform) },
+    define: { LOCAL_HOST: JSON.stringify(!isPlatformBuild) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
     plugins: [inlineCode(), pageFiles(path.join(import.meta.dirname, 'res'))],
     build: {
-      // Phones of the last five years.
+      // Supports phones of the last five years.
       target: ['es2021', 'safari15'],
       assetsDir: 'js',
       chunkSizeWarningLimit: 4000,
-      // Play-throughs and error reports name classes.
-      rolldownOptions: { output: { keepNames: !platform }, checks: { pluginTimings: false } },
+      // Browser tests and error reports use class names.
+      rolldownOptions: { output: { keepNames: !isPlatformBuild }, checks: { pluginTimings: false } },
     },
   };
 });

@@ -1,39 +1,39 @@
 import { defineConfig } from 'vitest/config';
+import { BundledTestSequencer, bundledTests, MOCKING_TESTS } from './tests/bundledTests.ts';
 import { COMMON } from './tests/common.ts';
-import { HARD_DAYS, onDay } from './tests/day.ts';
-import { InOnePiece, pieces, REPLACING } from './tests/inOnePiece.ts';
+import { EDGE_CASE_DATES, startAtDate } from './tests/day.ts';
 
-/** They go other ways on other days. */
+/** Tests that depend on the date. They also run on the `EDGE_CASE_DATES`. */
 const DATE_DEPENDENT = [
   'server/scheduler.test.ts',
   'server/rules/{features,meanwhile,once,wrongClock}.test.ts',
   'src/game/module/lottery/draw.test.ts',
 ];
-/** So does this one, which takes longest: the first of the days is enough for it. */
-const EVERY_PRESS = 'server/rules/clickEverything.test.ts';
+/** Also depends on the date, but runs only on the first additional one, because it is the slowest test. */
+const SLOWEST_TEST = 'server/rules/clickEverything.test.ts';
 
 export default defineConfig({
-  plugins: [pieces()],
+  plugins: [bundledTests()],
   test: {
     setupFiles: ['tests/unitSetup.ts'],
     ...COMMON,
-    sequence: { sequencer: InOnePiece },
+    sequence: { sequencer: BundledTestSequencer },
     projects: [
       {
         extends: true,
         test: {
-          ...onDay(),
+          ...startAtDate(),
           name: 'together',
           include: ['{src,tools,content}/**/*.test.ts'],
-          exclude: REPLACING,
+          exclude: MOCKING_TESTS,
           isolate: false,
         },
       },
-      // A process keeps what its tests had in memory, and each of the server's leaves a whole game.
-      { extends: true, test: { ...onDay(), include: ['server/**/*.test.ts', ...REPLACING] } },
-      ...(process.env.DAY ? [] : HARD_DAYS).map((day, i) => ({
+      // Isolated in separate processes, because each server test leaves a whole game in memory.
+      { extends: true, test: { ...startAtDate(), include: ['server/**/*.test.ts', ...MOCKING_TESTS] } },
+      ...(process.env.DAY ? [] : EDGE_CASE_DATES).map((day, i) => ({
         extends: true as const,
-        test: { ...onDay(day), include: i === 0 ? [...DATE_DEPENDENT, EVERY_PRESS] : DATE_DEPENDENT },
+        test: { ...startAtDate(day), include: i === 0 ? [...DATE_DEPENDENT, SLOWEST_TEST] : DATE_DEPENDENT },
       })),
     ],
   },

@@ -1,42 +1,43 @@
 import { afterEach, expect, it } from 'vitest';
 import { Level } from '../src/data/cells';
-import { winFirstLevel } from './fighting';
+import { winFirstLevel } from './battleHelpers';
 import { Player } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
-const numberOf = async (name: string): Promise<number> =>
+const getNumber = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
 
-/** Sounds between these lengths are fanfares: those of the field are shorter, music is longer. */
-const FANFARE_SECONDS = 4;
-const MUSIC_SECONDS = 20;
-/** The lengths of all sounds that begin from now on. */
-async function listen(): Promise<() => Promise<number[]>> {
-  const heard = await player.page.evaluateHandle(() => {
+/** The victory sound is longer than the sounds of the battlefield, and shorter than the music. */
+const MIN_FANFARE_SECONDS = 4;
+const MIN_MUSIC_SECONDS = 20;
+/** Records the lengths of all sounds that start from now on, in seconds. Returns a getter without the music. */
+async function recordSoundLengths(): Promise<() => Promise<number[]>> {
+  const soundLengths = await player.page.evaluateHandle(() => {
     const lengths: number[] = [];
     const { start } = AudioBufferSourceNode.prototype;
-    AudioBufferSourceNode.prototype.start = function (...when) {
+    AudioBufferSourceNode.prototype.start = function (...args) {
       lengths.push(this.buffer?.duration ?? 0);
-      start.apply(this, when);
+      start.apply(this, args);
     };
     return lengths;
   });
-  return async () => (await heard.jsonValue()).filter((length) => length < MUSIC_SECONDS);
+  return async () => (await soundLengths.jsonValue()).filter((length) => length < MIN_MUSIC_SECONDS);
 }
 
-it('a new player wins the first level, is paid, and finds the second one open', async () => {
-  player = await Player.start({ draws: true });
-  await player.findLobby();
-  const gold = await numberOf('comp_money1/txt_num');
-  const heard = await listen();
+it('a new player wins the first level, gets gold and unlocks the second level', async () => {
+  player = await Player.start({ rendersFrames: true });
+  await player.waitForLobby();
+  const goldBefore = await getNumber('comp_money1/txt_num');
+  const getSoundLengths = await recordSoundLengths();
   await winFirstLevel(player);
-  await player.keepPicture('result');
-  expect(Math.max(...(await heard()))).toBeGreaterThan(FANFARE_SECONDS);
+  await player.saveScreenshot('result');
+  expect(Math.max(...(await getSoundLengths()))).toBeGreaterThan(MIN_FANFARE_SECONDS);
   expect((await player.find('txt_time')).text).toMatch(/^0\d:\d\d$/);
-  await player.press('btn_yes');
+  await player.click('btn_yes');
+  // The bitmap font displays "d2g" as 第2关.
   expect((await player.find('txt_level')).text).toBe('d2g');
-  expect(await numberOf('comp_money1/txt_num')).toBeGreaterThan(gold);
-  expect(player.data(Level.passed)).toBe(1);
+  expect(await getNumber('comp_money1/txt_num')).toBeGreaterThan(goldBefore);
+  expect(player.getData(Level.passed)).toBe(1);
 });

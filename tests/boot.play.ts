@@ -4,82 +4,84 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-it('a start that stands still names its step, and goes on when it can', async () => {
+it('a startup that times out names its step, and continues when the file loads', async () => {
   player = await Player.start();
-  await player.findLobby();
+  await player.waitForLobby();
   const { page } = player;
-  // Twenty seconds of patience in one.
+  // Shortens the startup timeout of 20 s to 1 s.
   await page.addInitScript(() => {
     const { setInterval } = window;
-    Object.assign(window, { setInterval: (call: () => void, ms: number) => setInterval(call, ms / 20) });
+    Object.assign(window, {
+      setInterval: (callback: () => void, ms: number) => setInterval(callback, ms / 20),
+    });
   });
   await page.route(/config\.data/, (route) => route.abort());
   await page.reload();
-  await player.press('btn_startGame');
+  await player.click('btn_startGame');
   expect(await page.locator('.host-panel').textContent()).toContain('loadMainCfg');
   expect(player.takeErrors()).toContain('timed out at loadMainCfg');
   await page.unroute(/config\.data/);
-  await player.findLobby();
+  await player.waitForLobby();
   await expect.poll(() => page.locator('.host-panel').count()).toBe(0);
   player.takeErrors();
 });
 
-it('a server that can’t be reached is told, and found again', async () => {
-  let down = true;
+it('an unreachable server is reported, and the game connects when it is back', async () => {
+  let isServerDown = true;
   player = await Player.start({
     prepare: (page) =>
       page.routeWebSocket(/websocket/, (socket) => {
-        if (down) socket.close();
+        if (isServerDown) socket.close();
         else socket.connectToServer();
       }),
   });
   const { page } = player;
   expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
-  down = false;
+  isServerDown = false;
   await page.locator('.host-panel').waitFor({ state: 'detached' });
-  await player.findLobby();
+  await player.waitForLobby();
   player.takeErrors();
 });
 
-it('a phone that can’t read the code of battles tells it, and nobody pays for one', async () => {
-  let release = (): void => {};
-  const pressed = new Promise<void>((resolve) => {
-    release = resolve;
+it('a browser that can’t parse the battle code shows a message, and no stamina is spent', async () => {
+  let allowLoading = (): void => {};
+  const buttonClicked = new Promise<void>((resolve) => {
+    allowLoading = resolve;
   });
   player = await Player.start({
     async prepare(page) {
       await page.route(/deferredParts-/, async (route) => {
         const response = await route.fetch();
-        await pressed;
+        await buttonClicked;
         await route.fulfill({ response, body: `new RegExp('(?<');${await response.text()}` });
       });
     },
   });
-  const stamina = async () => (await player.find('comp_money3/txt_num')).text;
-  const before = await stamina();
-  await player.press('btn_fight');
-  release();
+  const getStamina = async () => (await player.find('comp_money3/txt_num')).text;
+  const staminaBefore = await getStamina();
+  await player.click('btn_fight');
+  allowLoading();
   await player.page.getByText('请更新系统').waitFor();
   expect(player.takeErrors()).toContain('Invalid regular expression');
-  expect(await stamina()).toBe(before);
+  expect(await getStamina()).toBe(staminaBefore);
 });
 
-it('the game stands while the browser takes its graphics away, and goes on when they are back', async () => {
-  player = await Player.start({ draws: true });
-  await player.findLobby();
+it('the game pauses while the WebGL context is lost, and resumes when it is restored', async () => {
+  player = await Player.start({ rendersFrames: true });
+  await player.waitForLobby();
   const { page } = player;
-  const graphics = await page.evaluateHandle(
+  const contextLoss = await page.evaluateHandle(
     () => document.querySelector('canvas')!.getContext('webgl')!.getExtension('WEBGL_lose_context')!,
   );
-  await graphics.evaluate((one) => one.loseContext());
+  await contextLoss.evaluate((extension) => extension.loseContext());
   expect(await page.locator('.host-panel').textContent()).toContain('画面中断');
-  await graphics.evaluate((one) => one.restoreContext());
+  await contextLoss.evaluate((extension) => extension.restoreContext());
   await page.locator('.host-panel').waitFor({ state: 'detached' });
-  await player.press('btn_fight');
+  await player.click('btn_fight');
   await player.find('comp_titleCopy/txt_time');
 });
 
-it('a browser that can’t draw gets a word', async () => {
+it('a browser without WebGL shows a message', async () => {
   player = await Player.start();
   const { page } = player;
   await page.addInitScript(() => {

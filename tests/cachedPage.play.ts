@@ -1,26 +1,26 @@
 import { afterEach, expect, it } from 'vitest';
 import { Level } from '../src/data/cells';
-import { winFirstLevel } from './fighting';
-import { Player, TODAY } from './player';
+import { winFirstLevel } from './battleHelpers';
+import { Player, RULES_VERSION } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
-it('an old page from the cache becomes today’s, which wins', async () => {
-  let isOld = true;
-  player = await Player.start({ isOld: () => isOld });
+it('an outdated page from the browser cache reloads, and its battles are accepted', async () => {
+  let isOutdated = true;
+  player = await Player.start({ isOutdated: () => isOutdated });
   const { page } = player;
-  await player.findLobby();
-  const address = page.url();
+  await player.waitForLobby();
+  const url = page.url();
   await page.goto('about:blank');
-  isOld = false;
-  await player.restartServer(undefined, TODAY);
-  await page.goto(address);
+  isOutdated = false;
+  await player.restartServer(undefined, RULES_VERSION);
+  await page.goto(url);
   await page.getByText('游戏更新中').waitFor();
   await page.waitForEvent('load');
-  await player.press('btn_startGame');
-  await player.findLobby();
+  await player.click('btn_startGame');
+  await player.waitForLobby();
   await winFirstLevel(player);
-  await player.press('btn_yes');
-  expect(player.data(Level.passed)).toBe(1);
+  await player.click('btn_yes');
+  expect(player.getData(Level.passed)).toBe(1);
 });

@@ -1,32 +1,36 @@
 import { it } from 'vitest';
 import { ImpatientPlayer } from './impatientPlayer';
-import { playAsNewcomer, troublesOf } from './newcomer';
+import { createRandomInterruptions, playTutorial } from './tutorialPlayer';
 
-/** "3" or "1-200", see `npm run impatient`. */
+/** Seeds of `npm run impatient`, for example "3" or "1-200". */
 const [first, last = first] = (process.env.SEEDS ?? '1-5').split('-').map(Number);
 const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
 
-// They wait most of the time.
+// Concurrent, because these tests spend most of their time waiting.
 it.concurrent.for(seeds)(
-  'seed %i: whatever is pressed while everything is late, the lobby lives on',
+  'seed %i: the lobby still works after random clicks on a slow network',
   async (seed) => {
-    const hasty = await ImpatientPlayer.start(seed);
+    const impatient = await ImpatientPlayer.start(seed);
     try {
-      await hasty.play();
-      await hasty.comeHome();
-      await hasty.visitAllPlaces();
-      await hasty.startBattle();
-      await hasty.player.stop();
+      await impatient.play();
+      await impatient.returnToLobby();
+      await impatient.openAllPages();
+      await impatient.startBattle();
+      await impatient.player.stop();
     } catch (error) {
-      await hasty.player.keepPicture().catch(() => {});
-      await hasty.player.stop().catch(() => {});
-      throw new Error(`${(error as Error).message}\n${hasty.log.join('\n')}`, { cause: error });
+      await impatient.player.saveScreenshot().catch(() => {});
+      await impatient.player.stop().catch(() => {});
+      throw new Error(`${(error as Error).message}\n${impatient.log.join('\n')}`, { cause: error });
     }
   },
 );
 
-/** Only for seeds that are asked for: the whole guide takes minutes. */
+/** Runs only with explicit seeds, because the whole tutorial takes minutes. */
 it.for(process.env.SEEDS ? seeds : [])(
-  'seed %i: a newcomer sees all that there is, whatever comes between',
-  (seed) => playAsNewcomer(troublesOf(seed), { name: `newcomer, seed ${seed}`, isWhole: true }),
+  'seed %i: a new player completes the tutorial despite random interruptions',
+  (seed) =>
+    playTutorial(createRandomInterruptions(seed), {
+      name: `tutorialPlayer, seed ${seed}`,
+      playsAllGroups: true,
+    }),
 );

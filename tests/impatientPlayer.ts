@@ -1,5 +1,5 @@
-// A player who waits for nothing, on a network where nothing comes in time. A seed decides what he presses and how late
-// everything is; afterwards every place of the lobby must still open.
+// Clicks random objects on a slow network. A seed determines the clicks and the delays. Afterwards, every page of the
+// lobby must still open.
 
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { RandomUtil } from '../src/base/randomUtil';
@@ -7,138 +7,136 @@ import { Level } from '../src/data/cells';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { Player } from './player';
 
-const PRESSES = 30;
-const LATEST_MS = 2500;
-/** The server's answer to somebody who pays twice with the same gold. That is no fault. */
-const TOO_FAST = /error-3\b/;
-/** How often the player looks for a window that comes or closes by itself. */
-const MOST_LOOKS = 150;
+const ACTION_COUNT = 30;
+const MAX_DELAY_MS = 2500;
+/** Error that the server returns if a double click spends the same gold twice. */
+const TOO_FREQUENT_ERROR = /error-3\b/;
+/** Checks of the screen until an expected dialog must have opened or closed. */
+const MAX_CHECKS = 150;
 
-/** Main components of the lobby's places, from the left. */
-const PLACES = ['ShopMain', 'HeroRootMain', 'RoleRootMain', 'ChallengeMain', 'CastleMain', 'AdventureMain'];
-const HOME = 3;
+/** Pages of the lobby, in the order of the menu buttons. */
+const PAGES = ['ShopMain', 'HeroRootMain', 'RoleRootMain', 'ChallengeMain', 'CastleMain', 'AdventureMain'];
+/** Index of the page that the lobby opens first. */
+const HOME_PAGE = 3;
 
-const PRESSABLE = /Button|Btn|Entry|Cell|Item|Tab|Box/;
-const WAY_OUT = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
+const CLICKABLE_CLASS = /Button|Btn|Entry|Cell|Item|Tab|Box/;
+const CLOSE_BUTTON = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
 
-type Chance = () => number;
-export const chances = (seed: number): Chance => {
+type RandomFunction = () => number;
+export const createRandom = (seed: number): RandomFunction => {
   const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
   return () => random.nextFloat();
 };
 
-/**
- * Delays pictures and answers, each by a time of its own; repeats answers, and loses one together with its connection.
- */
-class LateNetwork {
-  isLate = false;
-  private _loses = false;
+/** Delays files and server messages randomly, duplicates some messages, and can break the connection. */
+class SlowNetwork {
+  isSlow = false;
+  private _dropsNextMessage = false;
 
-  constructor(private readonly _chance: Chance) {}
+  constructor(private readonly _random: RandomFunction) {}
 
   private get delay(): number {
-    return this.isLate ? this._chance() * LATEST_MS : 0;
+    return this.isSlow ? this._random() * MAX_DELAY_MS : 0;
   }
-  loseNext(): void {
-    this._loses = true;
+  disconnectAtNextMessage(): void {
+    this._dropsNextMessage = true;
   }
   async install(page: Page): Promise<void> {
     await page.route(/\/res\//, async (route) => {
-      if (this.isLate) await new Promise((done) => setTimeout(done, this.delay));
-      // The page may be gone by then.
+      if (this.isSlow) await new Promise((resolve) => setTimeout(resolve, this.delay));
+      // Fails if the page has been closed or reloaded.
       await route.continue().catch(() => {});
     });
-    await page.routeWebSocket(/websocket/, (socket) => this.carry(socket));
+    await page.routeWebSocket(/websocket/, (socket) => this.forwardMessages(socket));
   }
-  private carry(socket: WebSocketRoute): void {
+  private forwardMessages(socket: WebSocketRoute): void {
     const server = socket.connectToServer();
-    /** Answers keep their order. */
-    let last = 0;
+    /** Send time of the previous message, because messages must keep their order. */
+    let lastSendTime = 0;
     let isOpen = true;
     server.onMessage((message) => {
-      if (this._loses) {
-        this._loses = false;
+      if (this._dropsNextMessage) {
+        this._dropsNextMessage = false;
         isOpen = false;
-        // The page must hear of it first, or it would still send.
+        // Close the page's side first, so that it doesn't send more messages.
         void socket.close().then(() => server.close());
         return;
       }
-      last = Math.max(last, Date.now() + this.delay);
-      const times = this.isLate && this._chance() < 0.1 ? 2 : 1;
+      lastSendTime = Math.max(lastSendTime, Date.now() + this.delay);
+      const copies = this.isSlow && this._random() < 0.1 ? 2 : 1;
       setTimeout(() => {
-        for (let time = 0; time < times && isOpen; time++) socket.send(message);
-      }, last - Date.now());
+        for (let copy = 0; copy < copies && isOpen; copy++) socket.send(message);
+      }, lastSendTime - Date.now());
     });
   }
 }
 
-/** A phone whose screen is off asks for no frames. */
-function withScreenSwitch(): void {
-  const request = globalThis.requestAnimationFrame.bind(globalThis);
-  const waiting: FrameRequestCallback[] = [];
-  let hidden = false;
-  Object.defineProperty(document, 'hidden', { get: () => hidden });
-  Object.defineProperty(document, 'visibilityState', { get: () => (hidden ? 'hidden' : 'visible') });
-  globalThis.requestAnimationFrame = (frame) => (hidden ? -waiting.push(frame) : request(frame));
+/** Adds `setHidden`, which stops animation frames like a phone with its screen off. */
+function simulateScreenLock(): void {
+  const requestFrame = globalThis.requestAnimationFrame.bind(globalThis);
+  const pendingFrames: FrameRequestCallback[] = [];
+  let isHidden = false;
+  Object.defineProperty(document, 'hidden', { get: () => isHidden });
+  Object.defineProperty(document, 'visibilityState', { get: () => (isHidden ? 'hidden' : 'visible') });
+  globalThis.requestAnimationFrame = (callback) =>
+    isHidden ? -pendingFrames.push(callback) : requestFrame(callback);
   Object.assign(globalThis, {
-    setHidden(next: boolean) {
-      hidden = next;
+    setHidden(isNowHidden: boolean) {
+      isHidden = isNowHidden;
       document.dispatchEvent(new Event('visibilitychange'));
-      if (!hidden) for (const frame of waiting.splice(0)) request(frame);
+      if (!isHidden) for (const callback of pendingFrames.splice(0)) requestFrame(callback);
     },
   });
 }
-declare const setHidden: (hidden: boolean) => void;
+declare const setHidden: (isHidden: boolean) => void;
 
-const outermost = (seen: StageObject[]): string[] =>
-  seen.map(({ path }) => path).filter((path) => !path.includes('/'));
+const getScreenNames = (objects: StageObject[]): string[] =>
+  objects.map(({ path }) => path).filter((path) => !path.includes('/'));
 
 export class ImpatientPlayer {
-  /** What was pressed, for whoever looks for a fault. */
+  /** Clicks and simulated failures, printed if the test fails. */
   readonly log: string[] = [];
 
   private constructor(
     readonly player: Player,
-    private readonly _network: LateNetwork,
-    private readonly _chance: Chance,
+    private readonly _network: SlowNetwork,
+    private readonly _random: RandomFunction,
   ) {}
 
   static async start(seed: number): Promise<ImpatientPlayer> {
-    // The network has chances of its own: what it does depends on the machine's pace, the presses don't.
-    const network = new LateNetwork(chances(seed + 2 ** 30));
+    // The network has a separate random sequence, because its calls depend on timing and would change the clicks.
+    const network = new SlowNetwork(createRandom(seed + 2 ** 30));
     const player = await Player.start({
       name: `impatient, seed ${seed}`,
       query: 'ads=short',
-      expected: TOO_FAST,
+      expectedErrors: TOO_FREQUENT_ERROR,
       async prepare(page) {
-        await page.addInitScript(withScreenSwitch);
+        await page.addInitScript(simulateScreenLock);
         await network.install(page);
       },
     });
-    await player.findLobby();
-    player.change((context) => context.player.set(Level.passed, 30));
+    await player.waitForLobby();
+    player.changeData((context) => context.player.set(Level.passed, 30));
     await player.find('mc_sd');
-    return new ImpatientPlayer(player, network, chances(seed));
+    return new ImpatientPlayer(player, network, createRandom(seed));
   }
-
-  // ---- Haste.
 
   async play(): Promise<void> {
-    this._network.isLate = true;
-    for (let press = 0; press < PRESSES; press++) {
+    this._network.isSlow = true;
+    for (let action = 0; action < ACTION_COUNT; action++) {
       await this.act();
-      this.check(await this.player.tree());
-      await this.player.page.waitForTimeout(this._chance() ** 2 * 800);
+      this.checkScreens(await this.player.listObjects());
+      await this.player.page.waitForTimeout(this._random() ** 2 * 800);
     }
-    this._network.isLate = false;
+    this._network.isSlow = false;
   }
   private async act(): Promise<void> {
-    const chance = this._chance();
-    if (chance < 0.02) {
+    const actionRoll = this._random();
+    if (actionRoll < 0.02) {
       this.log.push('connection lost');
-      this._network.loseNext();
-    } else if (chance < 0.06) await this.turnScreenOff(this._chance() * 2000);
-    else await this.pressSomething(chance);
+      this._network.disconnectAtNextMessage();
+    } else if (actionRoll < 0.06) await this.turnScreenOff(this._random() * 2000);
+    else await this.clickSomething(actionRoll);
   }
   private async turnScreenOff(ms: number): Promise<void> {
     this.log.push(`screen off for ${Math.round(ms)} ms`);
@@ -147,107 +145,115 @@ export class ImpatientPlayer {
     await page.waitForTimeout(ms);
     await page.evaluate(() => setHidden(false));
   }
-  private async pressSomething(chance: number): Promise<void> {
-    if (await this.pressHost()) return;
-    const seen = await this.player.tree();
-    const places = seen.find(({ path }) => path.endsWith('/group_menu'));
-    if (chance < 0.35 && places) {
-      const place = Math.floor(this._chance() * PLACES.length);
-      await this.press(places, (place + 0.5) / PLACES.length);
+  private async clickSomething(actionRoll: number): Promise<void> {
+    if (await this.clickPlatformDialog()) return;
+    const objects = await this.player.listObjects();
+    const menu = objects.find(({ path }) => path.endsWith('/group_menu'));
+    if (actionRoll < 0.35 && menu) {
+      const page = Math.floor(this._random() * PAGES.length);
+      await this.clickAndLog(menu, (page + 0.5) / PAGES.length);
       return;
     }
-    const start = seen.find(({ path }) => path.endsWith('/btn_fight'));
-    const ways = seen.filter(({ path }) => WAY_OUT.test(path));
-    const all = seen.filter(({ path, class: name }) => PRESSABLE.test(name) || /\/btn_\w+$/.test(path));
-    const some = chance < 0.5 && start ? [start] : chance < 0.7 && ways.length > 0 ? ways : all;
-    const one = some[Math.floor(this._chance() * some.length)];
-    if (!one) return;
-    await this.press(one);
-    if (this._chance() < 0.3) await this.press(one);
+    const startButton = objects.find(({ path }) => path.endsWith('/btn_fight'));
+    const closeButtons = objects.filter(({ path }) => CLOSE_BUTTON.test(path));
+    const all = objects.filter(
+      ({ path, class: name }) => CLICKABLE_CLASS.test(name) || /\/btn_\w+$/.test(path),
+    );
+    const candidates =
+      actionRoll < 0.5 && startButton
+        ? [startButton]
+        : actionRoll < 0.7 && closeButtons.length > 0
+          ? closeButtons
+          : all;
+    const target = candidates[Math.floor(this._random() * candidates.length)];
+    if (!target) return;
+    await this.clickAndLog(target);
+    if (this._random() < 0.3) await this.clickAndLog(target);
   }
-  private async press(seen: StageObject, across?: number): Promise<void> {
-    this.log.push(across === undefined ? seen.path : `${seen.path} at ${across.toFixed(2)}`);
-    await this.player.pressAt(seen, across);
+  private async clickAndLog(object: StageObject, fraction?: number): Promise<void> {
+    this.log.push(fraction === undefined ? object.path : `${object.path} at ${fraction.toFixed(2)}`);
+    await this.player.clickObject(object, fraction);
   }
-  /** Small windows of the publishing platform lie over the game. */
-  private async pressHost(): Promise<boolean> {
+  /** Clicks a random button of the simulated publishing platform. Returns false if none of its dialogs is open. */
+  private async clickPlatformDialog(): Promise<boolean> {
     const buttons = await this.player.page.locator('.host-panel button').all();
-    const button = buttons[Math.floor(this._chance() * buttons.length)];
-    // A video's button changes when it is over.
+    const button = buttons[Math.floor(this._random() * buttons.length)];
+    // Fails if the button disappears, for example at the end of a rewarded ad.
     await button?.click({ timeout: 1000 }).catch(() => {});
     return Boolean(button);
   }
 
-  // ---- What must hold at any time, and in the end.
-
-  private check(seen: StageObject[]): void {
-    const roots = outermost(seen);
-    const battles = roots.filter((root) => root === 'B_BattleUIMain').length;
-    if (battles > 1) throw new Error(`${battles} battles at once`);
-    if (battles > 0 && roots.includes('LobbyMain')) throw new Error('the lobby lies over a battle');
-    const pages = seen.filter(({ path }) => /^LobbyMain\/panel_container\/\w+$/.test(path));
-    if (pages.length > 1) throw new Error(`two pages at once: ${pages.map(({ path }) => path)}`);
+  private checkScreens(objects: StageObject[]): void {
+    const screens = getScreenNames(objects);
+    const battleCount = screens.filter((screen) => screen === 'B_BattleUIMain').length;
+    if (battleCount > 1) throw new Error(`${battleCount} battles at once`);
+    if (battleCount > 0 && screens.includes('LobbyMain')) throw new Error('the lobby covers a battle');
+    const lobbyPages = objects.filter(({ path }) => /^LobbyMain\/panel_container\/\w+$/.test(path));
+    if (lobbyPages.length > 1) throw new Error(`two pages at once: ${lobbyPages.map(({ path }) => path)}`);
   }
 
-  /** Leaves the battle and closes all windows, as a patient player does. */
-  async comeHome(): Promise<void> {
-    let roots: string[] = [];
-    for (let look = 0; look < MOST_LOOKS; look++) {
-      const seen = await this.player.tree();
-      this.check(seen);
-      roots = outermost(seen);
-      if (roots.join() === 'LobbyMain' && !(await this.pressHost())) return;
-      await this.leave(seen, roots, look);
+  /** Leaves the battle and closes all dialogs. */
+  async returnToLobby(): Promise<void> {
+    let screens: string[] = [];
+    for (let check = 0; check < MAX_CHECKS; check++) {
+      const objects = await this.player.listObjects();
+      this.checkScreens(objects);
+      screens = getScreenNames(objects);
+      if (screens.join() === 'LobbyMain' && !(await this.clickPlatformDialog())) return;
+      await this.closeTopScreen(objects, screens, check);
       await this.player.pause(300);
     }
-    throw new Error(`stays open: ${roots}`);
+    throw new Error(`doesn't close: ${screens}`);
   }
-  private async leave(seen: StageObject[], roots: string[], look: number): Promise<void> {
-    if (await this.pressHost()) return;
-    const top = roots.findLast((root) => root !== 'LobbyMain' && root !== 'LoadingPanelSkin') ?? '';
-    const inside = (name: RegExp): StageObject | undefined =>
-      seen.findLast(({ path }) => path.startsWith(`${top}/`) && name.test(path));
-    const out =
-      inside(/\/btn_quit$/) ??
-      inside(/\/btn_pause$/) ??
-      inside(/\/(btn_(close|quite|yes|ok|confirm|cancel)|btnBack)$/) ??
-      inside(/\/B_BattleRoguelikeItem$/);
-    // Some windows close by a press beside them, some by a press on them.
-    const beside = look % 4 < 3;
-    if (out && look % 3 < 2) await this.press(out);
-    else await this.player.page.mouse.click(beside ? 5 : 160, beside ? 5 : 284);
+  private async closeTopScreen(objects: StageObject[], screens: string[], check: number): Promise<void> {
+    if (await this.clickPlatformDialog()) return;
+    const topScreen =
+      screens.findLast((screen) => screen !== 'LobbyMain' && screen !== 'LoadingPanelSkin') ?? '';
+    const findInTopScreen = (name: RegExp): StageObject | undefined =>
+      objects.findLast(({ path }) => path.startsWith(`${topScreen}/`) && name.test(path));
+    const closeButton =
+      findInTopScreen(/\/btn_quit$/) ??
+      findInTopScreen(/\/btn_pause$/) ??
+      findInTopScreen(/\/(btn_(close|quite|yes|ok|confirm|cancel)|btnBack)$/) ??
+      findInTopScreen(/\/B_BattleRoguelikeItem$/);
+    // Some dialogs close with a click outside, others with a click on them.
+    const clicksOutside = check % 4 < 3;
+    if (closeButton && check % 3 < 2) await this.clickAndLog(closeButton);
+    else await this.player.page.mouse.click(clicksOutside ? 5 : 160, clicksOutside ? 5 : 284);
   }
 
-  async visitAllPlaces(): Promise<void> {
-    for (const place of [...PLACES.keys(), HOME]) {
-      const main = `LobbyMain/panel_container/${PLACES[place]}`;
-      await this.reach(PLACES[place], 'group_menu', (place + 0.5) / PLACES.length, (seen) =>
-        seen.some(({ path }) => path === main),
+  async openAllPages(): Promise<void> {
+    for (const page of [...PAGES.keys(), HOME_PAGE]) {
+      const pagePath = `LobbyMain/panel_container/${PAGES[page]}`;
+      await this.openFromLobby(PAGES[page], 'group_menu', (page + 0.5) / PAGES.length, (objects) =>
+        objects.some(({ path }) => path === pagePath),
       );
     }
   }
-  /** Ends in a battle, or in a word about what it lacks: heroes, or strength. */
+  /** Clicks the start button. A dialog about missing heroes or stamina is accepted, too. */
   startBattle(): Promise<void> {
-    const answer = /^ConfirmMain|HeroRootMain$|comp_titleCopy\/txt_time$/;
-    return this.reach('a battle', 'btn_fight', 0.5, (seen) => seen.some(({ path }) => answer.test(path)));
+    const expectedScreen = /^ConfirmMain|HeroRootMain$|comp_titleCopy\/txt_time$/;
+    return this.openFromLobby('a battle', 'btn_fight', 0.5, (objects) =>
+      objects.some(({ path }) => expectedScreen.test(path)),
+    );
   }
-  /** Offers, and a battle from before, may still come over a press. */
-  private async reach(
-    what: string,
+  /** Retries, because late dialogs and battles may open over the button. */
+  private async openFromLobby(
+    description: string,
     button: string,
-    across: number,
-    isThere: (seen: StageObject[]) => boolean,
+    fraction: number,
+    isOpen: (objects: StageObject[]) => boolean,
   ): Promise<void> {
     for (let attempt = 0; attempt < 5; attempt++) {
-      await this.comeHome();
-      await this.player.press(button, across);
-      for (let look = 0; look < MOST_LOOKS / 5; look++) {
-        const seen = await this.player.tree();
-        this.check(seen);
-        if (isThere(seen)) return;
+      await this.returnToLobby();
+      await this.player.click(button, fraction);
+      for (let check = 0; check < MAX_CHECKS / 5; check++) {
+        const objects = await this.player.listObjects();
+        this.checkScreens(objects);
+        if (isOpen(objects)) return;
         await this.player.pause(50);
       }
     }
-    throw new Error(`${what} doesn't open`);
+    throw new Error(`${description} doesn't open`);
   }
 }

@@ -1,36 +1,37 @@
-// Updates that wait: for the end of a battle, or for a web space that still hands out the page of before.
-
 import { afterEach, expect, it } from 'vitest';
-import { Player, TODAY } from './player';
+import { Player, RULES_VERSION } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
-it('after an update of pictures an open page begins anew, but not before its battle is over', async () => {
-  let age: false | 'pictures' = 'pictures';
-  player = await Player.start({ isOld: () => age });
+it('after an update of images, an open page reloads only when its battle is over', async () => {
+  let outdated: false | 'images' = 'images';
+  player = await Player.start({ isOutdated: () => outdated });
   const { page } = player;
-  let loads = 0;
-  page.on('load', () => loads++);
-  await player.findLobby();
-  await player.press('btn_fight');
-  await player.press('B_BattleRoguelikeItem');
-  age = false;
+  let loadCount = 0;
+  page.on('load', () => loadCount++);
+  await player.waitForLobby();
+  await player.click('btn_fight');
+  await player.click('B_BattleRoguelikeItem');
+  outdated = false;
   await player.restartServer();
-  await player.press('btn_confirm');
+  await player.click('btn_confirm');
   await player.pause(4000);
-  expect(loads).toBe(0);
-  const loaded = page.waitForEvent('load');
-  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.press(name);
-  await loaded;
-  await player.press('btn_startGame');
-  await player.findLobby();
+  expect(loadCount).toBe(0);
+  const reload = page.waitForEvent('load');
+  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.click(name);
+  await reload;
+  await player.click('btn_startGame');
+  await player.waitForLobby();
 });
 
-it('a web space that hands out the old page once more is asked again', async () => {
-  let pages = 0;
-  // The first two times that the page is loaded, it is the old one. When the page itself asks, it gets the new one.
-  player = await Player.start({ isOld: () => [0, 3].includes(pages++), version: TODAY });
-  await player.findLobby();
-  expect(pages).toBeGreaterThan(6);
+it('an outdated page reloads again if the host serves the old page a second time', async () => {
+  let requestCount = 0;
+  // The browser's first two page loads are requests 0 and 3. The others are update checks by the page itself.
+  player = await Player.start({
+    isOutdated: () => [0, 3].includes(requestCount++),
+    version: RULES_VERSION,
+  });
+  await player.waitForLobby();
+  expect(requestCount).toBeGreaterThan(6);
 });

@@ -1,14 +1,14 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
-/** These files are short, but they take the longest: what they do stands elsewhere. */
-const LONG =
-  /\/((autoBattle|badLine|battle|bench|boot|cachedPage|impatient|leftBattle|lostFiles|oldPage|presses|update)\.play|months\.test)/;
+/** Slow tests in short files, which would otherwise be sorted last. */
+const SLOWEST_TESTS =
+  /\/((autoBattle|unstableNetwork|battle|bench|boot|cachedPage|impatient|resumedBattle|failedDownloads|outdatedPage|backButton|update)\.play|playerSimulation\.test)/;
 
-/** The longest files begin first. Until it is known how long they take, that are the largest ones. */
+/** Starts the slowest files first. Vitest sorts by the last duration or, if unknown, by file size. */
 export class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const sorted = await super.sort(files);
-    const isLong = ({ moduleId }: TestSpecification): boolean => LONG.test(moduleId);
+    const isLong = ({ moduleId }: TestSpecification): boolean => SLOWEST_TESTS.test(moduleId);
     return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
   }
 }

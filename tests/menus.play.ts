@@ -6,65 +6,67 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-it('a hero is lifted out of the list into the team, and looked at closely', async () => {
+it('a hero is dragged from the list into the team, and its details open', async () => {
   player = await Player.start();
-  await player.findLobby();
-  player.change((context) => {
+  await player.waitForLobby();
+  player.changeData((context) => {
     context.player.set(Level.passed, 20);
     grant(context, '6:102:1');
   });
-  // What a level unlocks comes with the next answer of the server.
+  // Wait until the client shows the newly unlocked features.
   await player.find('mc_sd');
-  await player.press('group_menu', 1.5 / 6);
+  await player.click('group_menu', 1.5 / 6);
   await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
   await expect
-    .poll(() => player.data(Teams.at(0)))
+    .poll(() => player.getData(Teams.at(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 102, 0, 0] });
-  await player.press('comp_hero5');
+  await player.click('comp_hero5');
   await player.find('btn_star_up');
 });
 
-it('a hero is sent to a place of the team, and scores in the book of heroes', async () => {
+it('a hero is added to a slot of the team, and adds points in the handbook', async () => {
   player = await Player.start();
-  await player.findLobby();
-  player.change((context) => {
+  await player.waitForLobby();
+  player.changeData((context) => {
     context.player.set(Level.passed, 20);
     context.player.set(Handbook.score, 18);
     grant(context, '6:102:1');
   });
-  // What a level unlocks comes with the next answer of the server.
+  // Wait until the client shows the newly unlocked features.
   await player.find('mc_sd');
-  await player.press('group_menu', 1.5 / 6);
-  await player.press('list_hero/M_HeroBoxComp');
-  await player.press('btn_up_role');
-  await player.press('HeroFormationMain/comp_hero7');
+  await player.click('group_menu', 1.5 / 6);
+  await player.click('list_hero/M_HeroBoxComp');
+  await player.click('btn_up_role');
+  await player.click('HeroFormationMain/comp_hero7');
   await expect
-    .poll(() => player.data(Teams.at(0)))
+    .poll(() => player.getData(Teams.at(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 0, 0, 102] });
 
-  await player.press('btn_handbook');
+  await player.click('btn_handbook');
   await player.find('HandbookMain/txt_total');
-  await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('M_HandbookHeroCell'))!);
-  await expect.poll(() => player.data(Handbook.score)).toBe(20);
-  await player.press('btn_get1');
+  await player.clickObject(
+    (await player.listObjects()).find(({ path }) => path.endsWith('M_HandbookHeroCell'))!,
+  );
+  await expect.poll(() => player.getData(Handbook.score)).toBe(20);
+  await player.click('btn_get1');
   await player.find('GetAwardMain/list_reward');
 });
 
-it('a chapter pays for its stars and for its end, and leads back to a level', async () => {
+it('a chapter rewards its stars and its completion, and an earlier level can be selected', async () => {
   player = await Player.start();
-  await player.findLobby();
-  player.change((context) => {
+  await player.waitForLobby();
+  player.changeData((context) => {
     context.player.set(Level.passed, 12);
     context.player.set(Level.stars, Array(12).fill(2));
   });
-  await player.press('btn_copy_reward');
-  await player.press('btn_l');
-  await player.press('btn_onekey');
-  await player.press('GetAwardMain/list_reward/CC_ItemB');
-  await player.press('ChapterRewardMain/btn_reward');
-  await player.press('GetAwardMain/img_bg', 0.03);
-  expect(player.data(Level.chapters)).toEqual([1]);
-  expect(player.data(Level.claimed(0))).toHaveLength(20);
-  await player.press('btn_jumplast');
+  await player.click('btn_copy_reward');
+  await player.click('btn_l');
+  await player.click('btn_onekey');
+  await player.click('GetAwardMain/list_reward/CC_ItemB');
+  await player.click('ChapterRewardMain/btn_reward');
+  await player.click('GetAwardMain/img_bg', 0.03);
+  expect(player.getData(Level.chapters)).toEqual([1]);
+  expect(player.getData(Level.claimed(0))).toHaveLength(20);
+  await player.click('btn_jumplast');
   await expect.poll(async () => (await player.find('txt_level')).text).toBe('d1g');
 });

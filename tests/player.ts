@@ -1,4 +1,4 @@
-// Plays the built game in a real browser on a server of its own: presses are true pointer events.
+// Runs the built game in a real browser, with a separate server for each test. Clicks are real pointer events.
 
 import fs from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
@@ -23,224 +23,232 @@ import {
 } from '../tools/pointer';
 
 const LONG_PRESS_MS = 800;
-/** What a browser says of requests that find no server. */
-const LOST = /net::ERR_|network error/i;
-/** The game's word that the result of a battle is late. On a slow machine that is no fault. */
-const SLOW_MACHINE = /服务器战斗结算等待\d+毫秒无响应/;
-/** Offers that greet the player come this soon after the lobby. */
-const GREETING_MS = 400;
-const PICTURES = path.resolve('.cache/plays');
+/** Console errors of requests while the server is stopped. */
+const NETWORK_ERROR = /net::ERR_|network error/i;
+/** Warning that the server verifies a battle slowly. Ignored, because test machines are busy. */
+const LATE_BATTLE_RESULT = /服务器战斗结算等待\d+毫秒无响应/;
+/** Delay until the lobby has opened its dialogs with offers. */
+const OFFERS_DELAY_MS = 400;
+const SCREENSHOT_DIR = path.resolve('.cache/plays');
 
-/** A phone whose screen has just as many pixels as the game has units. */
+/** Has as many device pixels as the stage has units, because the pixel ratio is 2. */
 const PHONE = { width: 320, height: 568 };
-/** Half as wide and high. Its pixels are small, too: larger ones are drawn with smoothing, which takes most of the time. */
-const SMALL = { width: 160, height: 284 };
-const isPhone = (width: number): boolean => width < 600;
+/** For tests that render: a quarter of the pixels. The ratio stays 2, because a lower one adds slow antialiasing. */
+const SMALL_PHONE = { width: 160, height: 284 };
+const isPhoneWidth = (width: number): boolean => width < 600;
 
 interface PlayerOptions {
-  /** Names his pictures. Tests that run side by side must say it: there nobody knows which of them asks. */
+  /** Prefix of screenshot files, by default the title of the test. Required in concurrent tests, which have no current one. */
   name?: string;
   width?: number;
   height?: number;
-  /** Further parameters of the page's address. */
+  /** Additional query parameters of the page. */
   query?: string;
-  /** The server lets in only pages of this version. */
+  /** Rules version that the server requires of clients. By default it accepts all. */
   version?: string;
-  /** Where the page lies when it isn't the server's own. */
-  home?: string;
-  /** Called before the page opens. */
+  /** URL of the page, if another server hosts it. */
+  clientUrl?: string;
+  /** Called before the page is loaded. */
   prepare?: (page: Page, server: GameServer) => Promise<void>;
-  /** Whether the browser gets the page from before an update; "pictures" if the update has changed nothing else. */
-  isOld?: () => Age;
-  /** What the page may report. */
-  expected?: RegExp;
-  /** For tests about drawing: every frame is drawn, in fewer pixels, not only what is kept as a picture. */
-  draws?: boolean;
+  /** Called for each request of the page. True serves the page of an older version. */
+  isOutdated?: () => Outdated;
+  /** Console errors that don't fail the test. */
+  expectedErrors?: RegExp;
+  /** Renders every frame, at a low resolution. By default only screenshots are rendered, to save CPU time. */
+  rendersFrames?: boolean;
 }
 
 declare const gameTest: TestHandle;
 
-/** All tests of a process share it, and it ends with the process. Each has a window of its own, which knows nothing of the others. */
+/** Shared by all tests of a process. Each test has a separate browser context, without the others' cookies and cache. */
 let browser: Promise<Browser> | undefined;
-const sharedBrowser = (): Promise<Browser> =>
+const getSharedBrowser = (): Promise<Browser> =>
   (browser ??= openBrowser(false).then((opened) =>
     opened.once('disconnected', () => {
       browser = undefined;
     }),
   ));
 
-/** Every frame is drawn, but there are fewer of them: without a graphics card they keep five cores busy. */
-const FRAME_MS = 100;
-function drawSlowly(ms: number): void {
-  const next = requestAnimationFrame;
+/** Delay between rendered frames. At the full rate, software rendering would keep five cores busy. */
+const FRAME_DELAY_MS = 100;
+function limitFrameRate(ms: number): void {
+  const requestFrame = requestAnimationFrame;
   Object.assign(globalThis, {
     isDrawing: true,
-    requestAnimationFrame: (draw: FrameRequestCallback) => setTimeout(() => next(draw), ms),
+    requestAnimationFrame: (callback: FrameRequestCallback) => setTimeout(() => requestFrame(callback), ms),
   });
 }
 
-/** The version of the built page. */
-export const { version: TODAY } = readSettings({});
+/** Rules version of the built page. */
+export const { version: RULES_VERSION } = readSettings({});
 
-type Age = boolean | 'pictures';
+/** 'images': the page is outdated only in its image files, so the game may continue until a battle is over. */
+type Outdated = boolean | 'images';
 
-/** Hands out the page as most web spaces do: browsers keep it for ten minutes. */
-function handOut(isOld: () => Age) {
-  const built = new StaticFiles([['/', path.resolve('dist')]]);
+/** Serves the page like most static hosts, which let browsers cache it for ten minutes. */
+function servePage(isOutdated: () => Outdated) {
+  const builtFiles = new StaticFiles([['/', path.resolve('dist')]]);
   return (request: IncomingMessage, response: ServerResponse): void => {
     if (!/^\/(\?|$)/.test(request.url!)) {
-      void built.serve(request, response);
+      void builtFiles.serve(request, response);
       return;
     }
     const page = fs.readFileSync('dist/index.html', 'utf8');
     response.writeHead(200, { 'Content-Type': 'text/html', 'Cache-Control': 'max-age=600' });
-    const age = isOld();
-    const changed = age === 'pictures' ? /(?<="buildVersion":")\w+/ : TODAY!;
-    response.end(age ? page.replace(changed, 'yesterday') : page);
+    const outdated = isOutdated();
+    const versionPattern = outdated === 'images' ? /(?<="buildVersion":")\w+/ : RULES_VERSION!;
+    response.end(outdated ? page.replace(versionPattern, 'yesterday') : page);
   };
 }
 
 export class Player {
-  /** Errors of the page and of its console. */
+  /** Uncaught errors and console errors of the page. */
   readonly errors: string[] = [];
-  /** Whether the server has been away: connections were lost then. */
-  private _cut = false;
+  /** True after the first restart of the server. Network errors are ignored from then on. */
+  private _wasServerStopped = false;
 
   private constructor(
     readonly page: Page,
     public server: GameServer,
-    private readonly _page: ReturnType<typeof handOut> | undefined,
+    private readonly _pageHandler: ReturnType<typeof servePage> | undefined,
     private readonly _name: string,
   ) {}
 
   static async start({
     name = expect.getState().currentTestName ?? 'play',
     query = '',
-    home,
+    clientUrl,
     version,
-    isOld,
+    isOutdated,
     prepare,
-    expected,
-    draws = false,
+    expectedErrors,
+    rendersFrames = false,
     ...size
   }: PlayerOptions = {}): Promise<Player> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
-    const developer = !home;
-    const handler = isOld && handOut(isOld);
+    const isDeveloperMode = !clientUrl;
+    const handler = isOutdated && servePage(isOutdated);
     const server = await startServer(
-      { port: 0, dataDir, page: home && new URL(home).origin, developer, version },
+      { port: 0, dataDir, page: clientUrl && new URL(clientUrl).origin, developer: isDeveloperMode, version },
       handler,
     );
-    const browser = await sharedBrowser();
-    const viewport = { ...(draws ? SMALL : PHONE), ...size };
+    const browser = await getSharedBrowser();
+    const viewport = { ...(rendersFrames ? SMALL_PHONE : PHONE), ...size };
     const page = await browser.newPage({
       viewport,
-      deviceScaleFactor: isPhone(viewport.width) ? 2 : 1,
+      deviceScaleFactor: isPhoneWidth(viewport.width) ? 2 : 1,
     });
-    // Packing files for a single visitor takes longer than sending them.
+    // Compressing files for a single visitor takes longer than sending them uncompressed.
     await page.setExtraHTTPHeaders({ 'Accept-Encoding': 'identity' });
     const player = new Player(page, server, handler, name);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
-      const isExpected = SLOW_MACHINE.test(text) || expected?.test(text) || (player._cut && LOST.test(text));
+      const isExpected =
+        LATE_BATTLE_RESULT.test(text) ||
+        expectedErrors?.test(text) ||
+        (player._wasServerStopped && NETWORK_ERROR.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
-    if (draws) await page.addInitScript(drawSlowly, FRAME_MS);
+    if (rendersFrames) await page.addInitScript(limitFrameRate, FRAME_DELAY_MS);
     await prepare?.(page, server);
-    await page.goto(`${home ?? `http://localhost:${server.port}`}/?test=1&${query}`);
+    await page.goto(`${clientUrl ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;
   }
 
-  tree(): Promise<StageObject[]> {
+  /** Returns all visible objects of the stage, from back to front. */
+  listObjects(): Promise<StageObject[]> {
     return getVisibleObjects(this.page);
   }
 
-  /** Waits by the page's own clock, which is late when the machine has much to do. */
+  /** Waits on the page's clock, which slows down with the page on a busy machine. */
   pause(ms: number): Promise<void> {
     return pause(this.page, ms);
   }
 
-  /** Waits until the object is there, has come in and rests at its place. */
+  /** Waits until the object is visible and has stopped moving. `name` is the end of its path. */
   find(name: string): Promise<StageObject> {
     return findObject(this.page, name).catch((error) => {
       throw new Error(`${error.message}\n${this.errors.join('\n')}`);
     });
   }
-  /** Presses an object in its middle, or at another share of its width. */
-  async press(name: string, across?: number): Promise<void> {
-    await clickObject(this.page, await this.find(name), across);
+  /** Waits for an object and clicks its centre. `fraction` shifts x: 0 is the left edge, 1 the right one. */
+  async click(name: string, fraction?: number): Promise<void> {
+    await clickObject(this.page, await this.find(name), fraction);
   }
-  pressAt(seen: StageObject, across?: number): Promise<void> {
-    return clickObject(this.page, seen, across);
+  clickObject(object: StageObject, fraction?: number): Promise<void> {
+    return clickObject(this.page, object, fraction);
   }
   /** Drags an object to another one, after a long press. */
-  async drag(name: string, to: string): Promise<void> {
+  async drag(name: string, targetName: string): Promise<void> {
     const { mouse } = this.page;
     await mouse.move(...(await findClickPoint(this.page, await this.find(name))));
     await mouse.down();
     await this.page.waitForTimeout(LONG_PRESS_MS);
-    await mouse.move(...(await findClickPoint(this.page, await this.find(to))), { steps: 8 });
+    await mouse.move(...(await findClickPoint(this.page, await this.find(targetName))), { steps: 8 });
     await mouse.up();
   }
 
-  /** Lets the server change what it has stored for the only player. */
-  change(work: (context: TransactionContext) => void): void {
-    this.server.game.runForPlayer(this.server.game.onlineUids[0], 'play', work);
+  /** Changes the player's data on the server, in a transaction. */
+  changeData(change: (context: TransactionContext) => void): void {
+    this.server.game.runForPlayer(this.server.game.onlineUids[0], 'play', change);
   }
-  /** What the server has stored for the only player. */
-  data<T>(cell: Cell<T>) {
+  /** Returns a value of the player's data on the server. */
+  getData<T>(cell: Cell<T>) {
     const { game } = this.server;
     return game.player(game.onlineUids[0])!.get(cell);
   }
 
-  /** Waits until something else than the title is on the screen; answers its outermost objects. */
-  async findLobby(): Promise<string[]> {
-    for (let looks = 0; looks < MAX_ATTEMPTS; looks++) {
-      const paths = await this.tree().then(
-        (all) => all.map((object) => object.path),
+  /** Waits until the lobby, or a resumed battle, has loaded. Returns the names of the open screens. */
+  async waitForLobby(): Promise<string[]> {
+    for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
+      const visiblePaths = await this.listObjects().then(
+        (objects) => objects.map((object) => object.path),
         () => [],
       );
-      const busy = paths.some((path) =>
+      const isLoading = visiblePaths.some((path) =>
         /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path),
       );
-      if (paths.length > 0 && !busy) {
-        await this.pause(GREETING_MS);
-        return paths.filter((path) => !path.includes('/'));
+      if (visiblePaths.length > 0 && !isLoading) {
+        await this.pause(OFFERS_DELAY_MS);
+        return visiblePaths.filter((path) => !path.includes('/'));
       }
       await this.page.waitForTimeout(100);
     }
     throw new Error(`the lobby did not open\n${this.errors.join('\n')}`);
   }
 
-  /** Everything that was stored is there again; connections are lost. */
-  async restartServer(whileAway: () => Promise<unknown> = async () => {}, version?: string): Promise<void> {
-    this._cut = true;
+  /** Restarts the server with the same data and port. All connections are closed. */
+  async restartServer(
+    whileStopped: () => Promise<unknown> = async () => {},
+    version?: string,
+  ): Promise<void> {
+    this._wasServerStopped = true;
     const { port, game } = this.server;
     await this.server.close();
-    await whileAway();
-    this.server = await startServer({ ...game.settings, port, version }, this._page);
+    await whileStopped();
+    this.server = await startServer({ ...game.settings, port, version }, this._pageHandler);
   }
 
-  /** For tests that are about errors. */
+  /** Returns and clears the errors, so that they don't fail the test. */
   takeErrors(): string {
     return this.errors.splice(0).join('\n');
   }
 
-  /** Keeps what is on the screen in `.cache/plays`, by his name or the test's. From then on the page draws. */
-  async keepPicture(name = 'end'): Promise<void> {
+  /** Saves a screenshot in `.cache/plays`. From then on, the page renders every frame. */
+  async saveScreenshot(name = 'end'): Promise<void> {
     const file = `${this._name}-${name}`.replace(/[^\p{L}\d]+/gu, '-');
     await this.page.evaluate(() => {
       Object.assign(globalThis, { isDrawing: true });
       if ('gameTest' in globalThis) gameTest.draw();
     });
-    await this.page.screenshot({ path: path.join(PICTURES, `${file}.png`) });
+    await this.page.screenshot({ path: path.join(SCREENSHOT_DIR, `${file}.png`) });
   }
 
-  /** Fails the test when the page has reported an error. */
+  /** Closes the page and the server. Throws if the page has reported an error. */
   async stop(): Promise<void> {
-    const isRed = this.errors.length > 0 || TestRunner.getCurrentTest()?.result?.state === 'fail';
-    if (isRed) await this.keepPicture().catch(() => {});
+    const hasFailed = this.errors.length > 0 || TestRunner.getCurrentTest()?.result?.state === 'fail';
+    if (hasFailed) await this.saveScreenshot().catch(() => {});
     await this.page.close();
     await this.server.close();
     fs.rmSync(this.server.game.settings.dataDir, { recursive: true, force: true });

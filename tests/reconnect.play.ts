@@ -5,54 +5,54 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-it('a player in the lobby is back there after the server was restarted', async () => {
+it('a player returns to the lobby after a server restart', async () => {
   player = await Player.start();
-  const before = await player.findLobby();
+  const screensBefore = await player.waitForLobby();
   await player.restartServer();
-  await player.press('btn_confirm');
-  expect(await player.findLobby()).toEqual(before);
+  await player.click('btn_confirm');
+  expect(await player.waitForLobby()).toEqual(screensBefore);
 });
 
-it('whoever plays on other save data for once finds the old player again', async () => {
+it('a player is found again after the server has temporarily used other save data', async () => {
   player = await Player.start();
-  const who = async (): Promise<string> => {
-    await player.findLobby();
+  const getAccount = async (): Promise<string> => {
+    await player.waitForLobby();
     const { game } = player.server;
     return game.player(game.onlineUids[0])!.account;
   };
-  const before = await who();
+  const accountBefore = await getAccount();
   const { dataDir } = player.server.game.settings;
   await player.restartServer(async () => fs.renameSync(dataDir, `${dataDir}-old`));
   await player.page.reload();
-  expect(await who()).not.toBe(before);
+  expect(await getAccount()).not.toBe(accountBefore);
   await player.restartServer(async () => {
     fs.rmSync(dataDir, { recursive: true });
     fs.renameSync(`${dataDir}-old`, dataDir);
   });
   await player.page.reload();
-  await player.press('btn_startGame');
-  expect(await who()).toBe(before);
+  await player.click('btn_startGame');
+  expect(await getAccount()).toBe(accountBefore);
 });
 
-it('a server that went away before the login or after it is waited for', async () => {
+it('the client waits for a server that stops before or after the login', async () => {
   player = await Player.start();
-  const lobby = await player.findLobby();
+  const lobbyScreens = await player.waitForLobby();
   const { page } = player;
   await page.reload();
   await player.find('btn_startGame');
   await player.restartServer(async () => {
-    await player.press('btn_startGame');
+    await player.click('btn_startGame');
     expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
     expect(player.takeErrors()).toContain('timed out at connection');
   });
-  expect(await player.findLobby()).toEqual(lobby);
+  expect(await player.waitForLobby()).toEqual(lobbyScreens);
 
-  // Half of the files are still on their way when the server goes away. None may be missing in the end.
+  // The server stops while files are loading. They must be requested again.
   await page.reload();
-  const loading = page.waitForEvent('console', (line) => line.text().includes('正在加载'));
-  await player.press('btn_startGame');
-  await loading;
+  const loadingStarted = page.waitForEvent('console', (message) => message.text().includes('正在加载'));
+  await player.click('btn_startGame');
+  await loadingStarted;
   await player.restartServer(() => page.waitForTimeout(3000));
-  await player.press('btn_confirm');
-  expect(await player.findLobby()).toEqual(lobby);
+  await player.click('btn_confirm');
+  expect(await player.waitForLobby()).toEqual(lobbyScreens);
 });

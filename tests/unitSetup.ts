@@ -1,42 +1,42 @@
 import { aroundAll, vi } from 'vitest';
 
-// The renderer asks for the browser's name when it is loaded, also where nothing is drawn.
+// PixiJS reads the user agent when it is imported, even in headless tests.
 globalThis.navigator ??= { userAgent: 'node' } as Navigator;
 
-// The next file may run in the same process, and finds it as this one did.
-const shared = [globalThis, Math, console].map(
+// Restored after each test file, because the next one may run in the same process.
+const originalGlobals = [globalThis, Math, console].map(
   (object) => [object, Object.getOwnPropertyDescriptors(object)] as const,
 );
-/** Timers of this file that end so soon after it may still fail, and the run reports their errors. */
-const GRACE_MS = 50;
-const pause = setTimeout;
-const timers = new Map<NodeJS.Timeout, number>();
-const noting: ProxyHandler<any> = {
-  apply(start, self, args) {
-    const timer = start.apply(self, args);
-    timers.set(timer, performance.now() + (Number(args[1]) || 1));
+/** Waits this long for timers that are still running after the last test, so that their errors are reported. */
+const MAX_TIMER_DELAY_MS = 50;
+const originalSetTimeout = setTimeout;
+const timerEnds = new Map<NodeJS.Timeout, number>();
+const timerRecorder: ProxyHandler<any> = {
+  apply(originalFunction, thisArg, args) {
+    const timer = originalFunction.apply(thisArg, args);
+    timerEnds.set(timer, performance.now() + (Number(args[1]) || 1));
     return timer;
   },
 };
-/** Waits until the timers have run that are due within `GRACE_MS`. */
+/** Waits for all timers that are due within `MAX_TIMER_DELAY_MS`. */
 async function waitForLateErrors(): Promise<void> {
   const now = performance.now();
-  const due = [...timers.values()].filter((end) => end > now && end < now + GRACE_MS);
-  await new Promise((resolve) => pause(resolve, Math.max(now, ...due) - now));
+  const dueTimes = [...timerEnds.values()].filter((end) => end > now && end < now + MAX_TIMER_DELAY_MS);
+  await new Promise((resolve) => originalSetTimeout(resolve, Math.max(now, ...dueTimes) - now));
 }
-globalThis.setTimeout = new Proxy(setTimeout, noting);
-globalThis.setInterval = new Proxy(setInterval, noting);
+globalThis.setTimeout = new Proxy(setTimeout, timerRecorder);
+globalThis.setInterval = new Proxy(setInterval, timerRecorder);
 
-// Also when what ends this file fails.
-aroundAll(async (runFile) => {
-  await runFile();
+// Also cleans up if the file's own `afterAll` fails.
+aroundAll(async (runTests) => {
+  await runTests();
   await waitForLateErrors();
   vi.unstubAllEnvs();
   vi.unstubAllGlobals();
   vi.useRealTimers();
   vi.restoreAllMocks();
-  for (const timer of timers.keys()) clearTimeout(timer);
-  for (const [object, properties] of shared) {
+  for (const timer of timerEnds.keys()) clearTimeout(timer);
+  for (const [object, properties] of originalGlobals) {
     for (const name of Object.getOwnPropertyNames(object))
       if (!(name in properties)) delete (object as Record<string, unknown>)[name];
     Object.defineProperties(object, properties);

@@ -2,20 +2,20 @@ import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { COMMON } from './common.ts';
-import { onDay } from './day.ts';
+import { startAtDate } from './day.ts';
 import { LongestFirst } from './longestFirst.ts';
 
-/** A game that draws only what somebody looks at keeps one to two cores busy. */
-const CORES_FOR_A_GAME = 1.6;
+/** Average load of one browser test, which includes a server and a page that renders only screenshots. */
+const CORES_PER_TEST = 1.6;
 
 export default defineConfig({
   test: {
     root: path.resolve(import.meta.dirname, '..'),
     include: ['tests/**/*.play.ts'],
-    ...onDay(),
+    ...startAtDate(),
     ...COMMON,
-    maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
-    // Files that follow each other share what they import, and the browser.
+    maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_PER_TEST)),
+    // Lets the test files of a process share modules and the browser.
     isolate: false,
     maxConcurrency: 5,
     sequence: { sequencer: LongestFirst },

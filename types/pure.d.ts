@@ -1,4 +1,4 @@
-// What code without a screen may use of its host, in the browser, in Node and in workers alike.
+// Globals that headless code may use: those that browsers, Node.js and workers have in common.
 
 interface Console {
   log(...values: unknown[]): void;

@@ -4,7 +4,7 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-it('whoever loads the page anew without a connection doesn’t end on the browser’s own page', async () => {
+it('a reload while offline doesn’t end on the browser’s error page', async () => {
   player = await Player.start({
     prepare: (page) => page.routeWebSocket(/websocket/, (socket) => socket.close()),
   });
@@ -12,40 +12,40 @@ it('whoever loads the page anew without a connection doesn’t end on the browse
   await page.route(/test=1/, (route) => route.abort());
   await page.locator('.host-panel button').click();
   await page.getByText('网络不稳定').waitFor();
-  const comesAnew = page.waitForEvent('load');
+  const reload = page.waitForEvent('load');
   await page.unrouteAll();
-  await comesAnew;
+  await reload;
   await page.locator('.host-panel button').waitFor();
   player.takeErrors();
 });
 
-it('what is pressed before its code has come opens when it comes', async () => {
-  let tries = 0;
-  let release = (): void => {};
-  const code = new Promise<void>((resolve) => {
-    release = resolve;
+it('a screen that is opened before its code has loaded opens as soon as it has', async () => {
+  let loadCount = 0;
+  let allowLoading = (): void => {};
+  const codeRequested = new Promise<void>((resolve) => {
+    allowLoading = resolve;
   });
   player = await Player.start({
-    expected: /ERR_FAILED/,
+    expectedErrors: /ERR_FAILED/,
     async prepare(page) {
       await page.route(/deferredParts-|screens\.bin/, async (route) => {
-        if (route.request().url().includes('deferredParts') && tries++ === 0) return route.abort();
-        await code;
+        if (route.request().url().includes('deferredParts') && loadCount++ === 0) return route.abort();
+        await codeRequested;
         await route.continue();
       });
     },
   });
-  await player.press('btn_copy_reward');
+  await player.click('btn_copy_reward');
   await player.find('LoadingPanelSkin');
-  await player.press('btn_fight');
-  release();
+  await player.click('btn_fight');
+  allowLoading();
   await player.find('comp_titleCopy/txt_time');
-  expect(tries).toBe(2);
+  expect(loadCount).toBe(2);
 });
 
-it('a page that lost its script or its style sheet on the way tells it, and comes anew', async () => {
+it('a page without its script or style sheet shows a message and reloads', async () => {
   player = await Player.start();
-  await player.findLobby();
+  await player.waitForLobby();
   const { page } = player;
   for (const file of ['js', 'css']) {
     await page.route(`**/index-*.${file}`, (route) => route.abort());
@@ -54,9 +54,9 @@ it('a page that lost its script or its style sheet on the way tells it, and come
     );
     await page.reload();
     await page.getByText('网络不稳定').waitFor();
-    const comesAnew = page.waitForEvent('load');
+    const reload = page.waitForEvent('load');
     await page.unrouteAll();
-    await comesAnew;
+    await reload;
     await player.find('btn_startGame');
   }
   player.takeErrors();

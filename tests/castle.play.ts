@@ -1,0 +1,52 @@
+import { afterEach, expect, it } from 'vitest';
+import { grant } from '../server/rules/common/materials';
+import { Camps, Level, Research } from '../src/data/cells';
+import { gold, item } from '../src/data/items';
+import { rowsOf } from '../src/data/tables';
+import { Player } from './player';
+
+let player: Player;
+afterEach(() => player.stop());
+
+/** Simulates a slow network, on which the screens load later than the lobby. */
+const SCREENS_DELAY_MS = 3000;
+const BOOK_ID = 105;
+const RESEARCH_ID = 101;
+const getCamp = (id: number): unknown => player.getData(Camps.at(id));
+
+it('a camp is upgraded until books are missing, then a dialog shows where to get more', async () => {
+  player = await Player.start();
+  await player.waitForLobby();
+  player.changeData((context) => {
+    context.player.set(Level.passed, 8);
+    grant(context, `${item(BOOK_ID, 10)}#${gold(9999)}`);
+  });
+  // Wait until the client shows the newly unlocked features.
+  await player.find('mc_sd');
+  await player.click('group_menu', 4.5 / 6);
+  await player.click('M_CastleItem/txt_lv');
+  await player.click('CastleUpgradeMain/btn_lv_up');
+  await expect.poll(() => getCamp(5)).toMatchObject({ campLevel: 2 });
+  await player.click('CastleUpgradeMain/btn_lv_up');
+  expect((await player.find('ItemWayMain/txt_name')).text).toBe(
+    rowsOf('basicItems').find(({ id }) => id === BOOK_ID)!.name,
+  );
+});
+
+it('a returning player is notified of research that finished in the meantime', async () => {
+  player = await Player.start();
+  await player.waitForLobby();
+  player.changeData(({ player: playerData, now }) => {
+    playerData.set(Research.running(1), RESEARCH_ID);
+    playerData.set(Research.finishTime(1), now + 2000);
+  });
+  await player.page.route(/screens\.bin/, async (route) => {
+    await player.page.waitForTimeout(SCREENS_DELAY_MS);
+    await route.continue();
+  });
+  await player.page.reload();
+  await player.click('btn_startGame');
+  expect((await player.find('FurnaceSuccMain/lbl_name')).text).toBe(
+    rowsOf('forgeSetting').find(({ id }) => id === RESEARCH_ID)!.name,
+  );
+});
