@@ -6,7 +6,7 @@ import { EDGE_CASE_DATES, startAtDate } from './tests/day.ts';
 /** Tests that depend on the date. They also run on the `EDGE_CASE_DATES`. */
 const DATE_DEPENDENT = [
   'server/scheduler.test.ts',
-  'server/rules/{features,meanwhile,once,wrongClock}.test.ts',
+  'server/rules/{backgroundChanges,features,rewardLimits,wrongClock}.test.ts',
   'src/game/module/lottery/draw.test.ts',
 ];
 /** Also depends on the date, but runs only on the first additional one, because it is the slowest test. */

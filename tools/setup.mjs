@@ -1,5 +1,5 @@
-// What every command needs first: a Node.js and a folder in which the game can be built, and the installed packages.
-// Needs only Node.
+// Runs before each npm command: checks the Node.js version and the path of the project, and installs missing packages.
+// Imports no packages itself.
 
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
@@ -7,69 +7,73 @@ import fs from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** Whoever installs touches it every second. One that was left alone was left by a start that was killed. */
-const INSTALLING = '.cache/installing';
-const LEFT_MS = 10_000;
+/** The installing process updates this file every second. An older one is left over from a killed process. */
+const LOCK_FILE = '.cache/installing';
+const STALE_LOCK_MS = 10_000;
 
-function end(sentence) {
-  console.error(sentence);
+function exitWithError(message) {
+  console.error(message);
   process.exit(1);
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number);
-const served = JSON.parse(fs.readFileSync('package.json', 'utf8')).engines.node.split(' || ');
-const fits = served.some((range) => {
-  const [first, least] = range.match(/\d+/g).map(Number);
-  return major === first ? minor >= least : major > first && range.startsWith('>=');
+const supportedRanges = JSON.parse(fs.readFileSync('package.json', 'utf8')).engines.node.split(' || ');
+const isSupported = supportedRanges.some((range) => {
+  const [rangeMajor, minMinor] = range.match(/\d+/g).map(Number);
+  return major === rangeMajor ? minor >= minMinor : major > rangeMajor && range.startsWith('>=');
 });
-if (!fits) {
-  const versions = served.map((range) => range.replace(/^\D+/, '').replace(/(\.0)+$/, ''));
-  end(`Node.js ${versions.join(', ')} or newer is needed, this is ${process.version}.`);
+if (!isSupported) {
+  const versions = supportedRanges.map((range) => range.replace(/^\D+/, '').replace(/(\.0)+$/, ''));
+  exitWithError(`Node.js ${versions.join(', ')} or newer is required, but this is ${process.version}.`);
 }
-const [sign] = /[#?]/.exec(process.cwd()) ?? [];
-if (sign) end(`The game can't be built in a folder with "${sign}" in its path; move it to another one.`);
+const [invalidCharacter] = /[#?]/.exec(process.cwd()) ?? [];
+if (invalidCharacter)
+  exitWithError(
+    `The game can't be built in a folder with "${invalidCharacter}" in its path. Move it to another one.`,
+  );
 
-const packagesOf = (file) => (fs.existsSync(file) ? JSON.parse(fs.readFileSync(file, 'utf8')).packages : {});
+const readPackages = (file) =>
+  fs.existsSync(file) ? JSON.parse(fs.readFileSync(file, 'utf8')).packages : {};
 
-/** By npm's own record, when it is complete. What is for other systems it leaves out. */
+/** Compares npm's list of installed packages with the lock file. Optional packages of other systems may be missing. */
 function isInstalled() {
-  if (fs.existsSync(INSTALLING)) return false;
-  const there = packagesOf('node_modules/.package-lock.json');
-  const { '': _game, ...wanted } = packagesOf('package-lock.json');
-  return Object.entries(wanted).every(([place, { integrity, optional }]) =>
-    there[place] ? there[place].integrity === integrity : optional,
+  if (fs.existsSync(LOCK_FILE)) return false;
+  const installed = readPackages('node_modules/.package-lock.json');
+  const { '': _game, ...required } = readPackages('package-lock.json');
+  return Object.entries(required).every(([location, { integrity, optional }]) =>
+    installed[location] ? installed[location].integrity === integrity : optional,
   );
 }
 
-const touch = (flag) => fs.writeFileSync(INSTALLING, String(Date.now()), { flag });
+const writeLock = (flag) => fs.writeFileSync(LOCK_FILE, String(Date.now()), { flag });
 
-/** False while another start does it. */
+/** Installs the packages. Returns false if another process is installing them. */
 async function install() {
-  let wasCut = false;
+  let wasInterrupted = false;
   try {
     fs.mkdirSync('.cache', { recursive: true });
-    touch('wx');
+    writeLock('wx');
   } catch (error) {
     if (error.code !== 'EEXIST') throw error;
-    const touched = fs.statSync(INSTALLING, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
-    wasCut = Math.abs(Date.now() - touched) > LEFT_MS;
-    if (!wasCut) return false;
-    touch('w');
+    const lockTime = fs.statSync(LOCK_FILE, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+    wasInterrupted = Math.abs(Date.now() - lockTime) > STALE_LOCK_MS;
+    if (!wasInterrupted) return false;
+    writeLock('w');
   }
-  const touching = setInterval(() => touch('w'), 1000);
-  // npm takes half a package for a whole one.
-  if (wasCut) await rm('node_modules', { recursive: true, force: true });
-  // Unlike "npm ci" it keeps what is there when the network is missing.
+  const lockTimer = setInterval(() => writeLock('w'), 1000);
+  // npm doesn't detect incomplete packages, so start from an empty folder.
+  if (wasInterrupted) await rm('node_modules', { recursive: true, force: true });
+  // "npm ci" would delete the installed packages first, even while offline.
   const npm = spawn('npm install --no-save --no-audit --no-fund --loglevel=error --no-engine-strict', {
     stdio: ['ignore', 2, 2],
     shell: true,
   });
   const [status] = await once(npm, 'exit').catch(() => [1]);
-  clearInterval(touching);
-  fs.rmSync(INSTALLING, { force: true });
-  if (status !== 0) end('npm could not install the packages; its message above says why.');
+  clearInterval(lockTimer);
+  fs.rmSync(LOCK_FILE, { force: true });
+  if (status !== 0) exitWithError('npm install failed, see its message above.');
   return true;
 }
 
-if (!isInstalled()) console.error('installing packages …');
+if (!isInstalled()) console.error('Installing packages …');
 while (!isInstalled() && !(await install())) await pause(200);

@@ -1,4 +1,4 @@
-// Everything that must hold: content, types, lint, unit tests, the built page and play-throughs in a browser.
+// npm test: builds the game and runs all checks, unit tests and browser tests.
 
 import { spawn } from 'node:child_process';
 import { findBrowser } from './browser';
@@ -7,27 +7,27 @@ import { applySettingsOrExit } from './cliArguments';
 interface Step {
   name: string;
   command: string[];
-  /** It counts tests and closes with a summary. */
-  tests?: true;
+  /** The output ends with a test summary, whose numbers are added to the result. */
+  countsTests?: true;
 }
 
 const node = (...args: string[]): string[] => [process.execPath, ...args];
 const vitest = (...args: string[]): string[] => node('node_modules/vitest/vitest.mjs', 'run', ...args);
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
-/** Steps of one group run side by side; a group begins when the one before is through. */
+/** Groups run sequentially, the steps of a group in parallel. */
 const GROUPS: Step[][] = [
-  // Everything else reads what it writes.
+  // First and alone, because all other steps need the generated files.
   [{ name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') }],
   [
     { name: 'types', command: tsc('tsconfig.json') },
-    { name: 'types without a screen', command: tsc('tsconfig.pure.json') },
+    { name: 'types (headless)', command: tsc('tsconfig.pure.json') },
     { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
     { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
     { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },
-    { name: 'unit tests', command: vitest(), tests: true },
+    { name: 'unit tests', command: vitest(), countsTests: true },
   ],
-  [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
+  [{ name: 'browser tests', command: vitest('--config', 'tests/vitest.config.ts'), countsTests: true }],
 ];
 
 applySettingsOrExit();
@@ -36,22 +36,22 @@ let passed = 0;
 let failed = 0;
 let skipped = 0;
 
-/** A step whose own child process was killed, or that was refused memory. */
-const KILLED = /\bSIGKILL\b|heap out of memory|Cannot allocate memory|std::bad_alloc/;
+/** Output of a step that ran out of memory, or whose child process was killed. */
+const KILLED_PATTERN = /\bSIGKILL\b|heap out of memory|Cannot allocate memory|std::bad_alloc/;
 
-/** The last lines of a test run: how many files and tests, and how long it took. */
-const summaryOf = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
+/** Returns the last lines of a test run: the numbers of files and tests, and the duration. */
+const getSummary = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
 
-function count(step: Step, good: boolean, output: string): void {
-  const number = (pattern: string): number => Number(new RegExp(pattern, 'm').exec(output)?.[1] ?? 0);
-  passed += step.tests ? number('^ *Tests .*?(\\d+) passed') : Number(good);
-  // A file that doesn't load or whose preparation fails takes its tests along; an error that nobody caught counts too.
-  const wrong = number('^ *Tests .*?(\\d+) failed') + number('Failed Suites (\\d+)');
-  failed += good ? 0 : Math.max(1, wrong);
-  skipped += number('^ *Tests .*?(\\d+) skipped');
+function countResults(step: Step, hasPassed: boolean, output: string): void {
+  const findNumber = (pattern: string): number => Number(new RegExp(pattern, 'm').exec(output)?.[1] ?? 0);
+  passed += step.countsTests ? findNumber('^ *Tests .*?(\\d+) passed') : Number(hasPassed);
+  // Test files that fail to load report no tests, so each counts as one failure. So does an uncaught error.
+  const failedTests = findNumber('^ *Tests .*?(\\d+) failed') + findNumber('Failed Suites (\\d+)');
+  failed += hasPassed ? 0 : Math.max(1, failedTests);
+  skipped += findNumber('^ *Tests .*?(\\d+) skipped');
 }
 
-/** What a step prints is shown when it ends, so that steps side by side don't mix. */
+/** Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. */
 function run(step: Step): Promise<boolean> {
   const start = Date.now();
   console.log(`       ${step.name} …`);
@@ -59,36 +59,36 @@ function run(step: Step): Promise<boolean> {
     const [command, ...args] = step.command;
     const child = spawn(command, args, { env });
     let output = '';
-    const add = (data: Buffer) => {
+    const appendOutput = (data: Buffer) => {
       output += data;
     };
-    child.stdout.on('data', add);
-    child.stderr.on('data', add);
+    child.stdout.on('data', appendOutput);
+    child.stderr.on('data', appendOutput);
     child.on('close', (code, signal) => {
-      const good = code === 0;
+      const hasPassed = code === 0;
       const seconds = ((Date.now() - start) / 1000).toFixed(1);
-      console.log(`${good ? 'ok    ' : 'FAILED'} ${step.name} (${seconds} s)`);
-      const shown = good ? summaryOf(output) : output.trimEnd();
-      if (shown) console.log(shown);
-      if (!good && (signal === 'SIGKILL' || KILLED.test(output)))
-        console.log(`The system has killed ${step.name}, probably because it ran out of memory.`);
-      count(step, good, output);
-      resolve(good);
+      console.log(`${hasPassed ? 'ok    ' : 'FAILED'} ${step.name} (${seconds} s)`);
+      const details = hasPassed ? getSummary(output) : output.trimEnd();
+      if (details) console.log(details);
+      if (!hasPassed && (signal === 'SIGKILL' || KILLED_PATTERN.test(output)))
+        console.log(`The system killed the step "${step.name}", probably because memory ran out.`);
+      countResults(step, hasPassed, output);
+      resolve(hasPassed);
     });
   });
 }
 
 try {
-  // The tools that run the tests read "%" as the start of an encoded letter.
-  if (process.cwd().includes('%')) throw new Error('Tests need a folder without "%" in its path.');
+  // Vitest decodes "%" in paths as an escape sequence.
+  if (process.cwd().includes('%')) throw new Error('Tests can\'t run in a folder with "%" in its path.');
   findBrowser();
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);
 }
-for (const group of GROUPS) {
-  const good = (await Promise.all(group.map(run))).every(Boolean);
-  if (!good && group === GROUPS[0]) break;
+for (const steps of GROUPS) {
+  const hasPassed = (await Promise.all(steps.map(run))).every(Boolean);
+  if (!hasPassed && steps === GROUPS[0]) break;
 }
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;

@@ -3,14 +3,14 @@ import { findCampLevel } from './campSearch';
 import { installBuiltContent } from './content';
 import { smallLevels } from './testing/smallLevel';
 
-it('alone somebody needs stronger camps than beside others', () => {
-  const strong = { barrierHpParm: 12, barrierAtkParm: 12 };
+it('a single hero needs stronger camps than a team of three', () => {
+  const strongLevel = { barrierHpParm: 12, barrierAtkParm: 12 };
   installBuiltContent({
     ...smallLevels,
-    chapterDungeonSetting: smallLevels.chapterDungeonSetting.map((row) => ({ ...row, ...strong })),
+    chapterDungeonSetting: smallLevels.chapterDungeonSetting.map((row) => ({ ...row, ...strongLevel })),
   });
-  const [alone, three] = [[202], [202, 302, 501]].map((heroes) =>
+  const [campLevelAlone, campLevelInTeam] = [[202], [202, 302, 501]].map((heroes) =>
     findCampLevel({ fight: { level: 3, heroes, cards: [] }, battles: 6, seed: 1, expected: 30, doubt: 20 }),
   );
-  expect(alone).toBeGreaterThan(three + 10);
+  expect(campLevelAlone).toBeGreaterThan(campLevelInTeam + 10);
 });

@@ -5,65 +5,81 @@ import { createFingerprinter } from './fingerprints';
 
 const content = await installSourceContent(true);
 
-it.each(KIND_NAMES)('%s are as they were when they were weighed', (kind) => {
+it.each(KIND_NAMES)('%s have not changed since they were last rated', (kind) => {
   expect(findChangedIds(kind, content), 'npm run battle -- --weigh').toEqual([]);
 });
 
 const ids = Object.fromEntries(KIND_NAMES.map((kind) => [kind, KINDS[kind].ids()]));
 const { levels, floors } = ids;
-const making = (of: BattleContent): [string, string][] => {
-  const madeOf = createFingerprinter(of);
+const computeFingerprints = (battleContent: BattleContent): [string, string][] => {
+  const getFingerprint = createFingerprinter(battleContent);
   return KIND_NAMES.flatMap((kind) =>
-    ids[kind].map((id): [string, string] => [`${kind} ${id}`, madeOf(kind, id)]),
+    ids[kind].map((id): [string, string] => [`${kind} ${id}`, getFingerprint(kind, id)]),
   );
 };
-const before = new Map(making(content));
+const originalFingerprints = new Map(computeFingerprints(content));
 
-/** Where these come to. */
-function placesOf(...units: number[]): Partial<typeof ids> {
-  const comeTo = (table: 'chapterDungeonSetting' | 'chapterTowerSetting', place: number): boolean =>
-    content.tables[table].some((one: any) => one.chapter === place && units.includes(one.bornMonster));
+/** Returns the levels and tower floors in which these monsters appear. */
+function findAppearances(...unitIds: number[]): Partial<typeof ids> {
+  const appearsIn = (table: 'chapterDungeonSetting' | 'chapterTowerSetting', level: number): boolean =>
+    content.tables[table].some((row: any) => row.chapter === level && unitIds.includes(row.bornMonster));
   return {
-    levels: levels.filter((level) => comeTo('chapterDungeonSetting', level)),
-    floors: floors.filter((floor) => comeTo('chapterTowerSetting', floor)),
+    levels: levels.filter((level) => appearsIn('chapterDungeonSetting', level)),
+    floors: floors.filter((floor) => appearsIn('chapterTowerSetting', floor)),
   };
 }
 
-const row = ({ tables }: BattleContent, table: string, id: number): any =>
-  tables[table].find((one: any) => one.id === id);
-it.each<[string, (all: BattleContent) => void, Partial<typeof ids>]>([
+const findRow = ({ tables }: BattleContent, table: string, id: number): any =>
+  tables[table].find((row: any) => row.id === id);
+it.each<[string, (content: BattleContent) => void, Partial<typeof ids>]>([
   [
-    'the last wave is stronger',
-    (all) => (row(all, 'monsterBornTypeSetting', 10).monsterType = '0:9'),
+    'the last wave changes',
+    (content) => (findRow(content, 'monsterBornTypeSetting', 10).monsterType = '0:9'),
     { levels },
   ],
   [
     'the captain of a level is stronger',
-    (all) => row(all, 'chapterDungeonSetting', 357).barrierHpParm++,
+    (content) => findRow(content, 'chapterDungeonSetting', 357).barrierHpParm++,
     { levels: [35] },
   ],
-  ['a boss can take more', (all) => (row(all, 'unitBasicSetting', 3004).hp *= 3), placesOf(3004)],
   [
-    'a monster that a boss calls has another blow',
-    ({ scripts }) => (scripts['res/battle/skill/20280.json'] = scripts['res/battle/skill/20281.json']),
-    placesOf(2028, 3007),
+    'a boss has more HP',
+    (content) => (findRow(content, 'unitBasicSetting', 3004).hp *= 3),
+    findAppearances(3004),
   ],
-  ['monsters of the tower learn something else', (all) => row(all, 'skillBase', 7904).skillCD++, { floors }],
   [
-    'a hero who is not among those it is weighed with hurts more',
-    (all) => row(all, 'unitBasicSetting', 301).atk++,
+    'a monster that a boss summons has another attack',
+    ({ scripts }) => (scripts['res/battle/skill/20280.json'] = scripts['res/battle/skill/20281.json']),
+    findAppearances(2028, 3007),
+  ],
+  [
+    'a skill of tower monsters changes',
+    (content) => findRow(content, 'skillBase', 7904).skillCD++,
+    { floors },
+  ],
+  [
+    'a hero outside the standard team deals more damage',
+    (content) => findRow(content, 'unitBasicSetting', 301).atk++,
     { heroes: [301] },
   ],
-  ['a hero hurts more', (all) => row(all, 'unitBasicSetting', 304).atk++, { heroes: [304], levels, floors }],
   [
-    'a card brings less',
-    (all) => (row(all, 'rogueOptionSetting', 2101).effect = '8:0:10:0'),
+    'a hero of the standard team deals more damage',
+    (content) => findRow(content, 'unitBasicSetting', 304).atk++,
+    { heroes: [304], levels, floors },
+  ],
+  [
+    'a card has a smaller effect',
+    (content) => (findRow(content, 'rogueOptionSetting', 2101).effect = '8:0:10:0'),
     { cards: [2101], levels, floors },
   ],
-  ['a tactic has another name', (all) => (row(all, 'skillBase', 9004).name = '?'), {}],
-])('what moves when %s', (_what, change, moved) => {
+  ['a tactic has another name', (content) => (findRow(content, 'skillBase', 9004).name = '?'), {}],
+])('finds what needs a new rating when %s', (_what, change, expectedChanges) => {
   const changed = structuredClone(content);
   change(changed);
-  const found = making(changed).flatMap(([one, made]) => (made === before.get(one) ? [] : [one]));
-  expect(found).toEqual(KIND_NAMES.flatMap((kind) => (moved[kind] ?? []).map((id) => `${kind} ${id}`)));
+  const changedEntries = computeFingerprints(changed).flatMap(([entry, fingerprint]) =>
+    fingerprint === originalFingerprints.get(entry) ? [] : [entry],
+  );
+  expect(changedEntries).toEqual(
+    KIND_NAMES.flatMap((kind) => (expectedChanges[kind] ?? []).map((id) => `${kind} ${id}`)),
+  );
 });

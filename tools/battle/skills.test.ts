@@ -15,12 +15,12 @@ beforeAll(() => installBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 
-describe('levels', () => {
-  /** Where everybody was and how many hit points they had, added up tick by tick. */
-  function course(param: BattleEnterParam, max: number, player?: Player): number {
+describe('skill levels', () => {
+  /** Sums up the positions and HP of all roles over all ticks. Differs if the battles differ. */
+  function computeChecksum(param: BattleEnterParam, maxTicks: number, player?: Player): number {
     let sum = 0;
     play(param, {
-      maxTicks: max,
+      maxTicks,
       player: {
         act(scene, tick) {
           player?.act(scene, tick);
@@ -33,32 +33,36 @@ describe('levels', () => {
     });
     return sum;
   }
-  /** The first team's fighters, the house and all that they call have the skill. */
-  function withSkill(skill: number, level: number): number {
+  /** Simulates a battle in which all roles of the first team have the skill. */
+  function withSkill(skillId: number, level: number): number {
     const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
     for (const role of param.campInfo[PLAYER].roleInfoList!)
-      role.skillInfo!.skillInfoList.unshift(createSkillRecord(skill, level));
-    return course(param, 250);
+      role.skillInfo!.skillInfoList.unshift(createSkillRecord(skillId, level));
+    return computeChecksum(param, 250);
   }
-  function withTactic(skill: number, level: number): number {
+  function withTactic(skillId: number, level: number): number {
     const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
     const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
-    // So weak that nobody falls at the first blow.
+    // Low attack, so that enemies survive the first hit.
     leader.propInfo.propValues[Attr.atk] = 5;
-    leader.skillInfo!.skillInfoList = [createSkillRecord(skill, level)];
-    return course(param, 750, new SimulatedPlayer(1));
+    leader.skillInfo!.skillInfoList = [createSkillRecord(skillId, level)];
+    return computeChecksum(param, 750, new SimulatedPlayer(1));
   }
 
-  it('of every skill that has them make another battle', () => {
-    const ofCards = rowsOf('rogueOptionSetting').flatMap(({ effect }) =>
-      effect.split('#').flatMap((part) => (part.startsWith('3:') ? Number(part.split(':')[1]) : [])),
+  it('change the battle, for every skill that can be upgraded', () => {
+    const cardSkills = rowsOf('rogueOptionSetting').flatMap(({ effect }) =>
+      effect
+        .split('#')
+        .flatMap((effectPart) => (effectPart.startsWith('3:') ? Number(effectPart.split(':')[1]) : [])),
     );
-    const ofTower = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
-    const ofHouse = rowsOf('unitUnlockSetting').flatMap(({ unlockSkill }) => Number(unlockSkill) || []);
-    const ofLeader = rowsOf('fightSkillBasicSetting').map(({ id }) => id);
-    const same = (skills: number[], battle: (skill: number, level: number) => number): number[] =>
-      [...new Set(skills)].filter((skill) => battle(skill, 1) === battle(skill, 5));
-    expect(same([...ofCards, ...ofTower, ...ofHouse], withSkill)).toEqual([]);
-    expect(same(ofLeader, withTactic)).toEqual([]);
+    const towerSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
+    const houseSkills = rowsOf('unitUnlockSetting').flatMap(({ unlockSkill }) => Number(unlockSkill) || []);
+    const leaderSkills = rowsOf('fightSkillBasicSetting').map(({ id }) => id);
+    const findSkillsWithoutEffect = (
+      skills: number[],
+      simulate: (skillId: number, level: number) => number,
+    ): number[] => [...new Set(skills)].filter((skillId) => simulate(skillId, 1) === simulate(skillId, 5));
+    expect(findSkillsWithoutEffect([...cardSkills, ...towerSkills, ...houseSkills], withSkill)).toEqual([]);
+    expect(findSkillsWithoutEffect(leaderSkills, withTactic)).toEqual([]);
   });
 });

@@ -1,7 +1,7 @@
-// What happens in some battles, in a few lines each, compared with a reviewed file: testing/stories.txt. They are
-// fought with the content of one day, testing/stories.data, so that only changed rules change them.
-// After a change that is meant: npx vitest run tools/battle/stories.test.ts -u. Without stories.data, the next run
-// takes today's content.
+// Compares summaries of some battles with a reviewed snapshot, testing/stories.txt. The battles use stored content,
+// testing/stories.data, so that only changed rules affect them.
+// After an intended change: npx vitest run tools/battle/stories.test.ts -u. To update the content, delete stories.data
+// first.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -30,8 +30,10 @@ const MAX_TICKS = 1500;
 
 if (!fs.existsSync(CONTENT)) {
   const { tables, scripts } = installBuiltContent();
-  const own = Object.fromEntries(Object.entries(tables).filter(([name]) => BATTLE_TABLES.test(name)));
-  const text = JSON.stringify({ tables: own, scripts });
+  const battleTables = Object.fromEntries(
+    Object.entries(tables).filter(([name]) => BATTLE_TABLES.test(name)),
+  );
+  const text = JSON.stringify({ tables: battleTables, scripts });
   fs.writeFileSync(CONTENT, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
 }
 install(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
@@ -43,20 +45,20 @@ class Tally {
     this._counts.set(name, (this._counts.get(name) ?? 0) + count);
   }
   toString(): string {
-    const all = [...this._counts].sort(([a, x], [b, y]) => y - x || (a < b ? -1 : 1));
-    return all.map(([name, count]) => `${name}×${Math.round(count)}`).join(' ');
+    const sortedCounts = [...this._counts].sort(([a, x], [b, y]) => y - x || (a < b ? -1 : 1));
+    return sortedCounts.map(([name, count]) => `${name}×${Math.round(count)}`).join(' ');
   }
 }
 
-function tell(title: string, param: BattleEnterParam, seed: number): string {
+function simulateStory(title: string, param: BattleEnterParam, seed: number): string {
   const lines = [`# ${title}`];
   const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
   const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Tally());
-  let slice = { came: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
+  let slice = { arrivals: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
   const listen = ({ dispatcher }: BattleScene): void => {
-    const on = <K extends keyof BattleEvents>(type: K, work: (data: BattleEvents[K]) => void): void =>
-      dispatcher.on(type, ({ data }: AppEvent<any>) => work(data));
-    on('RE_roleAdded', ({ sceneRole }) => slice.came.add(sceneRole.getInfo().getDefineId()));
+    const on = <K extends keyof BattleEvents>(type: K, callback: (data: BattleEvents[K]) => void): void =>
+      dispatcher.on(type, ({ data }: AppEvent<any>) => callback(data));
+    on('RE_roleAdded', ({ sceneRole }) => slice.arrivals.add(sceneRole.getInfo().getDefineId()));
     on('RE_roleDead', ({ sceneRole }) => deaths.add(sceneRole.getInfo().getDefineId()));
     on('RE_roleDamage', ({ deltHp, isCritical, sourceRole }) => {
       slice.hits++;
@@ -71,7 +73,7 @@ function tell(title: string, param: BattleEnterParam, seed: number): string {
     on('BE_onBuffAdd', ({ battleBuff }) => buffs.add(battleBuff.getBuffInfo()!.effectType));
     on('BG_rogue', ({ id }) => void slice.cards.push(id));
   };
-  let told = 0;
+  let reportedMs = 0;
   const outcome = play(param, {
     maxTicks: MAX_TICKS,
     player: {
@@ -80,17 +82,17 @@ function tell(title: string, param: BattleEnterParam, seed: number): string {
         player.act(scene, tick);
         const { battleModel: model } = scene;
         const time = model.getModel('clockModel').getLogicTime();
-        if (time < told + SLICE_MS) return;
-        told += SLICE_MS;
+        if (time < reportedMs + SLICE_MS) return;
+        reportedMs += SLICE_MS;
         const roles = model.getModel('roleModel');
-        const [own, enemy] = [PLAYER, ENEMY].map((camp) => {
-          const all = roles.aliveOfCamp(camp).map((role) => role.getInfo());
-          return `${all.length} with ${Math.round(all.reduce((sum, { hp }) => sum + hp, 0))} HP`;
+        const [playerSummary, enemySummary] = [PLAYER, ENEMY].map((camp) => {
+          const campRoles = roles.aliveOfCamp(camp).map((role) => role.getInfo());
+          return `${campRoles.length} with ${Math.round(campRoles.reduce((sum, { hp }) => sum + hp, 0))} HP`;
         });
-        const { came, hits, crits, misses, cards } = slice;
-        slice = { came: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] };
+        const { arrivals, hits, crits, misses, cards } = slice;
+        slice = { arrivals: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] };
         lines.push(
-          `${told / 1000} s: ${own} against ${enemy}; ${hits} hits, ${crits} critical, ${misses} missed; came ${came}; cards ${cards.join(' ') || 'none'}`,
+          `${reportedMs / 1000} s: ${playerSummary} against ${enemySummary}; ${hits} hits, ${crits} critical, ${misses} missed; came ${arrivals}; cards ${cards.join(' ') || 'none'}`,
         );
       },
     },
@@ -106,22 +108,22 @@ function tell(title: string, param: BattleEnterParam, seed: number): string {
   );
   lines.push(`${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`);
   if (end) {
-    // Inputs are the player's, not the rules'.
-    const { userCtlData, ...counted } = end;
-    lines.push(`told the server ${JSON.stringify(counted)}`);
+    // Omits the recorded inputs, which don't depend on the rules.
+    const { userCtlData, ...result } = end;
+    lines.push(`told the server ${JSON.stringify(result)}`);
   }
   return lines.join('\n');
 }
 
-it('battles go as they always went', async () => {
+it('battles match the reviewed summaries', async () => {
   const team = (level: number, ...heroes: number[]): Team => ({ heroes, level, star: 16 });
   const stories = [
-    tell('level 4', levelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
-    tell('level 20', levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), 2),
-    tell('floor 7 of the tower', towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3), 3),
-    tell('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),
-    tell('bows and riders', duelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5), 5),
-    tell('mages and bosses', duelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6), 6),
+    simulateStory('level 4', levelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
+    simulateStory('level 20', levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), 2),
+    simulateStory('floor 7 of the tower', towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3), 3),
+    simulateStory('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),
+    simulateStory('bows and riders', duelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5), 5),
+    simulateStory('mages and bosses', duelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6), 6),
   ];
   await expect(`${stories.join('\n\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'stories.txt'));
 });

@@ -1,4 +1,4 @@
-// Two teams against each other. Both send their heroes' copies from the first moment until a house falls.
+// Battle mode for tests: two teams fight until a house is destroyed. Heroes spawn repeatedly, starting immediately.
 
 import type { CampId } from '../../../src/base/ids';
 import { randInfo } from '../../../src/base/randomUtil';
@@ -19,13 +19,13 @@ import { NO_WINNER } from '../../../src/data/levelData';
 import { fighterRole, houseRole, type Team } from '../teams';
 
 export const DUEL = 90010;
-const TIME_LIMIT = 180_000;
-const HEIGHT = 918;
-const LANES = [293, 176, 410, 59, 527];
+const TIME_LIMIT_MS = 180_000;
+const FIELD_HEIGHT = 918;
+const LANES_X = [293, 176, 410, 59, 527];
 
-/** Sends the fighters and ends the duel, in place of a level's waves and its end. */
+/** Spawns the heroes and detects the end, instead of the waves and victory rules of levels. */
 class DuelPlugin extends BattlePluginModels {
-  private readonly _waiting = new Map<RoleInfoRecord, number>();
+  private readonly _timeToSpawn = new Map<RoleInfoRecord, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -35,45 +35,46 @@ class DuelPlugin extends BattlePluginModels {
     for (const { roleInfoList = [] } of this._infoModel.getAllCampInfo().values()) {
       for (const role of roleInfoList) {
         if (role.defineData.roleJob === RoleJob.house) this._roleModel.notifyAddRole(role);
-        else this._waiting.set(role, 0);
+        else this._timeToSpawn.set(role, 0);
       }
     }
   }
 
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
-    const dt = this._clockModel.getDeltTime();
-    for (const [hero, left] of this._waiting) {
-      if (left > dt) this._waiting.set(hero, left - dt);
+    const elapsedMs = this._clockModel.getDeltTime();
+    for (const [hero, remainingMs] of this._timeToSpawn) {
+      if (remainingMs > elapsedMs) this._timeToSpawn.set(hero, remainingMs - elapsedMs);
       else {
-        this._waiting.set(hero, left - dt + hero.heroInfo!.dispatchTime);
-        this.send(hero);
+        this._timeToSpawn.set(hero, remainingMs - elapsedMs + hero.heroInfo!.dispatchTime);
+        this.spawn(hero);
       }
     }
     this.checkEnd();
   }
-  private send(hero: RoleInfoRecord): void {
+  private spawn(hero: RoleInfoRecord): void {
     const role: RoleInfoRecord = structuredClone(hero);
     const { campId, id } = hero.baseInfo;
     const y = 818;
-    role.baseInfo.x = LANES[(Math.abs(id) - 1) % LANES.length];
-    role.baseInfo.y = campId === PLAYER ? y : HEIGHT - y;
+    role.baseInfo.x = LANES_X[(Math.abs(id) - 1) % LANES_X.length];
+    role.baseInfo.y = campId === PLAYER ? y : FIELD_HEIGHT - y;
     role.baseInfo.id = this._roleModel.buildEntityId(campId);
     this._roleModel.notifyAddRole(role);
   }
   private checkEnd(): void {
-    const left = CAMPS.map((camp) => {
-      const house = this._roleModel.getHouse(camp)?.getInfo();
+    const houseHealth = CAMPS.map((campId) => {
+      const house = this._roleModel.getHouse(campId)?.getInfo();
       return house ? house.hp / house.maxHp : 0;
     });
     const time = this._clockModel.getLogicTime();
-    if (left[0] > 0 && left[1] > 0 && time < TIME_LIMIT) return;
-    const winner = left[0] === left[1] ? NO_WINNER : left[0] > left[1] ? PLAYER : ENEMY;
+    if (houseHealth[0] > 0 && houseHealth[1] > 0 && time < TIME_LIMIT_MS) return;
+    const winner =
+      houseHealth[0] === houseHealth[1] ? NO_WINNER : houseHealth[0] > houseHealth[1] ? PLAYER : ENEMY;
     this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
   }
 }
 
-class Plugins extends GeneralRegisterPluginCommand {
+class RegisterDuelPluginsCommand extends GeneralRegisterPluginCommand {
   protected override addCustomPlugin(): void {
     this.replacePlugin(SceneRoleManagerPlugin, PveModeSceneRoleManagerPlugin);
     this.registerPlugin(PveSummonerRefreshPlugin);
@@ -81,7 +82,7 @@ class Plugins extends GeneralRegisterPluginCommand {
   }
   protected override addClockDrivePlugin(): void {}
 }
-class Enter extends BaseLoadBattleCommand {
+class LoadDuelCommand extends BaseLoadBattleCommand {
   protected override initPreHandleCmd(): void {
     this.registerCommand(new FixAssetPathCommand());
   }
@@ -89,13 +90,13 @@ class Enter extends BaseLoadBattleCommand {
     this.registerCommand(new RegisterModelCommand());
   }
   protected override initPluginsCmd(): void {
-    this.registerCommand(new Plugins());
+    this.registerCommand(new RegisterDuelPluginsCommand());
   }
 }
-BattleModeFactory.registerMode(DUEL, Enter);
+BattleModeFactory.registerMode(DUEL, LoadDuelCommand);
 
 export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
-  const camp = (campId: CampId) => {
+  const createCampInfo = (campId: CampId) => {
     const team = teams[campId - 1];
     const sign = campId === PLAYER ? 1 : -1;
     return {
@@ -112,7 +113,7 @@ export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
     modeType: DUEL,
     battleId: 1,
     randInfo: randInfo(seed),
-    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
-    timeLimit: TIME_LIMIT,
+    campInfo: { [PLAYER]: createCampInfo(PLAYER), [ENEMY]: createCampInfo(ENEMY) },
+    timeLimit: TIME_LIMIT_MS,
   };
 }

@@ -1,11 +1,9 @@
-// Short levels with two waves, a boss, all kinds of offers.
-
 import { bosses, monsters } from '../../../content/world/monsters';
 import { Unit } from '../../../src/data/careers';
 
-const row = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
+const strength = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
 
-/** Levels 1 … 10 bring other monsters each. */
+/** Tables with ten short levels, for tests. Each has two waves, a boss and different monsters. */
 export const smallLevels: Record<string, object[]> = {
   battlePtSetting: [0, 25, 50].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
   barrierConstantSetting: [
@@ -35,7 +33,7 @@ export const smallLevels: Record<string, object[]> = {
       monsters[chapter * 4 - 2].id,
       bosses[(chapter - 1) % bosses.length].id,
     ].map((bornMonster, i) => ({
-      ...row,
+      ...strength,
       id: chapter * 10 + i,
       chapter,
       bornType: i + 1,
