@@ -4,7 +4,7 @@ import { SERVER_ERROR } from '../../../base/wire';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import type { BattleEnd } from '../../../battle/model/recordModel';
-import { Global } from '../../../data/cells';
+import { Global, Tower } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -135,4 +135,17 @@ it.each(['a tap', 'the closed result'])('a battle of another tab is resumed afte
     GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
   }
   expect([battles.stage, loadBattle()?.battleId, kit.sent.at(-1)!.request]).toEqual(['requested', 8, {}]);
+});
+
+it('a floor won before a reload is reported once', () => {
+  const kit = new ServiceKit({}, { [Tower.type]: { [Tower.top.id]: 4, [Tower.round.id]: 2 } });
+  let push!: (verdict: object) => void;
+  vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
+    (handler: any) => (push = handler),
+  );
+  storeBattle({ battleId: 7, modeType: ModeType.tower, end: END });
+  kit.start(new ChallengeAbyssService());
+  const battles = kit.start(new BattleEventService());
+  push({ battleId: 7, rewards: '', winCamp: 1 });
+  expect([battles.stage, loadBattle(), tips]).toEqual(['none', null, ['第4层已通过！']]);
 });
