@@ -100,6 +100,8 @@ it('players with rejected reports wait longest, and new players wait longer than
     for (let i = 0; i < times; i++) expect(await verify(uid, first, { houseHpPer: 0.5 })).toBeNull();
     order.push(`lie of ${uid}`);
   };
+  // Makes player 14 a known one. On a fast machine, a new one would wait longer than 12 and 13.
+  await verify(14, second);
   await Promise.all([reportFalsely(11, 5), reportFalsely(12), reportFalsely(13)]);
   for (const { liars, last } of [
     { liars: [13, 11, 12], last: 11 },
