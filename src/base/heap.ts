@@ -1,4 +1,4 @@
-// Unused so far: for priority queues.
+// All below is unused so far, kept for priority queues.
 
 export type Compare<T> = (a: T, b: T) => number;
 

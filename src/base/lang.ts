@@ -1,4 +1,4 @@
-// Unused so far: for texts with placeholders.
+// All below is unused so far, kept for texts with placeholders.
 
 export const Lang = {
   /** Replaces the placeholders "{$}" by the values, in order. */

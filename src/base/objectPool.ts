@@ -55,7 +55,7 @@ export const ObjectPool = {
     }
   },
 
-  // Unused so far: for code that fills pools in advance.
+  // All below is unused so far, kept for code that fills pools in advance.
   checkPoolInited(cls: PoolableClass<any>): boolean {
     return pools.has(cls);
   },

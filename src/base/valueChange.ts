@@ -1,4 +1,4 @@
-// Unused so far: for animated numbers.
+// All below is unused so far, kept for animated numbers.
 
 /** A value that approaches its target at `speed` units per unit of elapsed time. */
 export class ValueChangeHelper {

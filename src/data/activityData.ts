@@ -30,7 +30,7 @@ export const ActivityData = {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
   },
 
-  // Unused so far: for a list of all activities, open or not.
+  // All below is unused so far, kept for a list of all activities, open or not.
   get configs() {
     return rowsOf('activitySetting');
   },
@@ -63,7 +63,7 @@ export const ShopData = {
   /** Returns the bit in `Bills.doubled` that marks the doubled first purchase of a product as used. */
   getDoubledBit: (bill: number): number => 1 << (productById(bill)!.functionID2 - 1),
 
-  // Unused so far: for the items of a shop by its type instead of its ID.
+  // All below is unused so far, kept for the items of a shop by its type instead of its ID.
   getGoodsCfgs(type: number) {
     const shop = ShopData.getBasicConfigByShopType(type);
     return shop && shopItemsByShop(shop.ID);
@@ -93,7 +93,7 @@ export const PushGiftData = {
     return activityId === undefined ? undefined : activityById(activityId);
   },
 
-  // Unused so far: for a list of all push gifts.
+  // All below is unused so far, kept for a list of all push gifts.
   get giftCfgs() {
     return rowsOf('pushGiftSetting');
   },
@@ -105,7 +105,7 @@ export const FirstPayData = {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
 
-  // Unused so far: for the reward of one day.
+  // All below is unused so far, kept for the reward of one day.
   getFirstPayCfgByDay: firstPayById,
 };
 
@@ -113,7 +113,7 @@ const levelGiftById = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
   getGiftCfg: levelGiftById,
 
-  // Unused so far: for a list of all level gifts.
+  // All below is unused so far, kept for a list of all level gifts.
   get giftCfgs() {
     return rowsOf('chapterActivityBasicSetting');
   },
@@ -163,11 +163,11 @@ export const WeeklyTargetData = {
   getRewardCfgsByActId: (actId: number) =>
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
 
-  // Unused so far: for a single reward by its ID.
+  // All below is unused so far, kept for a single reward by its ID.
   getRewardCfgsById: weeklyRewardById,
 };
 
-// Unused so far: for code that calls the privilege cards monthly cards.
+// All below is unused so far, kept for code that calls the privilege cards monthly cards.
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');

@@ -113,7 +113,7 @@ export class AdventureData {
     return this._houses.get(adventureId) ?? this.buildVenture(empty);
   }
 
-  // Unused so far: for screens that list all outposts.
+  // All below is unused so far, kept for screens that list all outposts.
   refreshHouse(info: OutpostInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }

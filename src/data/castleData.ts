@@ -27,7 +27,7 @@ export const CastleData = {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 
-  // Unused so far: for screens that need other lookups of camps and their skills.
+  // All below is unused so far, kept for screens that need other lookups of camps and their skills.
   get castleBuildingsCfgs() {
     return rowsOf('unitAttributeStrengthenSetting');
   },

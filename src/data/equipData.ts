@@ -77,7 +77,7 @@ export const GemData = {
     return entries;
   },
 
-  // Unused so far: for a list of all effects that gems can have.
+  // All below is unused so far, kept for a list of all effects that gems can have.
   get gemEffectCfgs() {
     return rowsOf('entrySetting');
   },

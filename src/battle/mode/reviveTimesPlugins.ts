@@ -1,4 +1,4 @@
-// Unused so far: for modes in which heroes revive. These placeholders do nothing.
+// All below is unused so far, kept for modes in which heroes revive. These placeholders do nothing.
 
 import { BattlePluginModels } from '../rules/battlePluginModels';
 

@@ -68,7 +68,8 @@ export const BattleGeneralUtils = {
     }
   },
 
-  // Unused so far: for scripts that apply buffs of the buff table, and for merging the inputs of two records.
+  // All below is unused so far, kept for scripts that apply buffs of the buff table, and for merging the inputs of two
+  // records.
   /** Creates a buff that causes damage over time, as defined in the buff table. */
   buildConfigBuffData(
     owner: BattleSceneRole,

@@ -12,7 +12,7 @@ export class RecordTimeLineData {
 
   constructor(private readonly _getFrame: () => number) {}
 
-  // Unused so far: for rules that log their actions.
+  // All below is unused so far, kept for rules that log their actions.
   addRandomValue(a: unknown, b: unknown, c: unknown = ''): void {
     this.addNote('randoms', a, b, c);
   }

@@ -213,7 +213,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return list;
   }
 
-  // Unused so far: for scripts that find roles of a camp or job, and for modes in which roles revive.
+  // All below is unused so far, kept for scripts that find roles of a camp or job, and for modes in which roles revive.
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(out, this.aliveRoles());
   }

@@ -96,7 +96,7 @@ export class SkillModel extends BattleModelBase {
     super.dispose();
   }
 
-  // Unused so far: for rules that need the next ready skill of a role, or variables of its script.
+  // All below is unused so far, kept for rules that need the next ready skill of a role, or variables of its script.
   getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
     return this._nextSkills.get(roleId);
   }

@@ -125,7 +125,7 @@ export class AnimatorBase<Avatar = unknown> {
     callback?.(this);
   }
 
-  // Unused so far: for skeletons with exchangeable parts, and for performance measurements.
+  // All below is unused so far, kept for skeletons with exchangeable parts, and for performance measurements.
   get isPlaying(): boolean {
     return this._playing;
   }

@@ -233,7 +233,7 @@ function callRedraws(pending: Set<RedrawCallback>, late: boolean): void {
   for (const callback of callbacks) callback(late);
 }
 
-// Unused so far: for fonts that the application loads by itself.
+// All below is unused so far, kept for fonts that the application loads by itself.
 /** Registers a family as a font name for texts. */
 export function addFamily(family: string): void {
   FONT_STACKS[family] ??= [family, BODY_FAMILY];

@@ -184,7 +184,8 @@ export class UIText extends UIObject {
     this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
   }
 
-  // Unused so far: for texts that set all placeholders together, and layouts that depend on the number of lines.
+  // All below is unused so far, kept for texts that set all placeholders together, and layouts that depend on the
+  // number of lines.
   get templateVars(): Record<string, string> | null {
     return this._placeholders;
   }

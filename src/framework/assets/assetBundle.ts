@@ -42,7 +42,7 @@ export class AssetWrapper<T = any> {
     this._bundle.releaseWrapper(this);
   }
 
-  // Unused so far: for callers that accept several kinds of files.
+  // All below is unused so far, kept for callers that accept several kinds of files.
   get assetType(): AssetKind {
     return this._bundle.assetType;
   }

@@ -192,7 +192,7 @@ export class AssetManager {
     }
   }
 
-  // Unused so far: for callers that need several files.
+  // All below is unused so far, kept for callers that need several files.
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,

@@ -42,7 +42,7 @@ export class UIGridManager {
     entry.height = height;
   }
 
-  // Unused so far: for nodes that should stop moving. Destroyed nodes are removed automatically.
+  // All below is unused so far, kept for nodes that should stop moving. Destroyed nodes are removed automatically.
   removeGridObject(node: Node): void {
     this._entries.delete(node);
   }

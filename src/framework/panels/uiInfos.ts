@@ -1,5 +1,5 @@
-// Unused so far: for layouts that another tool exports as JSON. Parses their images, symbols, texts and frames into
-// pooled objects.
+// All below is unused so far, kept for layouts that another tool exports as JSON. Parses their images, symbols, texts
+// and frames into pooled objects.
 
 import { ObjectPool } from '../../base/objectPool';
 

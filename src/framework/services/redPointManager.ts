@@ -39,7 +39,7 @@ export class RedPointManager {
     if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
   }
 
-  // Unused so far: for badges that are identified by type and sub-ID.
+  // All below is unused so far, kept for badges that are identified by type and sub-ID.
   getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
     return this.getRedNode<T>(this._getNodeId(type, subId));
   }

@@ -72,7 +72,7 @@ export const MusicConst = {
     soundMuted = closed;
   },
 
-  // Unused so far: for screens that stop sounds early, or show which music is playing.
+  // All below is unused so far, kept for screens that stop sounds early, or show which music is playing.
   stopSound(name: string): void {
     SoundManager.instance.stopSound(name);
   },

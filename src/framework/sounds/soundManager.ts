@@ -191,7 +191,7 @@ export class SoundManager {
     return loading;
   }
 
-  // Unused so far: for screens that stop sounds early.
+  // All below is unused so far, kept for screens that stop sounds early.
   stopSound(path: string): void {
     for (const channel of this._playing.get(path) ?? []) channel.dispose();
     this._playing.delete(path);

@@ -1,5 +1,5 @@
-// Unused so far: for screens that demonstrate a skill, on a battlefield without houses, waves and an end. `npm run
-// preview -- 1023` uses it.
+// All below is unused so far, kept for screens that demonstrate a skill, on a battlefield without houses, waves and an
+// end. `npm run preview -- 1023` uses it.
 
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';

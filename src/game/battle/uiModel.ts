@@ -192,7 +192,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     super.dispose();
   }
 
-  // Unused so far: for battles in the background or between players, and for effects on the battlefield.
+  // All below is unused so far, kept for battles in the background or between players, and for effects on the
+  // battlefield.
   /** Hides or shows the battle. In the background, it continues headless. */
   switchBackground(isBack: boolean): void {
     if (isBack === this.isBack) return;

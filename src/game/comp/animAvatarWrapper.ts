@@ -88,7 +88,8 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     EnterFrameDispatcher.instance[isOn ? 'on' : 'off'](this);
   }
 
-  // Unused so far: for figures that stop at the end of a clip, have their original size, or hide a part.
+  // All below is unused so far, kept for figures that stop at the end of a clip, have their original size, or hide a
+  // part.
   stopToEnd(): void {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));

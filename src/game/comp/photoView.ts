@@ -1,4 +1,5 @@
-// Unused so far: for views without a layout that show a player's head in its frame, by the URLs of both.
+// All below is unused so far, kept for views without a layout that show a player's head in its frame, by the URLs of
+// both.
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';

@@ -1,4 +1,4 @@
-// Unused so far: for screens that demonstrate a skill without a battle.
+// All below is unused so far, kept for screens that demonstrate a skill without a battle.
 
 import { randInfo } from '../../base/randomUtil';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';

@@ -1,5 +1,5 @@
-// Unused so far: for screens that highlight an object. It darkens the stage except for a hole, which follows its
-// target.
+// All below is unused so far, kept for screens that highlight an object. It darkens the stage except for a hole, which
+// follows its target.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

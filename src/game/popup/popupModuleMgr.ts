@@ -138,7 +138,7 @@ export class PopupModuleMgr {
       if (!this._offers.tasks.includes(offer) && isDue(offer.moduleId)) this._offers.tasks.push(offer);
   }
 
-  // Unused so far: for screens that show the pending offers.
+  // All below is unused so far, kept for screens that show the pending offers.
   get hasTask(): boolean {
     return this._offers.tasks.length > 0;
   }

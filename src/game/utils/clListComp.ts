@@ -150,7 +150,7 @@ class ListComp<D = any, C extends UIComponent = any> {
     if (typeof data === 'number') this.selected(data);
   }
 
-  // Unused so far: for lists that update single cells, or access one.
+  // All below is unused so far, kept for lists that update single cells, or access one.
   get enableClick(): boolean {
     return this._enableClick;
   }

@@ -1,4 +1,5 @@
-// Unused so far: for screens with tabs, which are the children of a container. A selected tab shows another layer.
+// All below is unused so far, kept for screens with tabs, which are the children of a container. A selected tab shows
+// another layer.
 
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';

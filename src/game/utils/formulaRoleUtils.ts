@@ -64,7 +64,7 @@ export const FormulaRoleUtils = {
     return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
-  // Unused so far: for screens that sum up attributes themselves.
+  // All below is unused so far, kept for screens that sum up attributes themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
   getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(attrMapsOf(heroes)),

@@ -1,5 +1,5 @@
-// Unused so far: for screens that are created in code. Arranges children in a grid, row or column, and scales
-// objects to the screen.
+// All below is unused so far, kept for screens that are created in code. Arranges children in a grid, row or column,
+// and scales objects to the screen.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 

@@ -90,6 +90,6 @@ export const MatNotEnoughUtil = {
     return isMissing;
   },
 
-  // Unused so far: for prices of several materials.
+  // All below is unused so far, kept for prices of several materials.
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

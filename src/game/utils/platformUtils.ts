@@ -74,7 +74,7 @@ export const PlatformUtils = {
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 
-  // Unused so far: for platforms that record the screen, or have regional prices.
+  // All below is unused so far, kept for platforms that record the screen, or have regional prices.
   shareCustom: Platform.shareCustom,
   recorderStart: Platform.recorderStart,
   recorderStop: Platform.recorderStop,

@@ -54,8 +54,8 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
   }
 }
 
-// Unused so far: for starts that report the time played, send keep-alive messages, wait for the chat login, or show
-// their progress.
+// All below is unused so far, kept for starts that report the time played, send keep-alive messages, wait for the chat
+// login, or show their progress.
 const net = NetManager.instance;
 
 /** Reports the time that the client was active, every 5 s of it. */

@@ -180,7 +180,8 @@ export const BootTaskUtils = {
     return (globalThis as Record<string, any>).MainEntry ?? null;
   },
 
-  // Unused so far: for a start with packed atlases, a custom font, or several builds of the main code.
+  // All below is unused so far, kept for a start with packed atlases, a custom font, or several builds of the main
+  // code.
   loadAtlasData(callback: Callback, path = 'resource/assets/atlas.data'): void {
     BootTaskUtils.loadCachedData(path, callback);
   },

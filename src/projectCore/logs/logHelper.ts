@@ -37,13 +37,13 @@ export const LogHelper = {
     if (step) LogHelper.logEvent('boot_cmd', 1, { [step]: 1 });
   },
 
-  // Unused so far: for statistics of activities.
+  // All below is unused so far, kept for statistics of activities.
   logAct(actId: number, param?: unknown): void {
     LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
   },
 };
 
-// Unused so far: for console output that can be switched off.
+// All below is unused so far, kept for console output that can be switched off.
 export const LogUtil = {
   open: false,
   d(text: string, _ignored?: unknown, show = true): void {

@@ -88,7 +88,7 @@ export class BaseView implements IPanel {
     );
   }
 
-  // Unused so far: for checks whether a screen covers all others.
+  // All below is unused so far, kept for checks whether a screen covers all others.
   fullScreenPanel(): boolean {
     return this._fullScreen;
   }

@@ -1,4 +1,4 @@
-// Unused so far: for services that call other hosts.
+// All below is unused so far, kept for services that call other hosts.
 
 import { reportError } from '../../base/report';
 import type { WebCallback } from '../../framework/net/web';

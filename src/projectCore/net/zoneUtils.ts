@@ -196,7 +196,7 @@ export class ZoneUtils {
       ) ?? null;
   }
 
-  // Unused so far: for merged zones, and events that start relative to the opening of a zone.
+  // All below is unused so far, kept for merged zones, and events that start relative to the opening of a zone.
   static getMyFirstZoneId(): number {
     return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
   }

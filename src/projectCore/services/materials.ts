@@ -30,7 +30,8 @@ export class UserMaterial<M extends Material = Material> {
   }
   fromData(_data: any): void {}
 
-  // Unused so far: for screens with descriptions, and services that update a material from newer data.
+  // All below is unused so far, kept for screens with descriptions, and services that update a material from newer
+  // data.
   get materialDesc(): string {
     return this.material.desc;
   }
@@ -53,7 +54,7 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
     this.count = count;
   }
 
-  // Unused so far: for services that update a material from newer data.
+  // All below is unused so far, kept for services that update a material from newer data.
   override updateMaterial(other: UserMaterial): void {
     this.count = (other as UserCountMaterial).count;
   }
@@ -85,7 +86,8 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
 
-  // Unused so far: for screens that mark permanent materials, and services that update a material from newer data.
+  // All below is unused so far, kept for screens that mark permanent materials, and services that update a material
+  // from newer data.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;
   }

@@ -1,5 +1,5 @@
-// Unused so far: for panels that are built in code instead of `content/screens`. Aligns a node with another one, or
-// replaces it.
+// All below is unused so far, kept for panels that are built in code instead of `content/screens`. Aligns a node with
+// another one, or replaces it.
 
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';

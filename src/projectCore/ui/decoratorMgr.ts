@@ -66,7 +66,7 @@ export class DecoratorMgr {
     }
   }
 
-  // Unused so far: for decorators that move to another screen.
+  // All below is unused so far, kept for decorators that move to another screen.
   get isStartup(): boolean {
     return this._started;
   }

@@ -25,7 +25,7 @@ export class GUIMgr {
     if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
-  // Unused so far: for screens that are created by package and component name.
+  // All below is unused so far, kept for screens that are created by package and component name.
   static packageFileExtension = 'bin';
 
   loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {

@@ -1,4 +1,5 @@
-// Unused so far: for panels that are built in code instead of `content/screens`, and need a fixed layer.
+// All below is unused so far, kept for panels that are built in code instead of `content/screens`, and need a fixed
+// layer.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 import { BaseGuiPanel } from '../../framework/panels/panelBases';

@@ -1,4 +1,4 @@
-// Unused so far: for screens with menus that open and close by a click.
+// All below is unused so far, kept for screens with menus that open and close by a click.
 
 import type { AppEvent } from '../../base/events';
 import { Point } from '../../base/point';

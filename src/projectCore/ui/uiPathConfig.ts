@@ -1,4 +1,4 @@
-// Unused so far: for a platform with localised images. The names of their atlases end with "_tw".
+// All below is unused so far, kept for a platform with localised images. The names of their atlases end with "_tw".
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AppEnvironment } from '../starter/environment';

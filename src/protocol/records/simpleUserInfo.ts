@@ -1,4 +1,4 @@
-// Unused so far: for lists of other players in a binary format outside the schema.
+// All below is unused so far, kept for lists of other players in a binary format outside the schema.
 
 import type { ByteReader } from '../../base/bytes';
 

@@ -168,7 +168,7 @@ export class UserGenericData implements CellReader {
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 
-  // Unused so far: for code that discards the player's data.
+  // All below is unused so far, kept for code that discards the player's data.
   clearAllListeners(): void {
     this._listeners.clear();
     this._resetListeners = [];

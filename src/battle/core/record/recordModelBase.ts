@@ -84,8 +84,8 @@ export class RecordModelBase extends BattleModelBase {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 
-  // Unused so far: for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and for a second
-  // kind of input.
+  // All below is unused so far, kept for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and
+  // for a second kind of input.
   _updateUserOperate(data: UserCtlData): void {
     this._userCtl = data;
   }

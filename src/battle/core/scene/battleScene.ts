@@ -118,7 +118,7 @@ export class BattleScene extends AppEventDispatcher {
     super.dispose();
   }
 
-  // Unused so far: for test battles.
+  // All below is unused so far, kept for test battles.
   isTest = false;
   setTest(flag: boolean): void {
     this.isTest = flag;

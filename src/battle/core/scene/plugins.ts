@@ -87,7 +87,7 @@ export class BattlePluginMediator {
     }
   }
 
-  // Unused so far: for modes that omit a rule or insert their own.
+  // All below is unused so far, kept for modes that omit a rule or insert their own.
   getPluginIndex(cls: PluginClass): number {
     return this._classes.indexOf(cls);
   }

@@ -166,7 +166,7 @@ export class AIStateGroup {
     this._stateChangeHandlers.clear();
   }
 
-  // Unused so far: for owners that react to state changes.
+  // All below is unused so far, kept for owners that react to state changes.
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     const key = this.getStateChangeHandlerKey(from, to);
     if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
@@ -270,7 +270,7 @@ export class AIStateMachine {
     this._stateGroup.dispose();
   }
 
-  // Unused so far: for owners that need the current state or react to changes.
+  // All below is unused so far, kept for owners that need the current state or react to changes.
   get curActiveState(): AIStateBase | null {
     return this._current;
   }

@@ -137,7 +137,7 @@ export class ActionRunStack {
     branch?.stopRunStack();
   }
 
-  // Unused so far: for callers that need the number of parallel sub-stacks.
+  // All below is unused so far, kept for callers that need the number of parallel sub-stacks.
   get nextRunningStackCount(): number {
     return this._subs.length;
   }

@@ -219,7 +219,7 @@ export class TimelinePlayer {
     this._byTag.clear();
   }
 
-  // Unused so far: for owners that inspect the actions or remove variables.
+  // All below is unused so far, kept for owners that inspect the actions or remove variables.
   getActions(): TimelineActionBase[] {
     return this._actions;
   }

@@ -93,7 +93,7 @@ export class TimelineVarScope implements Variables {
     this._active = scope;
   }
 
-  // Unused so far: for owners that remove variables.
+  // All below is unused so far, kept for owners that remove variables.
   removeValue(name: string): void {
     const slot = slotOf(name);
     if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);

@@ -49,7 +49,8 @@ export const MathUtil = {
     return inside;
   },
 
-  // Unused so far: for code that mirrors angles or measures shapes, and for random effects of the view.
+  // All below is unused so far, kept for code that mirrors angles or measures shapes, and for random effects of the
+  // view.
   /** Mirrors an angle at the vertical axis. */
   HMirrorAngle(a: number): number {
     const angle = MathUtil.normAngle(a);

@@ -143,7 +143,8 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._dir = 0;
   }
 
-  // Unused so far: for scripts that check on which half of the field an object is, or store values in it.
+  // All below is unused so far, kept for scripts that check on which half of the field an object is, or store values in
+  // it.
   private readonly _centerPos = new Point();
   private readonly _editorPos = new Point();
   private _customParams?: Map<string, any>;

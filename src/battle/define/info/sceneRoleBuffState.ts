@@ -79,7 +79,7 @@ export class SceneRoleBuffState {
     return new StateLock(this.notifyStateChange, this);
   }
 
-  // Unused so far: for scripts that check these immunities.
+  // All below is unused so far, kept for scripts that check these immunities.
   isUndizzy(): boolean {
     return this.undizzy.isLock();
   }

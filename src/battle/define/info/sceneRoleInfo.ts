@@ -251,8 +251,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     super.dispose();
   }
 
-  // Unused so far: for scripts that make a role follow another one or a click, or replace its animations, and for
-  // special death effects.
+  // All below is unused so far, kept for scripts that make a role follow another one or a click, or replace its
+  // animations, and for special death effects.
   private _clickPoint: XY | null = null;
   private _followRoleId = 0;
   private _followDistance = 0;

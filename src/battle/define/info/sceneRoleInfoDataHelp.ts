@@ -1,4 +1,5 @@
-// Unused so far: for battles without a server. Creates parts of role records from table rows or default values.
+// All below is unused so far, kept for battles without a server. Creates parts of role records from table rows or
+// default values.
 
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';

@@ -116,7 +116,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
   }
 
-  // Unused so far: for rules that report the last attacked role.
+  // All below is unused so far, kept for rules that report the last attacked role.
   onEventSkillAtk(roleId: number): void {
     this.setAtkingTarget(roleId);
   }

@@ -159,7 +159,7 @@ export class SceneRoleSkillInfo {
     this._battleModel = null;
   }
 
-  // Unused so far: for scripts of skills that attack in waves.
+  // All below is unused so far, kept for scripts of skills that attack in waves.
   private _waveCount = 0;
   private _waveCCD = 0;
 

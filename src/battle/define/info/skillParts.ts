@@ -61,7 +61,7 @@ export class RoleSkillEffectBase extends SkillPart {
     this._active = false;
   }
 
-  // Unused so far: for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
+  // All below is unused so far, kept for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   tryUseSpecSkillEffect(_loopTimes = 0): boolean {
     return false;
   }

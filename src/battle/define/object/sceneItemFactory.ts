@@ -43,7 +43,7 @@ export const SceneItemDataFactory = {
     return info;
   },
 
-  // Unused so far: for callers that don't know the type of a record.
+  // All below is unused so far, kept for callers that don't know the type of a record.
   /** Creates the info by the type in the record. Returns null for all types except roles. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
     record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,

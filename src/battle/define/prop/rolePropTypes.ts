@@ -1,4 +1,5 @@
-// Unused so far: for tools that read battle records, in which properties are numbers. Maps them to names.
+// All below is unused so far, kept for tools that read battle records, in which properties are numbers. Maps them to
+// names.
 
 import { Attr } from '../../../data/props';
 

@@ -147,7 +147,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._eligible.clear();
   }
 
-  // Unused so far: for screens that show the condition of a card.
+  // All below is unused so far, kept for screens that show the condition of a card.
   getCondName(type: string): string {
     return type;
   }

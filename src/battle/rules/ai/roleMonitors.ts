@@ -107,7 +107,7 @@ export const Skill2IdleMonitor = createMonitor({
   targetState: RoleAIState.idle,
 });
 
-// Unused so far: for the AI that tests skills (`TestRoleAI`).
+// All below is unused so far, kept for the AI that tests skills (`TestRoleAI`).
 /** Stops when the target is within range. */
 export const Move2IdleMonitor = createMonitor({
   matches(role, { model }) {

@@ -143,7 +143,7 @@ export class BattleBuffEffectHandler {
     this._effect.onComposeTimesChange(times);
   }
 
-  // Unused so far: for callers that need the buff of a handler.
+  // All below is unused so far, kept for callers that need the buff of a handler.
   getBattleBuff(): BattleBuff | null {
     return this._buff;
   }

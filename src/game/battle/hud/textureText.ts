@@ -60,7 +60,7 @@ export class TextureText extends Node {
     super.destroy();
   }
 
-  // Unused so far: for reading the displayed text.
+  // All below is unused so far, kept for reading the displayed text.
   getTxt(): string {
     return this._text;
   }

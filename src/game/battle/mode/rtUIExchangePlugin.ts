@@ -1,4 +1,5 @@
-// Unused so far: for battles between players. Mirrors the view, so that each player's camp is on the same side.
+// All below is unused so far, kept for battles between players. Mirrors the view, so that each player's camp is on the
+// same side.
 
 import { PLAYER } from '../../../battle/define/camps';
 import { UserInfo } from '../../../protocol/records/userInfo';

@@ -56,7 +56,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
-  // Unused so far: for grayed out heroes.
+  // All below is unused so far, kept for grayed out heroes.
   set grayed(flag: boolean) {
     this._ui.grayed = flag;
   }
@@ -91,7 +91,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
     this._ui.comp_redPoint.visible = flag;
   }
 
-  // Unused so far: for screens that read the index and the hero of a slot.
+  // All below is unused so far, kept for screens that read the index and the hero of a slot.
   index = -1;
   get id(): number {
     return this._data?.id ?? -1;
@@ -201,7 +201,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
-// Unused so far: for talents of a quality, and for slots that can be locked and selected.
+// All below is unused so far, kept for talents of a quality, and for slots that can be locked and selected.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {

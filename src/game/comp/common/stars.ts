@@ -57,7 +57,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     this._autoWidth = flag;
   }
 
-  // Unused so far: for grayed out stars.
+  // All below is unused so far, kept for grayed out stars.
   set grayed(flag: boolean) {
     if (flag === this._grayed) return;
     this._grayed = flag;
@@ -127,7 +127,7 @@ export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
 export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
-  // Unused so far: for rows that only know the IDs of a head and its frame.
+  // All below is unused so far, kept for rows that only know the IDs of a head and its frame.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {
     this._ids = { ...ids };

@@ -1,4 +1,5 @@
-// Unused so far: for a chat with several groups of emojis. Each group gets a tab with its first emoji.
+// All below is unused so far, kept for a chat with several groups of emojis. Each group gets a tab with its first
+// emoji.
 
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';

@@ -1,5 +1,5 @@
-// Unused so far: for a smith, registered in `unreachableScreens.ts`. The page compares the current and next
-// level of equipped items, and shows the upgrade cost.
+// All below is unused so far, kept for a smith, registered in `unreachableScreens.ts`. The page compares the current
+// and next level of equipped items, and shows the upgrade cost.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { type AttrText, formatAttributeShort } from '../../comp/attrText';

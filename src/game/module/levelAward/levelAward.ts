@@ -1,5 +1,5 @@
-// Unused so far: for a screen with the star chests of each level, which can all be claimed at once. Registered
-// in `unreachableScreens.ts`.
+// All below is unused so far, kept for a screen with the star chests of each level, which can all be claimed at once.
+// Registered in `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';

@@ -1,4 +1,5 @@
-// Unused so far: for a separate background behind the pages for drawing, which use the frame of other features.
+// All below is unused so far, kept for a separate background behind the pages for drawing, which use the frame of other
+// features.
 
 import { SummonBinder, SummonMain } from '../../ui/Summon';
 

@@ -311,7 +311,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._lines.clear();
   }
 
-  // Unused so far: for a tutorial step that points at a cell.
+  // All below is unused so far, kept for a tutorial step that points at a cell.
   get diggable(): UIObject | undefined {
     return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }

@@ -274,8 +274,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     super.hide();
   }
 
-  // Unused so far: for a tutorial step that points at a cell, whose table row can refer to this function by
-  // name.
+  // All below is unused so far, kept for a tutorial step that points at a cell, whose table row can refer to this
+  // function by name.
   guideTile(): UIObject | undefined {
     return this.mineField.diggable;
   }

@@ -1,4 +1,5 @@
-// Unused so far: for a dialog about another player and the team. Registered in `unreachableScreens.ts`.
+// All below is unused so far, kept for a dialog about another player and the team. Registered in
+// `unreachableScreens.ts`.
 
 import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';

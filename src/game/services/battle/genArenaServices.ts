@@ -1,5 +1,5 @@
-// Unused so far: for a ranked arena with opponents and a log of battles. Register the service of the arena that you
-// need.
+// All below is unused so far, kept for a ranked arena with opponents and a log of battles. Register the service of the
+// arena that you need.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';

@@ -218,7 +218,7 @@ export class MedalService extends FeatureService {
     );
   }
 
-  // Unused so far: for a badge that includes the daily rewards.
+  // All below is unused so far, kept for a badge that includes the daily rewards.
   checkReward(): boolean {
     return this.getMedalInfo().some(
       ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),

@@ -1,5 +1,5 @@
-// Unused so far: for offline practice. Creates the start parameters of a battle between the selected team and the
-// enemy's house.
+// All below is unused so far, kept for offline practice. Creates the start parameters of a battle between the selected
+// team and the enemy's house.
 
 import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';

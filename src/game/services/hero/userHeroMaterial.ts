@@ -141,7 +141,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
 
-  // Unused so far: for screens with more details of a hero, such as the sources of its strength.
+  // All below is unused so far, kept for screens with more details of a hero, such as the sources of its strength.
   get hpCastle(): number {
     return campStrength(getUserGenData(), this.career).hp;
   }

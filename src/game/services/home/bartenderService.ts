@@ -110,7 +110,7 @@ export class BartenderService extends FeatureService {
     );
   }
 
-  // Unused so far: for screens that show the bonuses of all guests, or choose the guest at the bar.
+  // All below is unused so far, kept for screens that show the bonuses of all guests, or choose the guest at the bar.
   get bartendersPropMap(): AttrSums {
     return guestSums(getUserGenData());
   }

@@ -61,7 +61,7 @@ export class FashionService extends withMaterialKind(
     );
   }
 
-  // Unused so far: for a screen with the combined bonuses of all costumes.
+  // All below is unused so far, kept for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
     return new Map(Object.entries(fashionSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
   }

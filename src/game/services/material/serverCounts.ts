@@ -1,5 +1,6 @@
-// Unused so far: for materials whose counts the server stores outside of the player data. It sends all counts on
-// request, and later pushes changed ones. The second class is for unique materials that follow `UserDataService`.
+// All below is unused so far, kept for materials whose counts the server stores outside of the player data. It sends
+// all counts on request, and later pushes changed ones. The second class is for unique materials that follow
+// `UserDataService`.
 
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';

@@ -58,7 +58,8 @@ export class BuffItemService extends createTimeLimitService({
     return this.getMyMaterials().find((item) => item.materialId === materialId && !item.isExpired) ?? null;
   }
 
-  // Unused so far: for screens that show the active potion for an effect on the economy, such as faster production.
+  // All below is unused so far, kept for screens that show the active potion for an effect on the economy, such as
+  // faster production.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (
       this.getMyMaterials().find((item) => {

@@ -62,7 +62,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     this._states.set(id, state);
   }
 
-  // Unused so far: for activities that open and close at fixed times.
+  // All below is unused so far, kept for activities that open and close at fixed times.
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
     return this._states.get(id) ?? null;
   }

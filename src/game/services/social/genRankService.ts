@@ -130,7 +130,7 @@ export abstract class GenRankService extends ServiceBase {
     this._cache.fetch(global, type, season, callback);
   }
 
-  // Unused so far: for rankings with rewards.
+  // All below is unused so far, kept for rankings with rewards.
   getRealtimeRankData(
     type: number,
     season: number,
@@ -143,7 +143,7 @@ export abstract class GenRankService extends ServiceBase {
   }
 }
 
-// Unused so far: for rankings on the chat server.
+// All below is unused so far, kept for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
   private readonly _cache = new RankBoards({

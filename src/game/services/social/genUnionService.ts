@@ -1,4 +1,5 @@
-// Unused so far: for unions. Keeps the player's union, its members and its applications in sync with the server.
+// All below is unused so far, kept for unions. Keeps the player's union, its members and its applications in sync with
+// the server.
 
 import { reportError } from '../../../base/report';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
