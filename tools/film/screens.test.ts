@@ -214,6 +214,13 @@ it('sequences of steps have the expected effects', async () => {
   await expect(runSequences(SEQUENCES)).toMatchFileSnapshot(fileOf('walks'));
 });
 
+it('heroes and mining tools can be dragged', async () => {
+  game.change(setUpCollector);
+  settle();
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
+  await expect(runSequences(DRAGS)).toMatchFileSnapshot(fileOf('drags'));
+});
+
 function pressAll(): string {
   const log: string[] = [];
   clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
@@ -233,13 +240,6 @@ it('all buttons have the expected effects for a player with few materials', asyn
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
-});
-
-it('heroes and mining tools can be dragged', async () => {
-  game.change(setUpCollector);
-  settle();
-  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
-  await expect(runSequences(DRAGS)).toMatchFileSnapshot(fileOf('drags'));
 });
 
 it('a question does what its buttons say', () => {
