@@ -171,22 +171,22 @@ interface SquareButtonProps {
   /** Name of an icon that replaces the mark. */
   picture?: string;
   /** Padding on all sides that also reacts to taps. */
-  room?: number;
+  tapPadding?: number;
   children?: any;
 }
 
 export function SquareButton(props: SquareButtonProps) {
-  const { name, id, kind = 'danger', size = 54, picture, room = 0, children } = props;
+  const { name, id, kind = 'danger', size = 54, picture, tapPadding = 0, children } = props;
   const { mark = picture || children ? 'none' : 'cross' } = props;
   const padding = Math.round(size * 0.15);
   return (
-    <Component name={name} id={id} size={[size + 2 * room, size + 2 * room]} button>
-      <Image name="img_face" src={squareFace(kind, size, mark)} at={[room, room]} />
+    <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
+      <Image name="img_face" src={squareFace(kind, size, mark)} at={[tapPadding, tapPadding]} />
       {picture && (
         <Image
           name="img_mark"
           src={icon(picture, size - 2 * padding)}
-          at={[room + padding, room + padding - 2]}
+          at={[tapPadding + padding, tapPadding + padding - 2]}
           touchable={false}
         />
       )}

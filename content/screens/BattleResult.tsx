@@ -73,7 +73,7 @@ const STARS = [
   { at: [114, 0], size: 128, rotation: 0 },
   { at: [236, 18], size: 106, rotation: 10 },
 ] as const;
-/** Stars of a won battle, which land one after the other. */
+/** Stars of a won battle, which appear one by one. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
     <Controller name="cntlr_num" pages={4} />

@@ -1,4 +1,4 @@
-// Fashion screen. Every owned fashion strengthens all heroes, and one is worn.
+// Fashion screen. Every owned fashion strengthens all heroes, but only one is displayed.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';

@@ -54,7 +54,7 @@ export default (
     <TabButton name="TeamButton" id="k58g10" width={116}>
       <RedPoint corner={[116, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" room={10} />
+    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" tapPadding={10} />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />

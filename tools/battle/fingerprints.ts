@@ -65,7 +65,7 @@ function serialize(value: unknown): { text: string; references: number[] } {
   return { text, references };
 }
 
-/** Tells what one of a kind is made of: a level or floor also of what the heroes bring with whom it is weighed. */
+/** Returns a function that hashes the data of an item. For levels and floors, this includes the heroes of their rating. */
 export function createFingerprinter({
   tables,
   scripts,

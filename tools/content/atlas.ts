@@ -25,7 +25,7 @@ export interface Page {
   places: { hash: string; x: number; y: number }[];
 }
 
-/** `turnOf` tells when a picture is needed: pictures of each turn have pages of their own, which bear its name. */
+/** Packs images into texture pages. Each group of `groupOf` gets separate pages, which are named after it. */
 export async function packAtlas(
   name: string,
   rasters: Raster[],

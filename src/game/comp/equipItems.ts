@@ -105,7 +105,7 @@ export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   CC_GemBox.of(comp_gem).refresh(gem);
   txt_effect.text = gem.effectDesc;
 }
-/** Gives each gem a row of its own. The empty slots after the last gem share one row. */
+/** Shows each gem in a separate row. The empty slots after the last gem share one row. */
 export function layoutSockets(cells: UIComponent[], gems: (UserGemMaterial | null)[]): void {
   const gemRowCount = gems.findLastIndex(Boolean) + 1;
   for (const [i, cell] of cells.entries())

@@ -1,4 +1,4 @@
-// A player of whom no two numbers are equal: whatever is shown in the wrong place shows.
+// Test player whose numbers are all different, so that tests notice a number in the wrong place.
 
 import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
@@ -35,15 +35,15 @@ import { ChatChannel, FriendOp } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
 import { playerSetups } from '../players';
 
-const PASSED = 47;
+const PASSED_LEVELS = 47;
 
 export function setUpCollector(context: TransactionContext): void {
   const { player, now } = context;
   playerSetups.late(context);
-  player.set(Level.passed, PASSED);
+  player.set(Level.passed, PASSED_LEVELS);
   player.set(
     Level.stars,
-    Array.from({ length: PASSED }, (_, i) => 1 + (i % 3)),
+    Array.from({ length: PASSED_LEVELS }, (_, i) => 1 + (i % 3)),
   );
   player.set(Level.sweeps, 1);
   player.set(Money.at(Currency.gold), 7_654_321);
@@ -64,8 +64,8 @@ export function setUpCollector(context: TransactionContext): void {
   for (const [i, { id }] of rowsOf('taskType').entries()) player.set(TaskProgress.at(id), 2 + 3 * i);
   for (const [i, { id }] of rowsOf('forgeSetting').entries())
     if (i % 4 === 0) player.set(ResearchLevels.at(id), 1 + (i % 3));
-  const { id: running } = rowsOf('forgeSetting').find((row) => row.talentType === ResearchBranch.battle)!;
-  player.set(Research.running(ResearchBranch.battle), running);
+  const { id: researchId } = rowsOf('forgeSetting').find((row) => row.talentType === ResearchBranch.battle)!;
+  player.set(Research.running(ResearchBranch.battle), researchId);
   player.set(Research.finishTime(ResearchBranch.battle), now + 2 * HOUR_MS + 5 * MINUTE_MS);
   for (const [i, id] of player.ids(Outposts).entries())
     player.set(Outposts.at(id), {
@@ -96,21 +96,36 @@ export function setUpCollector(context: TransactionContext): void {
     sendMail(player, now - (1 + i * 40) * HOUR_MS, title, `第${i + 1}封`, `2:3:${6 + i}`);
 }
 
-/** Two other players, who write to him, one of them for the first time last January. */
+/** Adds two other players, a friend and an applicant, with chat messages of different age. */
 export function addAcquaintances(game: ReturnType<typeof createTestGame>): void {
   const [friend, stranger] = ['竹子', '松果'].map((name) => game.join(name));
   friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
   stranger.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.game.store.db.run('UPDATE players SET seen = ? WHERE uid = ?', Clock.now() - 5 * DAY_MS, friend.uid);
-  const say = (channel: number, id: string, who: number, msg: string, ago: number): void => {
+  const addChatMessage = (
+    channel: number,
+    id: string,
+    senderId: number,
+    msg: string,
+    ageMs: number,
+  ): void => {
     const { store } = game.game;
-    const line = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ago };
-    const sender = store.findByUid(who)!;
+    const chatLine = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ageMs };
+    const sender = store.findByUid(senderId)!;
     const senderInfo = getPublicInfo({ ...sender, profile: parseProfile(sender) });
-    store.saveShared('chat', id, [...(store.getShared<object[]>('chat', id) ?? []), { ...line, senderInfo }]);
+    store.saveShared('chat', id, [
+      ...(store.getShared<object[]>('chat', id) ?? []),
+      { ...chatLine, senderInfo },
+    ]);
   };
-  for (const [i, ago] of [340 * DAY_MS, 30 * HOUR_MS, 3 * MINUTE_MS].entries())
-    say(ChatChannel.WORLD, `${ChatChannel.WORLD}:1`, [friend, stranger][i % 2].uid, `第${i + 1}句`, ago);
+  for (const [i, ageMs] of [340 * DAY_MS, 30 * HOUR_MS, 3 * MINUTE_MS].entries())
+    addChatMessage(
+      ChatChannel.WORLD,
+      `${ChatChannel.WORLD}:1`,
+      [friend, stranger][i % 2].uid,
+      `第${i + 1}句`,
+      ageMs,
+    );
   friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '在吗？', chatType: 0, chatExt: '' });
 }
