@@ -68,6 +68,7 @@ export class Accounts {
     const payload = `${Clock.now()} ${account}`;
     return `${this.signSession(payload)} ${payload}`;
   }
+  /** Returns the account of a session, or null if the session is invalid or has expired. */
   verifySession(session: unknown): string | null {
     const [, signature, payload, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
     const isValid =

@@ -24,9 +24,10 @@ export type RawRule = (context: TransactionContext, reader: ByteReader, reply: B
 
 type RequestHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
-type Outgoing = [line: FrameSink, frame: Frame];
+type Outgoing = [connection: FrameSink, frame: Frame];
 interface Push {
   uid: number | 'all';
+  /** Limits a push for all players to those of a zone. */
   zone: number | null;
   frame: Frame;
 }
@@ -41,7 +42,9 @@ export class Game implements World {
   private readonly _handlers = new Map<string, { name: string; handler: RequestHandler }>();
   private readonly _players = new Map<number, Player>();
   private readonly _connections = new Map<number, FrameSink>();
+  /** Players that the current transaction has loaded. Their changes are saved at its end. */
   private _loadedPlayers = new Set<Player>();
+  /** Messages of the current transaction, which are sent after it is committed. */
   private _pushes: Push[] = [];
 
   constructor(
@@ -185,12 +188,12 @@ export class Game implements World {
     this._loadedPlayers = loadedPlayers;
     this._pushes = [];
     const evictPlayers = (): void => {
-      for (const each of loadedPlayers) this._players.delete(each.uid);
+      for (const { uid } of loadedPlayers) this._players.delete(uid);
     };
     try {
       // The savepoint is atomic, even if the request changes several players.
       const { body, frames } = this.store.commits.savepoint(() => {
-        const before = this.store.db.changeCount;
+        const changeCountBefore = this.store.db.changeCount;
         const context: TransactionContext = {
           player: this.player(uid)!,
           now: Clock.now(),
@@ -200,9 +203,9 @@ export class Game implements World {
         const reply = new ByteWriter();
         callback(context, reply);
         const body = reply.toBytes();
-        const frames = [...loadedPlayers].flatMap((each) => this.savePlayer(each));
+        const frames = [...loadedPlayers].flatMap((player) => this.savePlayer(player));
         // Requests that only read can be executed again.
-        if (key > 0 && this.store.db.changeCount > before) this.store.cacheReply(uid, key, body);
+        if (key > 0 && this.store.db.changeCount > changeCountBefore) this.store.cacheReply(uid, key, body);
         return { body, frames: [...frames, ...this.collectPushes()] };
       });
       this.send(frames, evictPlayers);
@@ -233,14 +236,17 @@ export class Game implements World {
     ].map((frame): Outgoing => [connection, frame]);
   }
   private collectPushes(): Outgoing[] {
-    return this._pushes.flatMap(({ uid, zone, frame }) =>
-      [...(uid === 'all' ? this._connections : [[uid, this._connections.get(uid)] as const])].flatMap(
-        ([each, connection]): Outgoing[] =>
-          connection && (zone === null || this.player(each)?.zone === zone) ? [[connection, frame]] : [],
-      ),
-    );
+    const outgoing: Outgoing[] = [];
+    for (const { uid, zone, frame } of this._pushes)
+      for (const recipient of uid === 'all' ? this.onlineUids : [uid]) {
+        const connection = this._connections.get(recipient);
+        const isInZone = zone === null || this.player(recipient)?.zone === zone;
+        if (connection && isInZone) outgoing.push([connection, frame]);
+      }
+    return outgoing;
   }
 
+  /** Removes the oldest offline players from memory if there are too many. */
   private evictOffline(): void {
     for (const [uid, player] of this._players) {
       if (this._players.size < MAX_OFFLINE_CACHED + this._connections.size) return;

@@ -51,7 +51,7 @@ export interface GameServer {
   close(immediately?: boolean): Promise<void>;
 }
 
-/** `page` answers what the server has no file for, in place of the built page. */
+/** Starts the server. `servePage` handles requests for files that don't exist, and replaces the built page. */
 export async function startServer(settings: Settings, servePage?: Handler): Promise<GameServer> {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
@@ -138,6 +138,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
     });
   });
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
+  // Connections of a proxy are counted later, because only the request contains the client's address.
   http.on('connection', (socket) => {
     if (!guard.isProxy(socket)) guard.enter(socket);
   });

@@ -114,6 +114,7 @@ export class Connection implements FrameSink {
   private onControl(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
       this.sendSystem(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
+    // Other control frames only check the connection, so they are echoed.
     else if (CONTROL_IDS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
   }
 

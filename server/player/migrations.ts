@@ -51,7 +51,7 @@ export const MIGRATIONS = [
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
   )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
-  -- Floors above the last one are stronger, too: nobody begins, or goes on, where nobody can win.
+  -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60.
   UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
@@ -73,10 +73,10 @@ export const MIGRATIONS = [
   UPDATE cells SET value = MIN(value + 0, MAX(1, reach - top + (top > 1))) FROM climbers
   WHERE uid = climber AND type = 38 AND id = 3 AND json_valid(value);
   DROP TABLE climbers;
-  -- Power has grown with the camps, and nobody passes the later levels with as little of it as before.
+  -- Power has grown with the camps, so the old records for the least power can't be beaten any more.
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 > 15 AND json_valid(value);
-  -- What battles have cost, from before they said it: an update gives it back.
+  -- Earlier versions didn't store the stamina cost of a battle, which is refunded if an update cancels the battle.
   UPDATE players SET profile = json_set(profile, '$.battle.stamina', 5) WHERE IIF(json_valid(profile),
     profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
   0)

@@ -1,4 +1,5 @@
-// A player's data in memory. Changes are collected during a request and saved at its end.
+// A player's data in memory. They consist of cells, which are JSON values with a type and an ID. Changes are collected
+// during a request and saved at its end.
 
 import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
@@ -30,7 +31,7 @@ export interface Order {
   id: number;
   billId: number;
   sign: string;
-  /** Price at the time of the order. Orders of earlier versions have none. */
+  /** Price at the time of the order, in 0.01 yuan. Orders of earlier versions have none. */
   price?: number;
 }
 
@@ -73,7 +74,9 @@ export class Player implements CellReader {
   profile: Profile;
   /** Time of the last request. Infinity until the first one, because the data may come from a clock that was ahead. */
   lastRequestAt = Number.POSITIVE_INFINITY;
+  /** Values as JSON, by "type:id". */
   private readonly _cells = new Map<string, string>();
+  /** IDs of the existing cells, by type. */
   private readonly _ids = new Map<number, Set<number>>();
   /** Previous values of the cells that the current request has changed. */
   private readonly _valuesBefore = new Map<string, string>();
@@ -127,12 +130,14 @@ export class Player implements CellReader {
   freeId(cells: { type: CellType }): number {
     return (this.ids(cells).at(-1) ?? 0) + 1;
   }
+  /** Copies all cells of another player. */
   copy(other: Player): void {
     for (const [key, text] of other._cells) {
       const [type, id] = key.split(':').map(Number);
       this.setText(type, id, text);
     }
   }
+  /** Returns all values as JSON, by type and ID. */
   allCells(): Record<string, Record<string, string>> {
     const cells: Record<string, Record<string, string>> = {};
     for (const [key, value] of this._cells) {

@@ -184,6 +184,7 @@ function recoverNames(damaged: Sqlite, db: Sqlite): void {
 /** Copies a table. Returns false if records were unreadable, and had to be restored from the backup. */
 function recoverTable(damaged: Sqlite | null, db: Sqlite, table: Table): boolean {
   const { name, keys } = table;
+  // Copy from both ends of the table, so that only the records around the damage come from the backup.
   const first = damaged ? copyRecords(damaged, db, table, 'ASC') : [];
   const last = damaged && first ? copyRecords(damaged, db, table, 'DESC') : first;
   if (damaged && name === 'players') recoverNames(damaged, db);
@@ -235,12 +236,13 @@ function recover(file: string): void {
     runMigrations(db, 0, version);
     db.run('ATTACH ? AS backup', copy);
     db.exec('BEGIN; DELETE FROM shared');
+    // Use only the backup if its schema is newer, because the columns may differ.
     const source = ownVersion === version ? damaged : null;
-    const isComplete = tablesOf(db).map((table) => recoverTable(source, db, table));
-    if (!hasBackup && isComplete.includes(false)) throw new Error('records are missing');
+    const areComplete = tablesOf(db).map((table) => recoverTable(source, db, table));
+    if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
     // A new player would get the cells of an unreadable one with the same ID.
     db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
-    for (const each of connections.splice(0)) each.close();
+    for (const connection of connections.splice(0)) connection.close();
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);
     if (fs.existsSync(file)) fs.copyFileSync(file, `${file}-damaged`);
     fs.renameSync(result, file);
@@ -254,7 +256,7 @@ function recover(file: string): void {
       { cause: error },
     );
   } finally {
-    for (const each of connections) each.close();
+    for (const connection of connections) connection.close();
     fs.rmSync(folder, { recursive: true });
   }
 }

@@ -15,6 +15,7 @@ const BUSY = 5;
 const TRANSIENT_ERRORS = [3, BUSY, 6, 7, 13, 14];
 /** Disk error. Treated as transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
+/** Extended result codes: read error, truncated file, wrong checksum, corrupt file system. */
 const READ_ERRORS = [IO_ERROR, 266, 522, 8202, 8458];
 
 /** Path of the backup. */
@@ -29,6 +30,7 @@ export function isTransient(error: unknown): boolean {
   const reason = (error as Error).cause ?? error;
   const code = codeOf(reason);
   if (code === undefined) return (reason as NodeJS.ErrnoException).syscall !== undefined;
+  // The lowest byte is the general result code, and the others give details.
   return (code & 255) === IO_ERROR ? !READ_ERRORS.includes(code) : TRANSIENT_ERRORS.includes(code & 255);
 }
 
@@ -51,6 +53,7 @@ export function tryLock(file: string): (() => void) | null {
 /** Returns the start time of a process, because process IDs are reused. Empty if the system has no `/proc`. */
 function processStartTime(pid: number | string): string {
   const stat = `/proc/${pid}/stat`;
+  // The start time is field 22. Split after the process name, because it may contain spaces.
   return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
 }
 

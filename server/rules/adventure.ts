@@ -30,7 +30,8 @@ const outpostsOf = (player: Player): Outpost[] =>
   outpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
 const requireOutpost = (player: Player, id: number): Outpost =>
   outpostOf(player, id) ?? refuse(`no outpost ${id}`);
-const saveOutpost = (player: Player, info: Outpost): void => player.set(Outposts.at(info.adventureId), info);
+const saveOutpost = (player: Player, outpost: Outpost): void =>
+  player.set(Outposts.at(outpost.adventureId), outpost);
 
 /** Unlocks outposts as soon as the campaign has reached them, because they start to produce then. */
 export function unlockOutposts({ player, now }: RequestContext): void {
@@ -44,11 +45,11 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
 }
 
-function outputPerMinute({ player, now }: RequestContext, info: Outpost): number {
+function outputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
   const strengthOf = createHeroStrengthGetter(player);
-  const power = Object.values(info.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
-  const { gapTime } = AdventureData.instance.getAdventureCfg(info.adventureId)!;
-  return outputRate(getOutputParts(player, info, power, now), gapTime);
+  const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
+  const { gapTime } = AdventureData.instance.getAdventureCfg(outpost.adventureId)!;
+  return outputRate(getOutputParts(player, outpost, power, now), gapTime);
 }
 
 const isConditionMet = (player: Player, condition: string): boolean => {
@@ -62,8 +63,8 @@ const isConditionMet = (player: Player, condition: string): boolean => {
 
 export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
-    const info = requireOutpost(player, adventureId);
-    const sendTaskHero = { ...info.sendTaskHero };
+    const outpost = requireOutpost(player, adventureId);
+    const sendTaskHero = { ...outpost.sendTaskHero };
     if (opType === SeatOp.callBack) {
       if (sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
@@ -74,44 +75,44 @@ export const adventureRules = {
         refuse(`hero ${heroId} is busy`);
       sendTaskHero[adventurePos] = heroId;
     }
-    saveOutpost(player, { ...info, sendTaskHero });
+    saveOutpost(player, { ...outpost, sendTaskHero });
   },
   /** Assigns the strongest heroes, spread evenly over all outposts. */
   AdventureAutoSendHero({ player }) {
     const strengthOf = createHeroStrengthGetter(player);
-    const outposts = outpostsOf(player).map((info): OutpostInfo => ({ ...info, sendTaskHero: {} }));
+    const outposts = outpostsOf(player).map((outpost): OutpostInfo => ({ ...outpost, sendTaskHero: {} }));
     const heroes = player
       .get(Global.heroKinds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
     for (const seat of SEATS)
-      for (const info of outposts) {
-        if (!isSeatOpen(player, info.adventureId, seat)) continue;
+      for (const outpost of outposts) {
+        if (!isSeatOpen(player, outpost.adventureId, seat)) continue;
         const hero = heroes.shift();
-        if (hero) info.sendTaskHero[seat] = hero.id;
+        if (hero) outpost.sendTaskHero[seat] = hero.id;
       }
-    for (const info of outposts) saveOutpost(player, info);
+    for (const outpost of outposts) saveOutpost(player, outpost);
   },
 
   AdventureTakeReward(context, { adventureId }) {
     const { player, now } = context;
-    const info = requireOutpost(player, adventureId);
+    const outpost = requireOutpost(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
-    const minutes = Math.min((now - info.lastTakeRewardTime) / MINUTE_MS, maxTime);
-    const produced = outputPerMinute(context, info) * minutes;
+    const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
+    const produced = outputPerMinute(context, outpost) * minutes;
     if (produced < 1) refuse('nothing was produced yet');
-    saveOutpost(player, { ...info, lastTakeRewardTime: now });
+    saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
     countTask(context, TaskType.collect);
     return { reward: grant(context, itemID, produced) };
   },
   AdventureLevelUp(context, { adventureId }) {
     const { player } = context;
-    const info = requireOutpost(player, adventureId);
-    const row = AdventureData.instance.getVentureLvCfg(adventureId, info.adventureLevel);
+    const outpost = requireOutpost(player, adventureId);
+    const row = AdventureData.instance.getVentureLvCfg(adventureId, outpost.adventureLevel);
     if (!row?.cost) return refuse('highest level');
     if (!splitList(row.condition).every((each) => isConditionMet(player, each)))
       refuse('conditions are not met');
     pay(context, row.cost);
-    saveOutpost(player, { ...info, adventureLevel: info.adventureLevel + 1 });
+    saveOutpost(player, { ...outpost, adventureLevel: outpost.adventureLevel + 1 });
   },
 } satisfies Rules;

@@ -5,6 +5,7 @@ import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { type CampCell, Camps } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
+import { coins } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
@@ -28,10 +29,11 @@ function updateCamp(player: Player, id: number, values: CampCell): void {
 /** Returns the price of the next level, or null at the highest one. */
 function costOf(id: number, level: number): string | null {
   const row = CastleData.castleBuildingsCfg(id)!;
+  // 1: prices of camps, 2: prices of the house.
   const price = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, level);
   if (!price || level >= (row.campLvMax ?? 0)) return null;
-  const book = RoleData.getRoleCfg(row.mappingId ?? 0)?.unitLvUpCost;
-  return `${book}:${price.cost1}#1:1:${price.cost2}`;
+  const trainingBook = RoleData.getRoleCfg(row.mappingId ?? 0)?.unitLvUpCost;
+  return `${trainingBook}:${price.cost1}#${coins(price.cost2)}`;
 }
 
 function unlockedTypes(player: Player, id: number): readonly number[] {
@@ -48,6 +50,7 @@ function requireSkill(player: Player, rowId: number) {
 }
 
 export const castleRules = {
+  /** Raises a building by one level, or by as many as the player can pay for if `oneKeyFlag` is 1. */
   CampUpgrade(context, { campId, oneKeyFlag }) {
     const { player } = context;
     requireBuilding(player, campId);

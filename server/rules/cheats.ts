@@ -17,6 +17,7 @@ import { teamOf } from './common/strength';
 
 /** Limit for items that are stored individually. */
 const MAX_SINGLE_ITEMS = 999;
+/** Material types up to this one are stored as a count, so their number isn't limited. */
 const LAST_COUNTED_TYPE = 3;
 
 function randomTeam(owned: number[]): number[] {

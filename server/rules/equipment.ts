@@ -54,6 +54,7 @@ function nextSlotToUpgrade(player: Player): number | undefined {
 }
 
 export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
+  /** Upgrades a slot, or as many as the player can pay for if `oneKeyFlag` is 1. */
   EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
     const { player } = context;
     if (oneKeyFlag !== 1) {
@@ -67,6 +68,7 @@ export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
     }
   },
 
+  /** Equips an item, or the best one for each slot if `oneKeyFlag` is 1. */
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
     if (oneKeyFlag !== 1) {
       if (requireEquip(player, equipmentId).wearState === EQUIP_EQUIPPED) refuse('already equipped');

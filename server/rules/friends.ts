@@ -23,7 +23,7 @@ const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 /** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
-/** Selects players to suggest as friends. Adds bots if there aren't enough. */
+/** Selects players to suggest as friends. Adds bots ("residents") if there aren't enough. */
 const SUGGESTIONS_SQL = `
   SELECT *, account LIKE ?3 AS isResident FROM players
   WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
@@ -62,6 +62,7 @@ const createRelationship = (type: number, since: number): Relationship => ({
 const isFull = (relationships: Relationships): boolean =>
   friendUidsIn(relationships).length >= FriendData.basicCfg.friendsMax;
 
+/** Returns a list with the player in the client's format, or an empty one if the ID is unknown. */
 function createFriendRow(world: World, uid: number, relationship: Relationship | undefined, now: number) {
   const otherPlayer = findPublicPlayer(world, uid);
   if (!otherPlayer) return [];
@@ -78,6 +79,7 @@ function createFriendRow(world: World, uid: number, relationship: Relationship |
       offlineTime: world.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.seen),
       relationType: relationship?.type ?? Relation.removed,
       giftFlag: Number(relationship?.gave === today),
+      // 1: there is no gift to claim.
       receiveFlag: Number(!relationship || !hasGift(world, uid, relationship, today)),
       applyTime: relationship?.since ?? 0,
     },
@@ -109,6 +111,7 @@ function befriend(context: RequestContext, ownRelationships: Relationships, uid:
   const { player, now, world } = context;
   const otherRelationships = relationshipsOf(world, uid);
   if (otherRelationships[player.uid]?.type === Relation.blocked) {
+    // Drop the application and report success, because players aren't told that they are blocked.
     delete ownRelationships[uid];
     return 0;
   }
@@ -131,6 +134,7 @@ function removeRelationship(context: RequestContext, owner: number, uid: number)
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
 function addRelationship(context: RequestContext, owner: number, uid: number, type: number): void {
   const { [uid]: _, ...relationships } = relationshipsOf(context.world, owner);
+  // All except the newest ones, which must leave a slot for the new relationship.
   const surplus = uidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
   for (const old of surplus) delete relationships[old];
   saveRelationships(context, owner, { ...relationships, [uid]: createRelationship(type, context.now) }, [
@@ -210,8 +214,7 @@ export const friendRules = {
     if (userId === player.uid || !findPublicPlayer(world, userId)) refuse(`no other player ${userId}`);
     if (opType === FriendOp.apply) applyForFriendship(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
-      // Keep the other player's block, and applications, because those could otherwise be sent again and
-      // again.
+      // Keep the other player's block, and applications, because those could otherwise be sent repeatedly.
       if (areFriends(world, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
       else addRelationship(context, player.uid, userId, Relation.blocked);

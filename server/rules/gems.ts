@@ -3,15 +3,18 @@
 import { type GemCell, Gems } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
+import { MaterialType } from '../../src/data/materialType';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addGem, drawGemEntry, grant, joinRewards, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { equippedIn } from './equipment';
 
-const gemOf = (type: number, quality: number): number => GemData.gemCfgMap2(type, quality)!.id;
+const formatGems = (type: number, quality: number, count: number): string =>
+  `${MaterialType.GEM}:${GemData.gemCfgMap2(type, quality)!.id}:${count}`;
 
 interface Stack extends GemCell {
+  /** ID of the stack, whereas `mId` is the ID of the kind of gem. */
   gId: number;
   type: number;
   quality: number;
@@ -68,24 +71,25 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
     const stacks = stacksOf(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
     const rewards: string[] = [];
     for (const type of new Set(GemData.gemBasicCfgs.map((row) => row.type))) {
+      // Gems that were merged from the previous quality. They are granted only if they aren't merged again.
       let mergedCount = 0;
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
         const candidates = stacks.filter((gem) => gem.type === type && gem.quality === quality);
-        const times = Math.floor(
+        const mergeCount = Math.floor(
           (candidates.reduce((sum, { free }) => sum + free, 0) + mergedCount) / mergeSize,
         );
-        let remaining = times * mergeSize;
+        let remaining = mergeCount * mergeSize;
         const usedMerged = Math.min(mergedCount, remaining);
         remaining -= usedMerged;
-        if (mergedCount > usedMerged) rewards.push(`11:${gemOf(type, quality)}:${mergedCount - usedMerged}`);
+        if (mergedCount > usedMerged) rewards.push(formatGems(type, quality, mergedCount - usedMerged));
         for (const { gId, free } of candidates) {
           const removed = Math.min(free, remaining);
           if (removed > 0) removeGems(player, gId, removed);
           remaining -= removed;
         }
-        mergedCount = times;
+        mergedCount = mergeCount;
       }
-      if (mergedCount > 0) rewards.push(`11:${gemOf(type, MAX_MERGE_QUALITY + 1)}:${mergedCount}`);
+      if (mergedCount > 0) rewards.push(formatGems(type, MAX_MERGE_QUALITY + 1, mergedCount));
     }
     return { rewards: grant(context, joinRewards(...rewards)) };
   },

@@ -48,22 +48,27 @@ function getDrawableCards(player: Player, row: Row, isFirst: boolean): ItemsLibr
   return isFirst && newCards.length > 0 ? newCards : cards;
 }
 
-function drawOne(row: Row, cards: ItemsLibraryRow[], guarantees: Record<string, number>): string {
-  const limits = splitNumbers(row.guarant);
-  const keys = splitNumbers(row.guarantItemsLibrary);
-  for (const key of keys) guarantees[key] = (guarantees[key] ?? 0) + 1;
+/**
+ * Draws a library, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
+ * draws since each guaranteed library, or a better one, was last drawn.
+ */
+function drawOne(row: Row, cards: ItemsLibraryRow[], drawCounts: Record<string, number>): string {
+  const maxDrawCounts = splitNumbers(row.guarant);
+  const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
+  for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;
   const libraries = rowsOf('recruitLibrary').filter(
     (each) =>
       each.recruitID === row.id && cards.some((card) => card.qualityLibraryID === each.qualityLibraryID),
   );
-  const guaranteedLibrary = keys.findLast((key, i) => guarantees[key] >= limits[i]);
+  const dueId = guaranteedIds.findLast((id, i) => drawCounts[id] >= maxDrawCounts[i]);
   const index = randByWeight(
     libraries.map(({ weight }) => weight),
     Math.random,
   );
-  const library = Math.max(guaranteedLibrary ?? 0, libraries[index].qualityLibraryID);
-  for (const key of keys) if (key <= library) guarantees[key] = 0;
-  const drawable = cards.filter(({ qualityLibraryID }) => qualityLibraryID === library);
+  // Better libraries have higher IDs.
+  const libraryId = Math.max(dueId ?? 0, libraries[index].qualityLibraryID);
+  for (const id of guaranteedIds) if (id <= libraryId) drawCounts[id] = 0;
+  const drawable = cards.filter(({ qualityLibraryID }) => qualityLibraryID === libraryId);
   return drawable[Math.floor(Math.random() * drawable.length)].itemId;
 }
 

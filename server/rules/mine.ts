@@ -65,6 +65,10 @@ function openBox(field: Field, box: MineCell): string {
   return rows[index].reward;
 }
 
+/**
+ * Uses a tool and returns the rewards. Pickaxes hit a single cell. Drills and bombs are placed in a hole, and open all
+ * cells in their range. `brokenNum` is the number of hits that a cell still needs, so holes have 0.
+ */
 function dig(context: TransactionContext, field: Field, tool: number, target: MineCell): string[] {
   const isHole = target.brokenNum === 0;
   if (!target.reachable) refuse('cell is not reachable');
@@ -86,6 +90,7 @@ function dig(context: TransactionContext, field: Field, tool: number, target: Mi
   const boxes = field.flat().filter((cell) => cell.configId === BOX_CONFIG_ID && cell.brokenNum > 0);
   const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(oreText);
   for (const cell of cells) if (cell.configId !== BOX_CONFIG_ID) cell.brokenNum = 0;
+  // A box covers four cells, and opens if the tool reaches any of them.
   for (const box of boxes)
     if (cellsOfBox(field, box).some((cell) => cells.includes(cell))) rewards.push(openBox(field, box));
   return rewards;

@@ -23,6 +23,7 @@ import {
   isOffered,
 } from './common/purchases';
 
+/** Order IDs are `uid * ORDERS_PER_PLAYER + number`, so that they identify the player. */
 const ORDERS_PER_PLAYER = 10_000;
 const rechargeRow = byId('addRechargeSetting');
 

@@ -21,6 +21,8 @@ const FEATURES: Record<number, FeatureId> = {
   [ResearchBranch.battle]: ModuleId.FurnaceBattle,
 };
 const BRANCHES = Object.values(ResearchBranch);
+/** Value of `Research.running` while a branch is idle. */
+const NO_RESEARCH = -1;
 /** Time saved by a rewarded ad. */
 const AD_SPEEDUP_MS = 30 * MINUTE_MS;
 /** The client's clock may be slightly ahead. */
@@ -40,9 +42,9 @@ function finishDueResearch(context: RequestContext): void {
   const { player, now } = context;
   for (const branch of BRANCHES) {
     const id = player.get(Research.running(branch));
-    if (id === -1 || player.get(Research.finishTime(branch)) > now + CLOCK_TOLERANCE_MS) continue;
+    if (id === NO_RESEARCH || player.get(Research.finishTime(branch)) > now + CLOCK_TOLERANCE_MS) continue;
     player.set(ResearchLevels.at(id), levelOf(player, id) + 1);
-    player.set(Research.running(branch), -1);
+    player.set(Research.running(branch), NO_RESEARCH);
     player.set(Research.finishTime(branch), 0);
     countTask(context, TaskType.research);
   }
@@ -56,20 +58,21 @@ export const researchRules = {
     const branch = row.talentType;
     requireFeatureOpen(player, FEATURES[branch]);
     const level = levelOf(player, techId);
-    if (player.get(Research.running(branch)) !== -1) refuse('another research is running');
+    if (player.get(Research.running(branch)) !== NO_RESEARCH) refuse('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't be upgraded`);
     pay(context, splitList(row.cost)[level]);
     player.set(Research.running(branch), techId);
     player.set(Research.finishTime(branch), Math.round(now + getResearchMs(player, techId, now)));
   },
 
-  ForgeUpgradeSpeedUp(context, { opType, technologyType }) {
+  /** Finishes the running research for diamonds, or shortens it after a rewarded ad. */
+  ForgeUpgradeSpeedUp(context, { opType, technologyType: branch }) {
     const { player, now } = context;
-    const branch = technologyType;
-    if (player.get(Research.running(branch)) === -1) refuse('no research is running');
+    if (player.get(Research.running(branch)) === NO_RESEARCH) refuse('no research is running');
     const remainingMs = player.get(Research.finishTime(branch)) - now;
     const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
-    if (opType === 1) {
+    const paysDiamonds = opType === 1;
+    if (paysDiamonds) {
       pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(remainingMs / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {

@@ -44,18 +44,18 @@ export const soldierRules = requireFeature(ModuleId.SoldierStore, {
     player.set(Soldiers.goods, drawCards());
     player.set(Soldiers.refreshTime, now);
   },
-  ShowMercenary({ player }, { rewardId }) {
-    const { cards, card } = requireCard(player, rewardId);
+  ShowMercenary({ player }, { rewardId: index }) {
+    const { cards, card } = requireCard(player, index);
     if (card.showFlag) refuse('already revealed');
-    player.set(Soldiers.goods, cards.with(rewardId, { ...card, showFlag: true }));
+    player.set(Soldiers.goods, cards.with(index, { ...card, showFlag: true }));
     return { reward: '' };
   },
-  HireMercenary(context, { rewardId }) {
-    const { cards, card } = requireCard(context.player, rewardId);
+  HireMercenary(context, { rewardId: index }) {
+    const { cards, card } = requireCard(context.player, index);
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
     if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
     pay(context, splitList(row.needItems)[0]);
-    context.player.set(Soldiers.goods, cards.with(rewardId, { ...card, buyFlag: true }));
+    context.player.set(Soldiers.goods, cards.with(index, { ...card, buyFlag: true }));
     return { reward: grant(context, card.reward) };
   },
 });

@@ -71,6 +71,7 @@ function completeLevel(context: RequestContext, level: number): void {
   const { player, now } = context;
   player.set(Level.passed, level);
   raiseTaskTo(context, TaskType.reachLevel, level);
+  // The level may have unlocked new goods. No period is over.
   restockShops(player, false, false, false);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;

@@ -24,6 +24,10 @@ import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 /** The zone is notified when a player reaches a multiple of this floor. */
 const ANNOUNCED_FLOOR_STEP = 5;
 
+/**
+ * State of a tower run: `top` is the record before it, `round` the number of floors won, `picks` the number of card
+ * choices before the next floor.
+ */
 type Run = ReturnType<typeof runOf>;
 type MonsterSkill = Run['monsterSkills'][number];
 

@@ -9,6 +9,7 @@ import type { VerifiedEnd } from './battleReplay';
 import type { VerifyJob, VerifyResult } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
+/** Value of `current[0]` until the thread is ready. Later it is the player whose battle is being replayed. */
 const STARTING = -1;
 /** Limit of concurrent replays per thread. Each takes about 6 MB. */
 const MAX_LIVE_REPLAYS = 50;
@@ -38,6 +39,7 @@ class VerifyWorker {
   readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
 
+  /** Number of running battles, without those of players whose reports were rejected before. */
   get load(): number {
     // Remove battles whose end was never reported.
     for (const [uid, began] of this.battles) {

@@ -48,7 +48,8 @@ interface Task {
   /** Parsed report. Undefined until the task runs for the first time. */
   report?: EndParam;
   arrivedAt: number;
-  spent: number;
+  /** Time spent on this task, in ms. */
+  spentMs: number;
 }
 
 /**
@@ -154,13 +155,13 @@ function runNextSlice(): void {
   current[0] = uid;
   const startedAt = performance.now();
   const result = runTask(task);
-  task.spent += performance.now() - startedAt;
+  task.spentMs += performance.now() - startedAt;
   current[0] = NO_PLAYER;
   if (result) {
     tasks.delete(uid);
     if (hasEnded) {
       disposeReplay(uid);
-      parentPort!.postMessage({ ...result, spentMs: task.spent } satisfies VerifyResult);
+      parentPort!.postMessage({ ...result, spentMs: task.spentMs } satisfies VerifyResult);
     }
   }
   if (tasks.size > 0) setImmediate(runNextSlice);
@@ -174,5 +175,5 @@ current[0] = NO_PLAYER;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(runNextSlice);
   tasks.delete(job.uid);
-  tasks.set(job.uid, { job, arrivedAt: performance.now(), spent: 0 });
+  tasks.set(job.uid, { job, arrivedAt: performance.now(), spentMs: 0 });
 });

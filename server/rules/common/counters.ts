@@ -22,7 +22,7 @@ export function raiseTaskTo(context: RequestContext, taskType: number, value: nu
   countTask(context, taskType, value - counterOf(context.player, taskType));
 }
 
-/** Resets the counters of the day (`from` 100) or of the month (200). */
+/** Resets the daily or monthly counters, whose types start at `DAILY_OFFSET` or `MONTHLY_OFFSET`. */
 export function clearCounters(player: Player, firstType: number): void {
   for (const type of player.ids(TaskProgress))
     if (type >= firstType && type < firstType + 100 && counterOf(player, type) !== 0)

@@ -10,6 +10,7 @@ import { joinRewards } from './materials';
 const RETENTION_DAYS = 30;
 /** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
 const MAX_EXPIRED_GIFTS = 100;
+/** Bit of `MailCell.sts`. */
 export const CLAIMED = 2;
 
 export const hasUnclaimedReward = ({ a, sts }: MailCell): boolean =>

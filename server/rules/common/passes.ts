@@ -12,8 +12,11 @@ const REWARD_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 interface PassStatus {
   /** Rewards that are unlocked, but not claimed. */
   rewards: string[];
+  /** Highest claimed level by track. */
   claimed: Record<string, number>;
+  /** Type of the task counter that raises the level. */
   counter: number;
+  /** Points beyond the current level. */
   surplus: number;
   isTop: boolean;
 }

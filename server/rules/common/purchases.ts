@@ -82,7 +82,10 @@ export function isOffered(player: Player, pack: number): boolean {
   );
 }
 
-/** Returns the ID of the cell that counts the purchases of the current period, and the purchase limit. */
+/**
+ * Returns the ID of the cell that counts the purchases of the current period, and the purchase limit. `text` is the
+ * limit in the form "kind:count".
+ */
 export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, limit] = String(text).split(':').map(Number);
   const start = kind === LimitKind.activity ? windowStart(player, activity) : null;
@@ -188,7 +191,10 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
   return '';
 }
 
-/** Grants a purchased product, counts the purchase and notifies the client. */
+/**
+ * Grants a purchased product, counts the purchase and notifies the client. `useProduct` is true if the player has paid
+ * with a voucher, and `orderId` is 0 then.
+ */
 export function fulfilPurchase(
   context: TransactionContext,
   row: ProductRow,

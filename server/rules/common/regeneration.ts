@@ -15,6 +15,7 @@ interface RegeneratingItem {
   limit: number;
 }
 
+/** Adds the items that were restored since the last call, up to the limit. */
 export function regenerate(
   { player, now }: RequestContext,
   { item, since, period, limit }: RegeneratingItem,

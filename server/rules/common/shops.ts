@@ -5,6 +5,7 @@ import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 import { isOpen } from './modules';
 
+/** Updates the goods to the unlocked features, and resets the purchase counts of periods that are over. */
 export function restockShops(
   player: Player,
   isNewDay: boolean,
