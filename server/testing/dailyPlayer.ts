@@ -370,8 +370,9 @@ export class DailyPlayer {
     return {
       level,
       /** Number of unlocked features that are announced to the player. */
-      features: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id)).length,
-      tower: player.get(Tower.top),
+      featureCount: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id))
+        .length,
+      towerFloor: player.get(Tower.top),
       /** Levels of the camps, then of the house. */
       camps: [...careers, HOUSE].map((id) => castle.getHeroLvByJob(id)),
       heroes: heroes.allHeroList.length,
@@ -380,7 +381,7 @@ export class DailyPlayer {
       research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
       power: this.power,
-      places: player.all(EquipSlots).map(([, slot]) => slot.equipmentLevel),
+      equipLevels: player.all(EquipSlots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
       bag: Object.fromEntries(bag),
     };

@@ -5,13 +5,13 @@ import type { WorkerMessage } from './processPool';
 
 const send = (message: WorkerMessage): boolean => process.send!(message);
 
-process.on('message', async ({ life, days }: { life: PlayerProfile; days: number }) => {
+process.on('message', async ({ profile, days }: { profile: PlayerProfile; days: number }) => {
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer } = await import('./playerSimulation');
-  const all: Day[] = [];
-  for await (const day of simulatePlayer(life, days)) {
-    send({ done: all.length / days });
-    all.push(day);
+  const simulatedDays: Day[] = [];
+  for await (const day of simulatePlayer(profile, days)) {
+    send({ done: simulatedDays.length / days });
+    simulatedDays.push(day);
   }
-  send({ done: 1, answer: all });
+  send({ done: 1, answer: simulatedDays });
 });

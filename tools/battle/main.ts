@@ -68,7 +68,7 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
     return;
   }
   let level = 0;
-  for await (const day of simulatePlayer({ visits, videos, seed }, days)) {
+  for await (const day of simulatePlayer({ sessionsPerDay: visits, videos, seed }, days)) {
     // Print days with new levels, and every tenth day.
     if (json) console.log(JSON.stringify(day));
     else if (day.level > level || day.day % 10 === 0) console.log(formatDay(day));

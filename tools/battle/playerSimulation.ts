@@ -17,27 +17,31 @@ import { matchupScore } from './strategy';
 import { useFakeTimers } from './timers';
 
 const HOUR_MS = 3_600_000;
-/** Sessions per day → hours at which they start. */
-const VISIT_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
+/** Smaller amounts of a material are left out of the report. */
+const MIN_SHOWN_STOCK = 10;
+/** Hours at which the sessions start, by number of sessions per day. */
+const SESSION_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
 
 interface Battle {
   /** Level of the campaign. Tower floors are negative. */
   level: number;
   won: boolean;
   seconds: number;
+  /** Remaining hit points of the house in percent. */
   house: number;
 }
 export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'campsFirst'> {
-  visits: number;
+  sessionsPerDay: number;
   /** After a defeat, the player chooses heroes and tactics for that level. */
-  thinks?: boolean;
+  adaptsAfterDefeat?: boolean;
   seed: number;
 }
 
 export type Day = DailyPlayer['state'] & { day: number; battles: Battle[] };
 
+/** Plays day by day, and yields the state at the end of each day. */
 export async function* simulatePlayer(
-  { visits, thinks, seed, ...habits }: PlayerProfile,
+  { sessionsPerDay, adaptsAfterDefeat, seed, ...habits }: PlayerProfile,
   days: number,
 ): AsyncGenerator<Day> {
   // Silence warnings of services about missing screens. Rejected requests still throw.
@@ -53,10 +57,13 @@ export async function* simulatePlayer(
   const battles: Battle[] = [];
   const player = new DailyPlayer(game, client, {
     ...habits,
-    suits: thinks ? matchupScore : undefined,
+    suits: adaptsAfterDefeat ? matchupScore : undefined,
     fight(param, beaten) {
       const { end, battleMs, winCamp, faults } = play(param, {
-        player: new SimulatedPlayer(param.randInfo.s, thinks && beaten ? SKILLED_PLAYER : AVERAGE_PLAYER),
+        player: new SimulatedPlayer(
+          param.randInfo.s,
+          adaptsAfterDefeat && beaten ? SKILLED_PLAYER : AVERAGE_PLAYER,
+        ),
       });
       if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
@@ -72,9 +79,9 @@ export async function* simulatePlayer(
   });
   const midnight = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
   for (let day = 1; day <= days; day++) {
-    for (const hour of VISIT_HOURS[visits]) {
-      const visitTime = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
-      client.wait(Math.max(0, visitTime - Clock.now()));
+    for (const hour of SESSION_HOURS[sessionsPerDay]) {
+      const sessionStart = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
+      client.wait(Math.max(0, sessionStart - Clock.now()));
       player.visit(day);
       if (client.refused.length > 0) throw new Error(client.refused[0]);
     }
@@ -86,22 +93,22 @@ export async function* simulatePlayer(
 export function formatDay({
   day,
   level,
-  tower,
+  towerFloor,
   camps,
   heroes,
   stars,
   research,
   outposts,
-  places,
+  equipLevels,
   battles,
   bag,
 }: Day): string {
   const levelBattles = battles.filter((battle) => battle.level > 0);
   const lost = levelBattles.filter(({ won }) => !won).length;
-  const stock = Object.entries(bag).filter(([, count]) => count >= 10);
+  const stock = Object.entries(bag).filter(([, count]) => count >= MIN_SHOWN_STOCK);
   return [
-    `day ${day}  level ${level}, ${levelBattles.length - lost} won, ${lost} lost; floor ${tower}`,
-    `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${places.join(' ')}`,
+    `day ${day}  level ${level}, ${levelBattles.length - lost} won, ${lost} lost; floor ${towerFloor}`,
+    `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${equipLevels.join(' ')}`,
     `  bag ${stock.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
   ].join('\n');
 }

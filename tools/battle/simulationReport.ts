@@ -5,40 +5,60 @@ import { installSourceContent } from './content';
 import { type Day, materialNameOf, type PlayerProfile } from './playerSimulation';
 import { mapInProcesses } from './processPool';
 
-/** Types of players. Those with the most sessions take longest, and start first. */
-const PLAYERS = [3, 1].flatMap((visits) =>
-  [false, true].flatMap((thinks) =>
+/** Types of players. Those with the most sessions come first, because their simulations take longest. */
+const PLAYERS = [3, 1].flatMap((sessionsPerDay) =>
+  [false, true].flatMap((adaptsAfterDefeat) =>
     [false, true].map(
-      (campsFirst): Omit<PlayerProfile, 'seed'> => ({ visits, thinks, campsFirst, videos: false }),
+      (campsFirst): Omit<PlayerProfile, 'seed'> => ({
+        sessionsPerDay,
+        adaptsAfterDefeat,
+        campsFirst,
+        videos: false,
+      }),
     ),
   ),
 );
-const describeProfile = ({ visits, thinks, campsFirst, seed }: PlayerProfile): string =>
-  `${visits === 1 ? 'one visit' : `${visits} visits`}, ${thinks ? 'thinks when beaten' : 'never thinks'}, ` +
-  `${campsFirst ? 'camps first' : 'evenly'}, seed ${seed}`;
+const describeProfile = ({ sessionsPerDay, adaptsAfterDefeat, campsFirst, seed }: PlayerProfile): string =>
+  [
+    sessionsPerDay === 1 ? 'one session a day' : `${sessionsPerDay} sessions a day`,
+    adaptsAfterDefeat ? 'adapts after a defeat' : 'never adapts',
+    campsFirst ? 'upgrades camps first' : 'upgrades evenly',
+    `seed ${seed}`,
+  ].join(', ');
 const REPORTED_DAYS = [1, 3, 7, 14, 30, 60, 90];
 const STOCK_DAYS = [30, 60, 90];
+/** Smaller amounts of a material are left out of the reported stock. */
+const MIN_REPORTED_STOCK = 50;
 /** Initial days, which are excluded from the maximum number of new levels per day. */
 const FIRST_DAYS = 3;
 
-/** Returns the number of battles per level, including the won one. */
-function attemptsPerLevel(days: Day[]): Map<number, number> {
-  const attempts = new Map<number, number>();
-  for (const { level } of days.flatMap(({ battles }) => battles))
-    if (level > 0) attempts.set(level, (attempts.get(level) ?? 0) + 1);
-  return attempts;
+/** Returns the number of battles by level, including the won one. */
+function countBattlesByLevel(days: Day[]): Map<number, number> {
+  const battleCounts = new Map<number, number>();
+  for (const { level } of days.flatMap(({ battles }) => battles)) {
+    const isTower = level < 0;
+    if (!isTower) battleCounts.set(level, (battleCounts.get(level) ?? 0) + 1);
+  }
+  return battleCounts;
 }
-/** Summarises on how many days the player won new levels, and the longest wait. */
+/** Summarises on how many days the player won new levels, and the longest wait between them. */
 function summarizeProgress(days: Day[]): string {
   const newLevels = days.map(({ level }, i) => level - (days[i - 1]?.level ?? 0));
-  const progressDays = newLevels.flatMap((count, day) => (count > 0 ? [day] : []));
-  const isDone = days.at(-1)!.level === LevelData.getCopyList().length;
-  const milestones = isDone ? progressDays : [...progressDays, days.length];
-  const waits = milestones.map((day, i) => day - (progressDays[i - 1] ?? 0));
+  const progressDays = [...newLevels.keys()].filter((day) => newLevels[day] > 0);
+  const hasWonAll = days.at(-1)!.level === LevelData.getCopyList().length;
+  // Without the last level, the player is still waiting at the end of the simulation.
+  const waitEnds = hasWonAll ? progressDays : [...progressDays, days.length];
+  const waits = waitEnds.map((day, i) => day - (progressDays[i - 1] ?? 0));
   return (
     `new levels on ${progressDays.length} days, longest wait ${Math.max(...waits)} days, ` +
-    `at most ${Math.max(...newLevels.slice(FIRST_DAYS))} on one after day ${FIRST_DAYS}`
+    `at most ${Math.max(...newLevels.slice(FIRST_DAYS))} on one day after day ${FIRST_DAYS}`
   );
+}
+
+/** Returns the material that the player owns on a day, or an empty text if the simulation is shorter. */
+function summarizeStock(day: Day | undefined): string {
+  const materials = Object.entries(day?.bag ?? {}).filter(([, count]) => count >= MIN_REPORTED_STOCK);
+  return materials.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ');
 }
 
 const formatRow = (...texts: (string | number)[]): string => `| ${texts.join(' | ')} |`;
@@ -46,48 +66,42 @@ const formatRow = (...texts: (string | number)[]): string => `| ${texts.join(' |
 function summarizePlayer(name: string, days: Day[]): string[] {
   const last = days.at(-1)!;
   const dayAt = (day: number): Day | undefined => days[day - 1];
-  const finalDay = days.find(({ level }) => level === last.level)!;
-  const attempts = [...attemptsPerLevel(days)].sort((a, b) => b[1] - a[1]);
-  const countBetween = (min: number, max: number): number =>
-    attempts.filter(([, count]) => count >= min && count <= max).length;
-  const features = days.flatMap(({ features: count }, i) =>
-    count > (days[i - 1]?.features ?? 0) ? `${i + 1}: ${count}` : [],
-  );
-  const bag = STOCK_DAYS.flatMap((day) => {
-    const days = Object.entries(dayAt(day)?.bag ?? {}).filter(([, count]) => count >= 50);
-    return days.length > 0
-      ? `  day ${day}: ${days.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`
-      : [];
-  });
+  const dayOfLastLevel = days.find(({ level }) => level === last.level)!.day;
+  const battleCounts = [...countBattlesByLevel(days)].sort((a, b) => b[1] - a[1]);
+  const countLevels = (minBattles: number, maxBattles: number): number =>
+    battleCounts.filter(([, count]) => count >= minBattles && count <= maxBattles).length;
+  const hardestLevels = battleCounts.slice(0, 5).map(([level, count]) => `${count} for ${level}`);
+  const featureChanges = days
+    .filter(({ featureCount }, i) => featureCount > (days[i - 1]?.featureCount ?? 0))
+    .map(({ day, featureCount }) => `${day}: ${featureCount}`);
+  const stocks = STOCK_DAYS.map((day) => ({ day, stock: summarizeStock(dayAt(day)) }));
   return [
     formatRow(
       name,
       ...REPORTED_DAYS.map((day) => dayAt(day)?.level ?? ''),
-      `${last.level} on day ${finalDay.day}`,
+      `${last.level} on day ${dayOfLastLevel}`,
     ),
-    `  tries: 1 to 3 for ${countBetween(1, 3)} levels, 4 to 10 for ${countBetween(4, 10)}, more for ${countBetween(11, Infinity)}; ` +
-      `most ${attempts
-        .slice(0, 5)
-        .map(([level, count]) => `${count} for ${level}`)
-        .join(', ')}`,
+    `  battles: 1 to 3 for ${countLevels(1, 3)} levels, 4 to 10 for ${countLevels(4, 10)}, more for ${countLevels(11, Infinity)}; ` +
+      `most ${hardestLevels.join(', ')}`,
     `  ${summarizeProgress(days)}`,
-    `  features by day: ${features.join(', ')}`,
-    `  floor ${last.tower}, camps ${last.camps.join(' ')}, research ${last.research}, outposts ${last.outposts.join(' ')}, ` +
-      `equipment ${last.places.join(' ')}, ${last.heroes} heroes with ${last.stars} stars, medal ${last.medal}`,
-    ...bag,
+    `  features by day: ${featureChanges.join(', ')}`,
+    `  floor ${last.towerFloor}, camps ${last.camps.join(' ')}, research ${last.research}, outposts ${last.outposts.join(' ')}, ` +
+      `equipment ${last.equipLevels.join(' ')}, ${last.heroes} heroes with ${last.stars} stars, medal ${last.medal}`,
+    ...stocks.filter(({ stock }) => stock).map(({ day, stock }) => `  day ${day}: ${stock}`),
   ];
 }
 
+/** Simulates `runs` players of each type, with successive seeds. Returns a table with their progress. */
 export async function simulateAll(days: number, firstSeed: number, runs: number): Promise<string> {
   await installSourceContent();
   const tasks = PLAYERS.flatMap((player) =>
-    Array.from({ length: runs }, (_, i) => ({ life: { ...player, seed: firstSeed + i }, days })),
+    Array.from({ length: runs }, (_, i) => ({ profile: { ...player, seed: firstSeed + i }, days })),
   );
   const results = await mapInProcesses<Day[]>('lifeWorker.ts', tasks, {
     label: `simulating ${days} days of ${tasks.length} players`,
     freshProcess: true,
   });
-  const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].life), days));
+  const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].profile), days));
   return [
     formatRow('player', ...REPORTED_DAYS.map((day) => `day ${day}`), 'last level'),
     ...summaries.flat(),

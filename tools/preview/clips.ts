@@ -14,8 +14,8 @@ interface AvatarFile {
   fileType: string;
   data: { anims?: { animName: string }[] | Record<string, unknown> };
 }
-/** Avatars by file name. */
-const avatars = new Map<string, { path: string; isFrames: boolean; clips: string[] }>();
+/** Avatars by file name. Their clips are animated frame by frame, or else by a skeleton. */
+const avatars = new Map<string, { path: string; isFrameByFrame: boolean; clipNames: string[] }>();
 
 export const loadAvatars = (): Promise<void> =>
   new Promise((resolve) => {
@@ -23,34 +23,39 @@ export const loadAvatars = (): Promise<void> =>
       for (const [path, file] of BootTaskUtils.battleFiles as [string, AvatarFile | null][]) {
         const anims = file?.fileType?.endsWith('AvatarConfig') && file.data.anims;
         if (!file || !anims) continue;
-        const clips = Array.isArray(anims) ? anims.map(({ animName }) => animName) : Object.keys(anims);
-        const isFrames = file.fileType === 'movieClipAvatarConfig';
-        avatars.set(path.split('/').at(-1)!.replace('.json', ''), { path, isFrames, clips });
+        const clipNames = Array.isArray(anims) ? anims.map(({ animName }) => animName) : Object.keys(anims);
+        const isFrameByFrame = file.fileType === 'movieClipAvatarConfig';
+        avatars.set(path.split('/').at(-1)!.replace('.json', ''), { path, isFrameByFrame, clipNames });
       }
       resolve();
     }, ['res/battle/avatars.data']);
   });
 export const avatarNames = (): string[] => [...avatars.keys()];
 
-/** Draws one clip of an avatar, or all of its clips. Returns null if there is no such avatar. */
+/**
+ * Builds a contact sheet of an avatar: a row of still frames for each clip, or only for `requestedClip`. Returns null
+ * if there is no such avatar, because the name may belong to a component.
+ */
 export function drawClips(
-  name: string,
-  clip?: string,
+  avatarName: string,
+  requestedClip?: string,
 ): { node: Node; height: number } | { error: string } | null {
-  const file = avatars.get(name);
-  if (!file) return null;
-  const clips = file.clips.filter((clipName) => !clip || clipName === clip);
-  if (clips.length === 0) return { error: `${name} has no clip "${clip}", but ${file.clips.join(', ')}` };
+  const avatarFile = avatars.get(avatarName);
+  if (!avatarFile) return null;
+  const { path, isFrameByFrame, clipNames } = avatarFile;
+  const shownClips = requestedClip ? clipNames.filter((name) => name === requestedClip) : clipNames;
+  if (shownClips.length === 0)
+    return { error: `${avatarName} has no clip "${requestedClip}", but ${clipNames.join(', ')}` };
   const container = new Node();
-  const rows = clips.map((clip, rowIndex) => {
+  const rows = shownClips.map((clipName, rowIndex) => {
     const label = container.addChild(new TextNode({ fontSize: 10, color: '#ffffff' }));
-    label.text = clip;
+    label.text = clipName;
     label.y = rowIndex * (CELL_SIZE + LABEL_HEIGHT);
     return Array.from({ length: FRAMES_PER_CLIP }, (_, index) => {
-      const avatar: AnimAvatar = file.isFrames
-        ? AssetFactory.buildMovieClipAvatarFromPath(file.path)
-        : AssetFactory.buildSpineBoneAvatarFromPath(file.path);
-      avatar.getAnimator().resetAnim(clip);
+      const avatar: AnimAvatar = isFrameByFrame
+        ? AssetFactory.buildMovieClipAvatarFromPath(path)
+        : AssetFactory.buildSpineBoneAvatarFromPath(path);
+      avatar.getAnimator().resetAnim(clipName);
       container.addChild(avatar.getContainer());
       return { avatar, index };
     });
@@ -60,6 +65,7 @@ export function drawClips(
   return { node: container, height: rows.length * (CELL_SIZE + LABEL_HEIGHT) };
 }
 
+/** Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. */
 function layOut(row: { avatar: AnimAvatar; index: number }[], rowIndex: number): void {
   for (const { avatar, index } of row) {
     const animator = avatar.getAnimator();

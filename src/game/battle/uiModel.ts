@@ -103,6 +103,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     this._battleMap?.setSize(logicWidth, logicHeight);
   }
 
+  /** True if effects and overlays are shown, which are pointless in the background. */
   get isHelperEnabled(): boolean {
     return !this.isBack;
   }

@@ -22,6 +22,7 @@ type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | strin
 /** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
 class ListComp<D = any, C extends UIComponent = any> {
   protected _data: readonly D[];
+  /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
   private _clickCb: CellCallback<D, C> | null = null;
   private _downCb: CellCallback<D, C> | null = null;
@@ -87,10 +88,12 @@ class ListComp<D = any, C extends UIComponent = any> {
     this._owner.numItems = this._data.length;
   }
 
+  /** Selects a row like a tap on it, which also calls the click callback. */
   selected(index: number, scroll = false, cell = this._owner.getCell(index) as C | null): void {
     if (!this.select(index, scroll)) return;
     this._clickCb?.call(this._caller, this._data[index], cell as C, index);
   }
+  /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
     if (!(index < this._owner.numItems)) {
       console.error('所选索引超出列表限制');
@@ -123,12 +126,13 @@ class ListComp<D = any, C extends UIComponent = any> {
   protected renderItem(index: number, cell: C): void {
     const record = this._data[index];
     const key = this._keyOf(record);
-    const row = this._rowStates.get(cell) ?? this.bind(cell);
+    const row = this._rowStates.get(cell) ?? this.addListeners(cell);
+    // The cell shows another record now, so ignore a tap that began on the previous one.
     if (key !== row.key) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     Object.assign(row, { index, key });
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
-  private bind(cell: C): RowState {
+  private addListeners(cell: C): RowState {
     const row: RowState = { index: 0, key: undefined };
     this._rowStates.set(cell, row);
     const callCallback = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
@@ -190,6 +194,7 @@ export const CL_ListComp = ListComp as new <D = any, C extends UIComponent = any
 ) => [D] extends [Keyed] ? ListComp<D, C> : Pick<ListComp<D, C>, 'keyedBy'>;
 
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
+/** Delay before the first cell appears. */
 const FIRST_DELAY_MS = 80;
 
 /**
@@ -197,6 +202,7 @@ const FIRST_DELAY_MS = 80;
  * without animation.
  */
 export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp<D, C> {
+  /** Duration of the animation of a cell, and delay until that of the next cell, in ms. */
   private _aniTime = 180;
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];

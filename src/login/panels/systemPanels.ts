@@ -40,6 +40,7 @@ class CenteredNode extends Node {
   }
 }
 
+/** Dialog with a text, and buttons to confirm, cancel or close if its layout has them. */
 export class SystemCommonPanel implements CommonPanel {
   readonly layerType = 'popup';
   txt_pmt?: UIRichText;
@@ -111,6 +112,7 @@ export class SystemCommonPanel implements CommonPanel {
   }
 }
 
+/** Loading indicator, which can also block input. */
 export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
   /** Invisible, because the screen would flicker at every load. */

@@ -79,10 +79,11 @@ export class ZoneSelectView {
     setTimeout(() => this._startGame(-1), 0);
   }
 
-  show(flag: boolean): void {
+  /** Shows the zone with the start button, or the loading bar. */
+  show(isZoneVisible: boolean): void {
     const ui = this._screen.ui!;
     const platform = AppEnvironment.platformType ?? '';
-    ui.login.selectedPage = flag ? 'zone' : 'loading';
+    ui.login.selectedPage = isZoneVisible ? 'zone' : 'loading';
     ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
     ui.platformLogo.selectedPage = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
   }

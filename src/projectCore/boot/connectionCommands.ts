@@ -45,7 +45,9 @@ export class HttpLoginCommand extends AppSimpleCommand {
   }
 }
 
-/** Requests the server's time. Finished when that has arrived. */
+const SERVER_TIME_REQUEST = '0_0';
+
+/** Requests the server's time. `hasSuccess` returns false until the response has arrived. */
 export class InitServerDateCommand extends AppSimpleCommand {
   private _finished = false;
 
@@ -61,7 +63,7 @@ export class InitServerDateCommand extends AppSimpleCommand {
     }
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
     net.withPriority(() =>
-      net.send(OutMessage.fromPool().formatForLogicMessage('0_0'), (reply) => {
+      net.send(OutMessage.fromPool().formatForLogicMessage(SERVER_TIME_REQUEST), (reply) => {
         if (this.hasDisposed() || this._finished) return;
         net.off(NetEvent.DISCONNECTED, this.onLost, this);
         DateUtil.init(reply.readDouble());
@@ -228,10 +230,11 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
 }
 
 const KEEP_ALIVE_INTERVAL_MS = 3000;
-const SLEEP_THRESHOLD_MS = 2000;
 /** The server's clock may be corrected during a game. */
 const TIME_SYNC_INTERVAL_MS = 300_000;
-/** Grows while the device sleeps, because the timer stops then. */
+/** Larger changes of the clock offset mean that the device was asleep, or that its clock was changed. */
+const SLEEP_THRESHOLD_MS = 2000;
+/** Difference between clock and timer. It grows while the device sleeps, because the timer stops then. */
 // biome-ignore lint/plugin: it is about the device's date.
 const getClockOffset = (): number => Date.now() - getTimer();
 

@@ -34,6 +34,7 @@ interface ServerCfg {
   olderVerCfg?: VersionCfg;
 }
 
+/** Settings of the host page that the server configuration can replace. */
 const COPIED_KEYS = [
   'websocketProtocol',
   'gatewayHost',
@@ -53,6 +54,7 @@ function compareVersions(a: string, b: string): number {
   return 0;
 }
 
+/** Returns the configuration for exactly this version, or for all clients of, before or after the online version. */
 function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
   const versionCfg = cfg.versionCfg?.[version];
   if (versionCfg || !cfg.onlineVer) return versionCfg;
@@ -75,6 +77,7 @@ export function waitForAll(count: number, done: Callback): Callback {
 }
 
 export const BootTaskUtils = {
+  /** Loads the tables of the game, and patches that replace some of them. */
   parseConfigData(callback: Callback, path = 'res/config.data'): void {
     const parser = new ConfigParser();
     const patches = UserInfo.clientCfg.cfgPatch ?? [];
@@ -86,8 +89,7 @@ export const BootTaskUtils = {
         ConfigParser.mainConfigParser = parser;
         onPartLoaded();
       },
-      true,
-      false,
+      { asText: true },
     );
     for (const patch of patches) {
       if (patch.endsWith('.json')) {
@@ -106,9 +108,7 @@ export const BootTaskUtils = {
             }
             onPartLoaded();
           },
-          true,
-          false,
-          false,
+          { asText: true, isOptional: true },
         );
       } else {
         reportError("can't find json patch file!");
@@ -149,8 +149,7 @@ export const BootTaskUtils = {
         }
         callback(files);
       },
-      true,
-      false,
+      { asText: true },
     );
   },
 

@@ -11,39 +11,44 @@ import { loadOnce, reportOnFailure } from './loadOnce';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/** Calls back with bytes or text. If the file isn't needed and can't be loaded, with null. */
+interface CompressedDataOptions {
+  /** Calls back with text instead of bytes. */
+  asText?: boolean;
+  /** Calls back with null if the file can't be loaded, instead of retrying. */
+  isOptional?: boolean;
+}
+
+/** Loads and decompresses a file. Calls back with bytes, unless `options` say otherwise. */
 export function loadCompressedData(
   path: string,
   callback: (data: any) => void,
-  notCached = true,
-  asBytes = true,
-  isNeeded = true,
+  { asText = false, isOptional = false }: CompressedDataOptions = {},
 ): void {
   const zipPath = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zipPath)) {
-    loadZip(path, zipPath, callback, asBytes);
+    loadZip(path, zipPath, callback, asText);
     return;
   }
-  const options = asBytes ? undefined : ({ to: 'string' } as const);
+  const options = asText ? ({ to: 'string' } as const) : undefined;
   const read = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
-  loadOnce(path, 'binary', callback, { read, isNeeded }, !notCached);
+  loadOnce(path, 'binary', callback, { read, isNeeded: !isOptional });
 }
 
-function loadZip(path: string, zipPath: string, callback: (data: any) => void, asBytes: boolean): void {
+function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {
   const files = MiniFsSystem.getPlatformApi()!;
   const { version } = UrlUtils.getVersionUrlInfo(ResVersionManager.instance.getVirtualUrl(path, false));
   const retry = (text: string, file: string, code: number): void => {
     reportError(`${text}${file},${code}`);
-    setTimeout(() => loadZip(path, zipPath, callback, asBytes), RETRY_MS);
+    setTimeout(() => loadZip(path, zipPath, callback, asText), RETRY_MS);
   };
   MiniFsSystem.download(zipPath, (code, _first, _second, localPath) => {
     if (code !== 0) return retry('load zip fail!', zipPath, code);
     files.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
       if (unzipCode !== 0 || names?.length !== 1) return retry('unzip fail!', zipPath, unzipCode);
       const file = folder + names[0];
-      files.readPkgFile(file, !asBytes, (readCode, data) => {
+      files.readPkgFile(file, asText, (readCode, data) => {
         if (readCode === 0) callback(data);
         else retry('read unzip file fail!', file, readCode);
       });

@@ -17,8 +17,7 @@ export const RandomNameUtils = {
           .map((section) => section.split('\n').filter(Boolean));
         callback();
       },
-      true,
-      false,
+      { asText: true },
     );
   },
   /** Sets free names that the server proposes. `getRandomName` returns them in turn. */

@@ -17,6 +17,7 @@ type NodeProps = Record<string, number>;
 
 const FADE_IN_MS = 200;
 
+/** Figure or effect: a container with the animated node of its animator. */
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
   private _disposed = false;

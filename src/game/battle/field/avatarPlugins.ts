@@ -52,8 +52,8 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     if (source && target)
       avatarContainer.rotation = (Math.atan2(target.y - source.y, target.x - source.x) * 180) / Math.PI;
   }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data.isBack) this.disposeAvatars();
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+    if (isInBackground) this.disposeAvatars();
   }
 
   private onViewTick(): void {
@@ -201,8 +201,8 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
     (tween.container as AnimatedProps)[tween.propName] = tween.initValue;
     this._tweens.push(tween);
   }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data.isBack) this._tweens = [];
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+    if (isInBackground) this._tweens = [];
   }
   private onViewTick(): void {
     if (this._tweens.length === 0) return;

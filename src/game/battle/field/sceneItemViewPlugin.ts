@@ -84,8 +84,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this._avatarViews.push(data.avatarView);
     this.show(data.avatarView);
   }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data.isBack) return;
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+    if (isInBackground) return;
     this.collect();
     for (const item of this._objects) this.show(item);
   }
@@ -169,6 +169,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private onViewTick(): void {
     this.collect();
     const clock = this._clockModel;
+    // Move each object by a fraction of its distance, so that it arrives when the display reaches the rules' time.
     const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
     const dt = clock.getViewDeltTime();
     const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);

@@ -162,6 +162,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _pointerOffset = { x: 0, y: 0 };
 
   protected override onInited(): void {
+    // This figure follows the pointer while a card is dragged.
     this._ui.comp_card.visible = false;
     this._ui.comp_card.touchable = false;
     this._list = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
@@ -219,8 +220,8 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     const figure = this._ui.comp_card;
     B_BattleCardAvatarComp.of(figure).refresh(hero);
     const center = card.hitPoint;
-    const offset = this._ui.list_card;
-    figure.setXY(center.x + offset.x - figure.width / 2, center.y + offset.y - figure.height / 2);
+    const list = this._ui.list_card;
+    figure.setXY(center.x + list.x - figure.width / 2, center.y + list.y - figure.height / 2);
     const pointer = this._ui.globalToLocal(stageX, stageY);
     this._pointerOffset = { x: pointer.x - figure.x, y: pointer.y - figure.y };
     figure.visible = true;

@@ -185,6 +185,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     } else if (recent.text)
       this.updateText(recent.text, recent.kind, role, formatNumber(recent.kind, recent.value));
   }
+  /** Returns false if the attacker has just hit `MAX_PER_HIT` other roles of the player. */
   private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER) return true;
     const recent = this._recentCounts.get(sourceRoleId);
@@ -193,6 +194,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     return true;
   }
   private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
+    // The font contains each word twice: as glyph "1" for roles of the player, and as "0" for enemies.
     this.showText(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
   }
   private showNumber(

@@ -77,12 +77,14 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   setBattleMode(mode: number): void {
     if (mode === ModeType.tower) this._ui.comp_rogueTime.visible = false;
   }
+  /** Shows the hit points of the player's house. `setBHp` does so for the enemy's house. */
   setAHp(hp: number, maxHp: number): void {
     setBar(this._ui.bar_l, hp, maxHp);
   }
   setBHp(hp: number, maxHp: number): void {
     setBar(this._ui.bar_r, hp, maxHp);
   }
+  /** Shows the name of the level. */
   updateCopy(name: string): void {
     this._ui.comp_titleCopy.txt_copy.text = toTitleGlyphs(name);
   }
@@ -92,6 +94,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   updateProgress(percent: number): void {
     this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
   }
+  /** Shows the current tick, for debugging. */
   showFrame(index: number): void {
     this._ui.txt_frame.visible = true;
     this._ui.txt_frame.text = String(index);

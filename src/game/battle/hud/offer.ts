@@ -34,6 +34,8 @@ export interface OfferedCard {
   heroVO?: { heroId: number; star: number; level: number; quality: number };
 }
 
+/** Kinds of refreshes that replace the offered cards. */
+const Refresh = { withAd: 0, free: 1 } as const;
 const FIGURE_SCALE = 1;
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
@@ -119,11 +121,11 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
     (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
-      if (this._allowed - this._used > 0) this.lockAndRun(() => this._onRefreshClick?.(1));
+      if (this._allowed - this._used > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
     });
     // Check again, because another ad may have used the last refresh.
     const refreshOffer = (): void => {
-      if (this._ads > 0) this.lockAndRun(() => this._onRefreshClick?.(0));
+      if (this._ads > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.withAd));
     };
     this._ui.btn_ad.onClick(() => {
       if (this._ads > 0 && !this._isLocked)
@@ -160,7 +162,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   setClickCB(callback: (card: OfferedCard, index: number) => void): void {
     this._onCardClick = callback;
   }
-  /** `kind`: 1 for a free refresh, 0 for one with a rewarded ad. */
+  /** Sets the callback for refreshes. `kind` is a value of `Refresh`. */
   setClickRefreshRogueCB(callback: (kind: number) => void): void {
     this._onRefreshClick = callback;
   }

@@ -20,6 +20,7 @@ const BAR_GAP = 11;
 const TALK_INTERVAL_MS = 8000;
 const TALK_DURATION_MS = 3000;
 
+/** Speech bubble of a boss. */
 class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   private _lines: string[] = [];
   private _nextIndex = 0;
@@ -65,6 +66,7 @@ class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
   }
 }
 
+/** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _dir = Number.NaN;
   private _hp = -1;
@@ -177,6 +179,7 @@ export interface AttachedBar {
   bar: Bar;
 }
 
+/** Attaches a plate or a hit point bar to each role, and updates the bars of both houses. */
 export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
   protected override attach(role: BattleSceneRole): AttachedBar | null {
     const info = role.getInfo();
@@ -214,7 +217,9 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     if (!hud) return;
     for (const camp of [PLAYER, ENEMY]) {
       const house = this._roleModel.getHouse(camp, false)?.getInfo();
-      if (house) hud[camp === PLAYER ? 'setAHp' : 'setBHp'](house.hp, house.maxHp);
+      if (!house) continue;
+      if (camp === PLAYER) hud.setAHp(house.hp, house.maxHp);
+      else hud.setBHp(house.hp, house.maxHp);
     }
   }
 }

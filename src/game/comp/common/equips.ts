@@ -19,6 +19,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['MoneyService', 'ME_MATERIAL_UPDATE'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
+/** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** `gId` of equipment that belongs to another player. */
 const OTHER_PLAYER_ID = -2;
@@ -60,6 +61,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0;
     this.updateIcons();
   }
+  /** Shows a badge on equipped items that can be upgraded, and an arrow on others that are better than those. */
   private updateIcons(): void {
     const equip = this._data;
     this._ui.img_up.visible = this._ui.comp_red.visible = false;
@@ -78,6 +80,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
 }
 export class CC_EquipBox extends withCntlr(C_EquipBox, EquipBoxCntlr) {}
 
+/** Small dot that shows the quality of an inlaid gem. */
 class GemDotCntlr extends CompCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
     this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
@@ -85,6 +88,7 @@ class GemDotCntlr extends CompCntlr<C_Gem> {
 }
 export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 
+/** Equipment slot with an item and dots for its gems. */
 class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
     const box = CC_EquipBox.of(this._ui.comp_equip);
@@ -131,6 +135,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   set source(value: number) {
     this._source = value;
   }
+  /** Number of gems. In the bag, those that are inlaid don't count. */
   get gemCount(): number {
     const gem = this._data;
     return (this._source === Source.pack ? gem?.pkgCount : gem?.count) ?? 0;

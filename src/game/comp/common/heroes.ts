@@ -63,6 +63,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
 }
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
 
+/** Box with the hero's name below, which can also be empty. */
 class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
   clickHandler: ((slot: HeroSlotCntlr, hero: BoxedHero | null) => void) | null = null;
 
@@ -102,6 +103,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
 }
 export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
 
+/** Card with the hero's animated figure. */
 class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<U, Hero | null> {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
   private _figure!: HeroFigure;

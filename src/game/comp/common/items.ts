@@ -35,8 +35,10 @@ interface ItemRecord {
   propValue?: unknown[];
 }
 
+/** Pages of the cell's layout. */
 const STATE = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
 
+/** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
 class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   hasClick = true;
   clickHandler: ((record: ItemRecord | null, cell: C_ItemB) => void) | null = null;
@@ -161,6 +163,7 @@ function openHero({ materialId = 0, starCur, level, force, propValue }: ItemReco
 }
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
+/** Simpler cell, which only shows the icon, quality and count of an item. */
 class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
   private _callback: ((box: C_ItemBox) => void) | null = null;
   private _isBlocked = false;
@@ -227,6 +230,7 @@ class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
 export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}
 export class CC_ItemEasyComp extends C_ItemEasyComp {}
 
+/** Discount tag. `sale` is the remaining price in tenths: 8 means 20 % off. */
 class SaleCntlr extends CompCntlr<C_SaleComp> {
   set saleVo({ sale, flag }: { sale?: string | number; flag?: number }) {
     this._ui.visible = Number(sale) > 0;

@@ -52,6 +52,7 @@ export const STAMINA = createItemSlot(Item.stamina);
 const hasMore = ({ type, id }: MoneySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
+/** Slot of the currency bar: the owned amount, with a button to buy more. */
 class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
@@ -138,8 +139,10 @@ const COLORS: Record<number, CostColors> = {
   2: { enough: '#ffffff', short: '#ff9a84', cost: '#ffffff' },
 };
 
+/** Price with the owned amount, which is highlighted if it isn't enough. */
 class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   hasTips = true;
+  /** Price, and the amount to display instead of what the player owns. */
   private _value = 0;
   private _displayCount: number | undefined;
   private _colors = COLORS[1];
