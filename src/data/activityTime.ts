@@ -2,7 +2,7 @@
 
 import { DateUtil } from '../base/dateUtil';
 
-/** Row of the table of open times. Times are in ms, relative to the base time. */
+/** Row of the table of open times. Times are in ms, relative to the base time. "sever" means server. */
 interface ActivityOpenTimeRow {
   id: number;
   severOpen: number;
@@ -55,7 +55,8 @@ export class ActivityOpenDataItem {
     this.firstEndTime = openCfg.severCloseTime;
     // Without an interval, there is only one window.
     const isRepeated = openCfg.isLoop !== 0 && openCfg.intervalLoopTime > 0;
-    this.loopTimes = isRepeated ? (openCfg.loopTime > 0 ? openCfg.loopTime : -1) : 0;
+    const repeatedTimes = openCfg.loopTime > 0 ? openCfg.loopTime : -1;
+    this.loopTimes = isRepeated ? repeatedTimes : 0;
     this.loopIntervalTime = openCfg.intervalLoopTime;
     this.firstOpenInterval = this.firstEndTime - this.firstOpenTime;
     this.firstClientDisplayTime = openCfg.clientDisplayBegin;
@@ -75,8 +76,10 @@ export class ActivityCheckTimeResult {
   isOpen = false;
   /** Index of the current window. -1: the activity is disabled or unknown. */
   loopIndex = 0;
+  /** Window in which the server accepts requests of the activity. */
   curLoopStartTime = 0;
   curLoopEndTime = 0;
+  /** Windows in which the client shows the entry and opens the screen. They can be longer. */
   curLoopClientDisplayStartTime = 0;
   curLoopClientDisplayEndTime = 0;
   curLoopClientOpenTime = 0;

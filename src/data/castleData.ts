@@ -12,6 +12,7 @@ const skillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
 
 /** Buildings of the castle: 1 to 5 are the camps of the careers, 6 is the house. */
 export const CastleData = {
+  /** Builds the lookup by ID now, instead of on first use. */
   init(): void {
     buildingById(1);
   },

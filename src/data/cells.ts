@@ -6,8 +6,10 @@ import type { MailCell } from '../protocol/records/mailCell';
 import type { OutpostInfo } from './adventureData';
 import { MaterialType } from './materialType';
 
+/** Creates a cell, or a function that does. `cells` calls it with the type. */
 type CellFactory<T> = (type: CellType) => T;
-const value =
+
+/** Creates a single cell. `id` is unique within its type. */ const value =
   <T>(id: number, getDefault: () => T): CellFactory<Cell<T>> =>
   (type) => ({ type, id, defaultValue: getDefault });
 const number = (id: number, defaultValue = 0) => value(id, () => defaultValue);
@@ -20,6 +22,7 @@ export const cellPerId =
   ): CellFactory<(key: number) => Cell<T>> =>
   (type) =>
   (key) => ({ type, id: toCellId(key), defaultValue: getDefault.bind(null, key) });
+/** Creates a counter for each key. */
 const count = cellPerId(() => 0);
 /** Creates a cell for each key, which is null by default. */
 const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
@@ -261,7 +264,7 @@ export const Camps = cells(29, { at: cellPerId((): CampCell => ({})) });
 export const EquipSlots = cells(43, {
   at: cellPerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
-/** Running research. There can be one in each `ResearchBranch`. */
+/** Running research. There can be one in each `ResearchBranch`, whose cells have the IDs 1 and 2, or 4 and 5. */
 export const Research = cells(24, {
   running: cellPerId(
     () => -1,

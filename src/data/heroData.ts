@@ -1,10 +1,14 @@
 import { byId, cacheByTables, groupBy, indexBy, rowsOf } from './tables';
 
 type StarUrl = `Star_${number}+` | 'Star_Max';
+/** Stars of heroes are shown in tiers with different icons. Each tier starts again with one star. */
 interface StarTier {
+  /** Lowest total number of stars. */
   starNum: number;
   starUrl: StarUrl;
+  /** Number of stars that are shown, including unlit ones. */
   starMax: number;
+  /** Stars of all previous tiers. */
   offset: number;
 }
 const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarTier => ({
@@ -13,6 +17,7 @@ const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarT
   starMax,
   offset,
 });
+/** Icons for every five stars. */
 const TIERS = [
   tier(1, 'Star_1+'),
   tier(6, 'Star_5+'),
@@ -22,6 +27,7 @@ const TIERS = [
   tier(26, 'Star_25+'),
   tier(31, 'Star_Max'),
 ];
+/** Tiers of one to five stars. */
 const NEW_TIERS = [
   tier(1, 'Star_1+', 1, 0),
   tier(2, 'Star_5+', 2, 1),

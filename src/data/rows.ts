@@ -11,6 +11,7 @@ export interface AchiveTaskSettingRow {
   reward: string;
   type: number;
 }
+/** Open times of activities: see `activityTime.ts`. "sever" means server. */
 export interface ActivityOpenTimeSettingRow {
   id: number;
   clientCloseTime: number;
@@ -80,6 +81,7 @@ export interface AttributeSettingRow {
   isShow: number;
   name: string;
   numberType: number;
+  /** Combat power for each point. */
   parmForce: number;
 }
 export interface BarGuestLvUpRow {
@@ -137,6 +139,7 @@ export interface BasicItemsRow {
 }
 export interface BattlePtSettingRow {
   id: number;
+  /** Start of the wave in seconds. */
   needBattlePt: number;
   rewardLeastTime?: number;
 }
@@ -167,12 +170,15 @@ export interface ChapterActivityBasicSettingRow {
   name: string;
   shopProductID: number;
 }
+/** Types of monsters in each main level. The factors are explained at `RefreshEntry`. */
 export interface ChapterDungeonSettingRow {
   id: number;
   atkParm: number;
   barrierAtkParm: number;
   barrierHpParm: number;
+  /** Unit ID. */
   bornMonster: number;
+  /** Position of the monster's count in the waves. */
   bornType: number;
   chapter: number;
   hpParm: number;
@@ -189,6 +195,7 @@ export interface ChapterSettingRow {
   chapter: number;
   chapterMap: number;
   cost: number;
+  /** 1: cards are offered in a fixed order. */
   flag?: number;
   leastReward: string;
   maxWave: number;
@@ -480,6 +487,7 @@ export interface GuideSettingRow {
   type: number;
 }
 export interface HandbookBasicSettingRow {
+  /** Score by hero quality: "quality:score#…". */
   littlestar: string;
 }
 export interface HandbookRewardSettingRow {
@@ -504,6 +512,7 @@ export interface HeadItemsRow {
   name: string;
   quality: number;
 }
+/** Strength of heroes by stars. The multipliers are fractions of the camp's strength, in basis points. */
 export interface HeroAttributeStarSettingRow {
   attributeMultiplier: number;
   heroLvMax: number;
@@ -524,8 +533,10 @@ export interface HeroBasicSettingRow {
   heroQuality: number;
   heroType: number;
   highestQuality?: number;
+  /** Star bonuses, "star:attribute:value:target#…". */
   lineupAttribute: string;
   skillId: string;
+  /** Unit ID of the hero's role in battles. */
   soldierType: number;
   specialHero?: number;
 }
@@ -650,10 +661,12 @@ export interface ModuleOpenSettingRow {
 }
 export interface MonsterBornTypeSettingRow {
   id: number;
+  /** Number of monsters in the wave, by `bornType`: "5:0:1". */
   monsterType: string;
 }
 export interface MonsterTowerBornTypeSettingRow {
   id: number;
+  /** Number of monsters in the wave, by `bornType`: "5:0:1". */
   monsterType: string;
 }
 export interface MonthlyCardBasicRow {
@@ -706,9 +719,11 @@ export interface RecruitLibraryRow {
   recruitID: number;
   showPercent: string;
 }
+/** Bonuses for heroes of high quality in the team. */
 export interface ResonanceSettingRow {
   addSkillDamage: number;
   atk: number;
+  /** "quality#number of heroes" */
   condition: string;
   hp: number;
   reduceSkillDamage: number;
@@ -885,6 +900,7 @@ export interface UnitBasicSettingRow {
   avatarHeight: number;
   avatarPath: string;
   avatarType: string;
+  /** Factor for the combat power of heroes with this role. */
   coeForce: number;
   def: number;
   des: string;
@@ -909,11 +925,14 @@ export interface UnitLvUpCostRow {
   level: number;
   type: number;
 }
+/** Bonuses of a career against others, in basis points. */
 export interface UnitRepressionSettingRow {
   id: number;
+  /** Careers that get more damage. */
   attackJob: string;
   damageAdd: number;
   damageReduce: number;
+  /** Careers that cause less damage. */
   type: string;
 }
 export interface UnitUnlockSettingRow {

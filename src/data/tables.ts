@@ -52,6 +52,7 @@ export function indexBy<K extends TableName>(
   return (id) => map().get(String(id));
 }
 
+/** Returns a function that finds a row by its column `id`. */
 export function byId<K extends TableName>(key: K): (id: Key) => Tables[K] | undefined {
   return indexBy(key, (row) => (row as unknown as { id: number }).id);
 }

@@ -8,12 +8,16 @@ export const BOSS_WARNING_MS = 5000;
 /** A type of monster in a level. */
 export interface RefreshEntry {
   id: number;
+  /** Unit ID. */
   bornMonster: number;
   monsterType: number;
+  /** Increase of attack and hit points in this level, as fractions. */
   barrierAtkParm: number;
   barrierHpParm: number;
+  /** Further increase with each wave or floor. */
   atkParm: number;
   hpParm: number;
+  /** Position of the monster's count in `WavePlan.counts`, from 1. */
   bornType: number;
 }
 

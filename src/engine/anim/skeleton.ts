@@ -1,12 +1,12 @@
-// Skeleton data prepared for drawing. The frames of a clip are computed once, 60 per second, and shared by all figures
-// with the same skeleton, so that hundreds of them stay cheap.
+// Skeleton data prepared for drawing. Times are rounded to 1/60 s, so that each frame of a clip is computed only once.
+// All figures with the same skeleton share the frames, so that hundreds of them stay cheap.
 
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
 import { FLOATS_PER_BONE, Rig } from './rig';
 import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
 
-const FRAMES_PER_MS = 60 / 1000;
+const FRAMES_PER_SECOND = 60;
 /** x and y of four vertices. */
 export const FLOATS_PER_QUAD = 8;
 
@@ -17,14 +17,17 @@ export interface SkeletonFrame {
   alphas: number[];
 }
 
-/** Consecutive slots that are drawn together, because they share a texture file and an opacity. */
+/** Consecutive slots that are drawn as one object, because they share a texture file, blending and opacity. */
 interface SkeletonPart {
   texture: Texture;
   /** True for additive blending. */
   glow: boolean;
   firstSlot: number;
   slotCount: number;
-  /** Number of leading slots on the ground, which ignore the colour of `setMixedColor`. */
+  /**
+   * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. Larger than
+   * `slotCount` if the next part continues with them.
+   */
   groundCount: number;
 }
 
@@ -76,6 +79,7 @@ interface SlotImage {
   box: Picture['box'];
 }
 
+/** A skeleton with one set of images, and the frames that were computed for it. */
 export class SkeletonSkin {
   readonly parts: SkeletonPart[] = [];
   private readonly _images = new Map<string, SlotImage | null>();
@@ -84,8 +88,8 @@ export class SkeletonSkin {
   /** Computed frames by clip. Null: the rest pose. */
   private readonly _frames = new Map<Clip | null, SkeletonFrame[]>();
   private readonly _matrices: Float64Array;
-  /** Texture file by slot. */
-  private readonly _slotSources: (TextureSource | null)[] = [];
+  /** Texture file by slot. Null for slots without images. */
+  private readonly _textureFiles: (TextureSource | null)[] = [];
 
   constructor(
     private readonly _skeleton: Skeleton,
@@ -107,9 +111,9 @@ export class SkeletonSkin {
     return this._skeleton.file.slots.findIndex((slot) => slot.name === name);
   }
 
-  /** Returns the frame at `ms`, or the rest pose if `clip` is null. */
+  /** Returns the cached frame that is nearest to `ms`, or the rest pose if `clip` is null. */
   frame(clip: Clip | null, ms: number): SkeletonFrame {
-    const lastIndex = clip ? Math.max(1, Math.round(clip.ms * FRAMES_PER_MS)) : 0;
+    const lastIndex = clip ? Math.max(1, Math.round((clip.ms * FRAMES_PER_SECOND) / 1000)) : 0;
     const index = clip ? Math.max(0, Math.min(lastIndex, Math.round((ms / clip.ms) * lastIndex))) : 0;
     let frames = this._frames.get(clip);
     if (!frames) {
@@ -120,14 +124,14 @@ export class SkeletonSkin {
     return frames[index];
   }
 
-  /** Groups the slots into as few parts as possible. */
+  /** Groups the slots into as few parts as possible, because the renderer processes each part separately. */
   private splitIntoParts(slots: Slot[]): void {
     const opacityKeys = this._rig.getOpacityKeys();
     let previousKey = '';
     slots.forEach((slot, i) => {
       const part = this.parts.at(-1);
       const texture = this.findSlotTexture(slot);
-      this._slotSources.push(texture?.source ?? null);
+      this._textureFiles.push(texture?.source ?? null);
       // Slots without images join a neighbouring part.
       const slotKey = texture
         ? `${texture.source.uid} ${slot.glow} ${opacityKeys[this._slotBones[i]]}`
@@ -135,8 +139,8 @@ export class SkeletonSkin {
       if (part && slotKey === previousKey) part.slotCount++;
       else if (texture) {
         const firstSlot = part ? part.firstSlot + part.slotCount : 0;
-        const firstRaised = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
-        const groundCount = (firstRaised < 0 ? slots.length : firstRaised) - firstSlot;
+        const firstAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
+        const groundCount = (firstAboveGround < 0 ? slots.length : firstAboveGround) - firstSlot;
         const slotCount = i + 1 - firstSlot;
         this.parts.push({ texture, glow: slot.glow ?? false, firstSlot, slotCount, groundCount });
       }
@@ -144,7 +148,9 @@ export class SkeletonSkin {
     });
   }
 
-  /** Returns a texture of the slot. Reports an error if the slot's images are in different files. */
+  /**
+   * Returns the slot's first texture, or null if it has no images. Reports an error if its images are in several files.
+   */
   private findSlotTexture(slot: Slot): Texture | null {
     const names = [slot.picture ?? slot.name];
     for (const clip of Object.values(this._skeleton.file.clips))
@@ -180,7 +186,8 @@ export class SkeletonSkin {
     slots.forEach((slot, i) => {
       const replacement = clip?.pictures?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
       const image = this.findImage(replacement ?? slot.picture ?? slot.name);
-      if (!image || this._slotBones[i] < 0 || image.texture.source !== this._slotSources[i]) return;
+      // Hidden slots keep the position 0 for all vertices.
+      if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureFiles[i]) return;
       const [x, y, width, height] = image.box;
       const [a, b, c, d, tx, ty] = matrices.subarray(this._slotBones[i] * FLOATS_PER_BONE);
       let offset = i * FLOATS_PER_QUAD;
@@ -197,7 +204,7 @@ export class SkeletonSkin {
     });
     const alphas = this.parts.map(({ firstSlot, slotCount }) => {
       for (let i = firstSlot; i < firstSlot + slotCount; i++) {
-        if (this._slotBones[i] >= 0 && this._slotSources[i])
+        if (this._slotBones[i] >= 0 && this._textureFiles[i])
           return matrices[this._slotBones[i] * FLOATS_PER_BONE + 6];
       }
       return 1;

@@ -150,11 +150,8 @@ export class InputNode extends Node {
     const isEmpty = this._text === '';
     const label = this._label;
     label.setFormat({ color: isEmpty ? this.options.promptColor : this._color });
-    label.text = isEmpty
-      ? this.options.prompt
-      : this.options.password
-        ? '●'.repeat(this._text.length)
-        : this._text;
+    const shownText = this.options.password ? '●'.repeat(this._text.length) : this._text;
+    label.text = isEmpty ? this.options.prompt : shownText;
     // Clips only text that overflows.
     const { width, height } = this;
     const fits = label.textWidth <= width && label.textHeight <= height;

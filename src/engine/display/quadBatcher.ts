@@ -100,8 +100,9 @@ export class QuadBatcher extends Batcher {
   ): void {
     const { a, b, c, d, tx, ty } = part.transform;
     const { positions, uvs, color, mix, attributeOffset: firstVertex } = part;
-    const textureAndFlag =
-      (textureId << 16) | (part.isAdditive ? ADDITIVE : part.roundPixels ? PIXEL_ALIGNED : 0);
+    let flag = part.roundPixels ? PIXEL_ALIGNED : 0;
+    if (part.isAdditive) flag = ADDITIVE;
+    const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + part.attributeSize;
     const firstMixedVertex = firstVertex + part.unmixedCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {

@@ -93,7 +93,7 @@ export class TextNode extends Node {
   private _bitmapFont: BitmapFont | null = null;
   private readonly _inlineImages = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCallback = (late: boolean) => this.onFontsArrived(late);
+  private readonly _fontsCallback = (hasTimedOut: boolean) => this.onFontsArrived(hasTimedOut);
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -110,11 +110,12 @@ export class TextNode extends Node {
 
   /** Sets a text with markup. `text` never parses markup, because player names may contain brackets. */
   setText(text: string, markup: Markup): void {
-    const next = text ?? '';
-    if (next === this._text && sameMarkup(markup, this._markup)) return;
-    this._text = String(next);
+    // Tolerates numbers and missing texts from untyped data.
+    const newText = String(text ?? '');
+    if (newText === this._text && sameMarkup(markup, this._markup)) return;
+    this._text = newText;
     this._markup = markup;
-    this.changed();
+    this.invalidateLayout();
   }
 
   get format(): Readonly<TextFormat> {
@@ -127,14 +128,14 @@ export class TextNode extends Node {
     const { font } = this._format;
     Object.assign(this._format, format);
     if (font !== this._format.font) this.applyFont();
-    this.changed();
+    this.invalidateLayout();
   }
 
   setSize(width: number, height: number): void {
     if (width === this.width && height === this.height) return;
     this.width = width;
     this.height = height;
-    this.changed();
+    this.invalidateLayout();
   }
 
   get textWidth(): number {
@@ -148,7 +149,7 @@ export class TextNode extends Node {
   linkAt(x: number, y: number): string | null {
     for (const { line, x: left, y: top } of this.positionLines()) {
       if (y < top || y >= top + line.size + this._format.leading) continue;
-      const piece = line.pieces.find((each) => x >= left + each.x && x < left + each.x + each.width);
+      const piece = line.pieces.find((span) => x >= left + span.x && x < left + span.x + span.width);
       if (piece?.style.link !== undefined) return piece.style.link;
     }
     return null;
@@ -178,7 +179,7 @@ export class TextNode extends Node {
     scheduleRedraw(this._redraw);
   }
 
-  private changed(): void {
+  private invalidateLayout(): void {
     this._layout = null;
     if (this.stage) this.repaint();
     if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.getLayout();
@@ -236,11 +237,11 @@ export class TextNode extends Node {
   private positionLines(): PlacedLine[] {
     const layout = this.getLayout();
     const { align, valign, paddingTop } = this._format;
-    const share = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
-    const top = paddingTop + (this.height - layout.height) * share[valign];
+    const alignFactor = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+    const top = paddingTop + (this.height - layout.height) * alignFactor[valign];
     return layout.lines.map((line) => ({
       line,
-      x: (this.width - line.width) * share[align],
+      x: (this.width - line.width) * alignFactor[align],
       y: top + line.y,
     }));
   }
@@ -278,9 +279,9 @@ export class TextNode extends Node {
     return isComplete;
   }
 
-  private onFontsArrived(late: boolean): void {
+  private onFontsArrived(hasTimedOut: boolean): void {
     if (this.destroyed) return;
-    this._hasTimedOut ||= late;
+    this._hasTimedOut ||= hasTimedOut;
     this.remeasure();
   }
 
@@ -300,7 +301,7 @@ export class TextNode extends Node {
 
   private remeasure(): void {
     const { width, height } = this;
-    this.changed();
+    this.invalidateLayout();
     if (width !== this.width || height !== this.height) this.onResized?.();
   }
 

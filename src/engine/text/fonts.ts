@@ -28,7 +28,9 @@ export function cssFont(font: string | undefined, size: number, weight: number):
 
 /** Returns the nearest available weight. Display fonts have only one, because synthetic bold would blur them. */
 function weightOf(families: string[], weight: number): number {
-  return families.length > 1 ? 400 : weight >= 800 ? 900 : weight >= 600 ? 700 : 500;
+  if (families.length > 1) return 400;
+  if (weight >= 800) return 900;
+  return weight >= 600 ? 700 : 500;
 }
 
 interface Slice {
@@ -42,8 +44,8 @@ interface Slice {
 const slicesByFamily = new Map<string, Slice[]>();
 /** Characters by family and weight that have loaded, or that no file contains. */
 const readyLetters = new Map<string, Set<string>>();
-/** `late` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
-type RedrawCallback = (late: boolean) => void;
+/** `hasTimedOut` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
+type RedrawCallback = (hasTimedOut: boolean) => void;
 /** Called when font files have loaded. */
 const redrawQueue = new Set<RedrawCallback>();
 /** The callbacks of `redrawQueue` that are also called after `FONT_TIMEOUT_MS`. */
@@ -227,10 +229,10 @@ function flushRedrawQueue(): void {
   callRedraws(redrawQueue, false);
 }
 
-function callRedraws(pending: Set<RedrawCallback>, late: boolean): void {
+function callRedraws(pending: Set<RedrawCallback>, hasTimedOut: boolean): void {
   const callbacks = [...pending];
   pending.clear();
-  for (const callback of callbacks) callback(late);
+  for (const callback of callbacks) callback(hasTimedOut);
 }
 
 // All below is unused so far, kept for fonts that the application loads by itself.

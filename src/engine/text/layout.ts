@@ -94,6 +94,7 @@ function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
   return line;
 }
 
+/** Breaks runs into lines, and computes the position of each line. */
 export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
@@ -131,7 +132,9 @@ export function layoutText(
   const widthOf = (text: string, style: RunStyle): number =>
     options.measure(text, style) + options.letterSpacing * [...text].length;
 
+  /** Parts of the current word, which may continue in the next run. */
   let parts: BreakUnit['parts'] = [];
+  /** Adds the current word to the line, or starts a new line if it doesn't fit. */
   const placeWord = (): void => {
     const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
     parts = [];

@@ -93,8 +93,10 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const isImage = name === 'img' && !ubbEnd && !htmlEnd;
     const isEndTag = Boolean(ubbEnd || htmlEnd);
     const isKnown = Object.hasOwn(TAG_STYLES, name);
-    const newStyle =
-      isImage || name === 'br' || (isEndTag && isKnown) ? {} : isKnown && TAG_STYLES[name](attributes);
+    let newStyle: RunStyle | null = null;
+    if (isImage || name === 'br' || (isEndTag && isKnown)) newStyle = {};
+    else if (isKnown) newStyle = TAG_STYLES[name](attributes);
+    // Unknown tags, and tags with invalid values, stay text.
     if (!newStyle) continue;
     const textBefore = source.slice(textStart, match.index);
     if (isImage && ubbName) {

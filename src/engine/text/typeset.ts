@@ -93,6 +93,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
     measureText(piece.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);
       spacing += style.letterSpacing;
+      // Above 0 for glyphs of a device font, which are replaced later.
       const version = isLetterReady(style.font, weight, char) ? 0 : fontsVersion();
       const glyph = glyphSet.getGlyph(char, version);
       if (!glyph) return;

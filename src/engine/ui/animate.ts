@@ -5,13 +5,14 @@ import type { IFrameListener } from '../../base/frameListener';
 import type { EaseName } from './format';
 
 const BACK_OVERSHOOT = 1.70158;
+/** Consists of four parabolas, whose bounces become lower. */
 const bounceOut = (t: number): number => {
-  const n = 7.5625;
-  const d = 2.75;
-  if (t < 1 / d) return n * t * t;
-  if (t < 2 / d) return n * (t - 1.5 / d) ** 2 + 0.75;
-  if (t < 2.5 / d) return n * (t - 2.25 / d) ** 2 + 0.9375;
-  return n * (t - 2.625 / d) ** 2 + 0.984375;
+  const steepness = 7.5625;
+  const divisor = 2.75;
+  if (t < 1 / divisor) return steepness * t * t;
+  if (t < 2 / divisor) return steepness * (t - 1.5 / divisor) ** 2 + 0.75;
+  if (t < 2.5 / divisor) return steepness * (t - 2.25 / divisor) ** 2 + 0.9375;
+  return steepness * (t - 2.625 / divisor) ** 2 + 0.984375;
 };
 const easeInOut = (half: (t: number) => number) => (t: number) =>
   t < 0.5 ? half(2 * t) / 2 : 1 - half(2 - 2 * t) / 2;

@@ -27,6 +27,10 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   }
 }
 
+/**
+ * Builds everything in the component. The order matters: relations and gears need all siblings, groups need the final
+ * sizes, and controllers change the finished children.
+ */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.pivot) owner.setPivot(item.pivot[0], item.pivot[1], item.anchor ?? false);
   if (item.opaque === false) owner.opaque = false;

@@ -199,6 +199,7 @@ export type EaseName =
 
 interface ChildBase {
   name: string;
+  /** Position of the top left corner, or of the pivot with `anchor`. */
   at?: XY;
   size?: XY;
   alpha?: number;

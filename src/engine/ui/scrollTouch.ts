@@ -16,6 +16,8 @@ const PULL_THRESHOLD_PX = 50;
 const FLING_TIMEOUT_MS = 90;
 /** Time span over which the velocity of a fling is measured. */
 const VELOCITY_WINDOW_MS = 100;
+/** Number of pointer positions that are stored for this measurement. */
+const MAX_SAMPLES = 8;
 /** Duration of the animation for a wheel event. */
 const WHEEL_MS = 140;
 
@@ -109,7 +111,7 @@ export class ScrollTouch {
     const pane = this._pane;
     const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
     press.samples.push({ x: stageX / scale, y: stageY / scale, time: performance.now() });
-    if (press.samples.length > 8) press.samples.shift();
+    if (press.samples.length > MAX_SAMPLES) press.samples.shift();
     const [x, y] = press.startOffset;
     pane.moveTo(
       this.rubberBand(x - (stageX - press.start[0]) / scale, x, pane.maxX),

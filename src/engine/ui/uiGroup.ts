@@ -10,6 +10,7 @@ export class UIGroup extends UIObject {
   private _isUpdating = false;
   /** True if members were moved or resized since the group was measured. */
   private _isOutdated = false;
+  /** False if the members alone determine the position. */
   private _hasPosition = false;
 
   override setup(data: GroupChild): void {

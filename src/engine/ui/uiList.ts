@@ -27,7 +27,11 @@ interface ItemEvent {
 }
 
 type LineOptions = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
+/** Free space before the cells, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
+/** Limits for repeated layouts and scrolls, because cells may change their size each time. */
+const MAX_LAYOUT_ATTEMPTS = 8;
+const MAX_SCROLL_ATTEMPTS = 4;
 
 /** `C` is the class of the cells. */
 export class UIList<C extends UIObject = any> extends UIComponent {
@@ -165,15 +169,15 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       const [x, y] = this._virtual || !cell ? this._layout.positionOf(index) : [cell.xMin, cell.yMin];
       return [x, y, width, height];
     };
+    if (animated) {
+      pane.scrollToView(getRect, true, toStart);
+      return;
+    }
     // Repeats until the offset is stable, because the real sizes of rows are only known when they are visible.
-    for (
-      let attempt = 0, lastOffset = Number.NaN;
-      attempt < 4 && lastOffset !== pane.posX + pane.posY;
-      attempt++
-    ) {
-      lastOffset = pane.posX + pane.posY;
-      pane.scrollToView(getRect, animated, toStart);
-      if (animated) return;
+    for (let attempt = 0; attempt < MAX_SCROLL_ATTEMPTS; attempt++) {
+      const lastOffset = pane.posX + pane.posY;
+      pane.scrollToView(getRect, false, toStart);
+      if (pane.posX + pane.posY === lastOffset) return;
     }
   }
 
@@ -261,7 +265,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (!pane || this._isUpdating) return;
     this._isUpdating = true;
     // If a rendered cell has an unexpected size, the layout is updated and the visible rows are determined again.
-    for (let attempt = 0; attempt < 8; attempt++) {
+    for (let attempt = 0; attempt < MAX_LAYOUT_ATTEMPTS; attempt++) {
       const from = this.vertical ? pane.posY : pane.posX;
       const view = this.vertical ? pane.viewHeight : pane.viewWidth;
       const [first, last] = this._layout.cellsInRange(from, from + view);

@@ -7,6 +7,7 @@ import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
 type Fit = NonNullable<LoaderChild['fit']>;
+/** Free space before the content, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 /** Shows the content of a URL: an image file, or an image, clip or component of a package. */

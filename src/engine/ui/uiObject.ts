@@ -21,14 +21,17 @@ export class UIObject extends UIBox {
   parent: UIComponent | null = null;
   /** Free for use by the application. */
   data: any = null;
-  /** URL of the package item from which the object was built. */
+  /** "ui://" URL of the component from which the object was built. Empty for all other objects. */
   resourceURL = '';
   group: UIGroup | null = null;
   isDisposed = false;
+  /** Set by code. */
   private _visible = true;
+  /** Set by the controllers of the parent. */
   private _pageVisible = true;
   private _touchable = true;
   private _grayed = false;
+  /** Change the properties with the page of a controller. Properties that code sets are stored there, too. */
   private _gears: GearSet | null = null;
   private _relations: RelationSet | null = null;
   private _drag: Drag | null = null;
@@ -100,7 +103,7 @@ export class UIObject extends UIBox {
     this._visible = value;
     this.updateVisible();
   }
-  /** False while a controller hides the object. `visible` is set by code. */
+  /** False while the selected page of a controller hides the object. `visible` is set by code. */
   get pageVisible(): boolean {
     return this._pageVisible;
   }

@@ -15,6 +15,7 @@ export class GZipInfoData {
     return this;
   }
 
+  /** Sets the compressed text. "Ba" means byte array. */
   setBa(bytes: Uint8Array): this {
     this._bytes = bytes;
     this._text = null;
