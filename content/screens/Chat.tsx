@@ -14,7 +14,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { maxLengthOf } from '../../src/protocol/messages';
+import { getMaxLength } from '../../src/protocol/messages';
 import { draw, INK, picture } from '../art/svg';
 import { SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
@@ -233,7 +233,7 @@ export default (
           valign="middle"
           at={[LEFT + 80, INPUT_Y + 2]}
           size={[316, 58]}
-          input={{ prompt: '请输入聊天内容', maxLength: maxLengthOf('GenChatSendPublic', 'msg') }}
+          input={{ prompt: '请输入聊天内容', maxLength: getMaxLength('GenChatSendPublic', 'msg') }}
         />
         <Use
           name="btn_send"

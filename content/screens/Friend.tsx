@@ -1,7 +1,7 @@
 // Friends, suggested friends and blocked players.
 
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
-import { maxLengthOf } from '../../src/protocol/messages';
+import { getMaxLength } from '../../src/protocol/messages';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { tag } from '../kit/marks';
@@ -112,7 +112,7 @@ export default (
         size={[360, 56]}
         input={{
           prompt: '输入玩家名字或编号',
-          maxLength: maxLengthOf('FriendSearch', 'searchInfoStr'),
+          maxLength: getMaxLength('FriendSearch', 'searchInfoStr'),
         }}
       />
       <Use name="btn_find" is="FindButton" at={[410, -2]} />

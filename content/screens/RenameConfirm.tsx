@@ -1,7 +1,7 @@
 // Renames the player or a team.
 
 import { Component, Image, Input, Package, Use } from '#screen/elements';
-import { maxLengthOf } from '../../src/protocol/messages';
+import { getMaxLength } from '../../src/protocol/messages';
 import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -17,7 +17,7 @@ export default (
         align="center"
         at={[76, 74]}
         size={[368, 58]}
-        input={{ prompt: '请输入新的名字', maxLength: maxLengthOf('SetNickname', 'nickname') }}
+        input={{ prompt: '请输入新的名字', maxLength: getMaxLength('SetNickname', 'nickname') }}
       />
       <Use name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
       <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />

@@ -1,7 +1,7 @@
 // Settings: sound, announcements, gift codes and agreements.
 
 import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
-import { maxLengthOf } from '../../src/protocol/messages';
+import { getMaxLength } from '../../src/protocol/messages';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { BUTTONS } from '../kit/palette';
@@ -49,7 +49,7 @@ export default (
         size={[300, 58]}
         input={{
           prompt: '请输入兑换码',
-          maxLength: maxLengthOf('GenUserUseExchangeCode', 'code'),
+          maxLength: getMaxLength('GenUserUseExchangeCode', 'code'),
         }}
       />
       <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { ModuleId } from '../../src/data/features';
-import { frameConditions, frameConditionText } from '../../src/data/headFrames';
+import { formatFrameCondition, frameConditions } from '../../src/data/headFrames';
 import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -264,7 +264,7 @@ function frameConditionFor(frame: number): string {
     throw new Error(
       `frame ${frame} needs a condition in src/data/headFrames.ts, or a text that describes how to get it`,
     );
-  return frameConditionText(frameConditions[frame]);
+  return formatFrameCondition(frameConditions[frame]);
 }
 const defineFrame = (
   id: number,

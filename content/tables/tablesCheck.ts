@@ -1,6 +1,6 @@
 // Checks what the code assumes about the tables.
 
-import { economyEffectName } from '../../src/data/economyEffects';
+import { getEconomyEffectName } from '../../src/data/economyEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { frameConditions } from '../../src/data/headFrames';
@@ -215,7 +215,8 @@ function checkEffects(tables: Rows, fail: Fail): void {
     for (const [row, column, value] of cellsOf(rows))
       if (ECONOMY_COLUMNS.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
-          if (!economyEffectName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
+          if (!getEconomyEffectName(Number(effect)))
+            fail(table, row, `${column}: there is no effect ${effect}`);
 }
 
 /** The code refers to attributes by ID. */

@@ -10,7 +10,7 @@ import {
   VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
-import { getOutputParts, outputRate } from '../../src/data/economy';
+import { getOutputParts, getOutputRate } from '../../src/data/economy';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
@@ -49,7 +49,7 @@ function outputPerMinute({ player, now }: RequestContext, outpost: Outpost): num
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(outpost.adventureId)!;
-  return outputRate(getOutputParts(player, outpost, power, now), gapTime);
+  return getOutputRate(getOutputParts(player, outpost, power, now), gapTime);
 }
 
 const isConditionMet = (player: Player, condition: string): boolean => {

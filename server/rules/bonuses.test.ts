@@ -16,7 +16,7 @@ import {
   ResearchLevels,
   Teams,
 } from '../../src/data/cells';
-import { economyBonus } from '../../src/data/economy';
+import { getEconomyBonus } from '../../src/data/economy';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { HeroData } from '../../src/data/heroData';
 import { RoleData } from '../../src/data/roleData';
@@ -51,7 +51,7 @@ function getEconomyValues(): string {
     [EconomyEffect.researchSpeed, EconomyEffect.pickaxeSpeed].map((effect) =>
       research.getAttrAddValue(effect),
     ),
-    economyBonus(game.player, EconomyEffect.sweeping, Clock.now()),
+    getEconomyBonus(game.player, EconomyEffect.sweeping, Clock.now()),
   ]);
 }
 /** Returns all values that a bonus can change. */

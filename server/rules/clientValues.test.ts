@@ -15,7 +15,7 @@ import {
   ResearchLevels,
 } from '../../src/data/cells';
 import { Attr } from '../../src/data/props';
-import { campStrength } from '../../src/data/strength';
+import { getCampStrength } from '../../src/data/strength';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';
@@ -102,7 +102,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
 
   for (const { id, attr } of castle.castleInfo) {
     const shown = Object.fromEntries(attr.map(({ propType, propValue }) => [propType, propValue]));
-    expect({ atk: shown[Attr.atk], hp: shown[Attr.hp] }).toEqual(campStrength(game.player, id));
+    expect({ atk: shown[Attr.atk], hp: shown[Attr.hp] }).toEqual(getCampStrength(game.player, id));
   }
 
   const expected = [1, 2, 3, 4].map((id) =>

@@ -44,12 +44,12 @@ import {
 } from '../../src/data/cells';
 import { Cheat } from '../../src/data/cheats';
 import {
-  dispatchIntervalMs,
-  economyBonus,
+  getDispatchIntervalMs,
+  getEconomyBonus,
   getOutputParts,
+  getPickaxeRefill,
   getResearchMs,
-  pickaxeRefill,
-  soldierRefreshMs,
+  getSoldierRefreshMs,
 } from '../../src/data/economy';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { GemUse } from '../../src/data/equipData';
@@ -580,17 +580,17 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'numbers of the economy',
     ({ player, now }) => ({
-      bonuses: Object.values(EconomyEffect).map((effect) => economyBonus(player, effect, now)),
+      bonuses: Object.values(EconomyEffect).map((effect) => getEconomyBonus(player, effect, now)),
       outposts: [1, 2, 3, 4].map((adventureId) =>
         getOutputParts(player, { adventureId, adventureLevel: 3 }, 900, now).map(
           ({ type, value, isShow }) => `${type}: ${value}${isShow ? ' shown' : ''}`,
         ),
       ),
-      picks: pickaxeRefill(player, now),
+      picks: getPickaxeRefill(player, now),
       ms: [
         getResearchMs(player, 101, now),
-        soldierRefreshMs(player, now),
-        dispatchIntervalMs(player, 9000, now),
+        getSoldierRefreshMs(player, now),
+        getDispatchIntervalMs(player, 9000, now),
       ],
     }),
     withBonuses,

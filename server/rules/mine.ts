@@ -2,12 +2,12 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Mine, type MineCell } from '../../src/data/cells';
-import { pickaxeRefill } from '../../src/data/economy';
+import { getPickaxeRefill } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { BOX_CONFIG_ID, isInToolRange, MineTool, oreReward, VISIBLE_LINES } from '../../src/data/mine';
+import { BOX_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { checkCount, refuse } from '../net/rules';
@@ -37,7 +37,7 @@ function saveField(player: Player, field: Field): void {
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
   item: Item.pick,
   since: Mine.recoverTime,
-  ...pickaxeRefill(player, now),
+  ...getPickaxeRefill(player, now),
 });
 /** Creates the field when the mine is unlocked, and restores pickaxes from then on. */
 export function updateMine(context: RequestContext): void {
@@ -54,7 +54,7 @@ function usePick(context: TransactionContext): void {
   else pay(context, `${MaterialType.ITEM}:${Item.sparePick}:1`);
 }
 
-const oreText = (cell: MineCell): string => oreReward(cell)?.bonusToString() ?? '';
+const oreText = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
 function openBox(field: Field, box: MineCell): string {
   for (const cell of cellsOfBox(field, box)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;

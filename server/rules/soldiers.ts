@@ -2,7 +2,7 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
-import { soldierRefreshMs } from '../../src/data/economy';
+import { getSoldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { splitList } from '../../src/data/tables';
@@ -39,7 +39,7 @@ function requireCard(player: Player, index: number) {
 
 export const soldierRules = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
-    if (now < player.get(Soldiers.refreshTime) + soldierRefreshMs(player, now))
+    if (now < player.get(Soldiers.refreshTime) + getSoldierRefreshMs(player, now))
       refuse('too early for new cards');
     player.set(Soldiers.goods, drawCards());
     player.set(Soldiers.refreshTime, now);

@@ -63,7 +63,7 @@ export const SeatOp = { callBack: 0, send: 1 } as const;
 /** Target of those bonuses of main levels that apply to all outposts. Other targets are outpost IDs. */
 export const ALL_OUTPOSTS = 4;
 /** Returns the sum of the bonuses that the levels up to `mainLevel` give to an outpost. */
-export const outpostBonus = (outpost: number, mainLevel: number): number =>
+export const getOutpostBonus = (outpost: number, mainLevel: number): number =>
   rowsOf('chapterSetting')
     .filter(({ id }) => id <= mainLevel)
     .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))

@@ -36,20 +36,20 @@ function addValues(sums: AttrSums, text: string | undefined, times = 1): AttrSum
 }
 const parseSums = (texts: readonly (string | undefined)[]): AttrSums =>
   texts.reduce<AttrSums>((sums, text) => addValues(sums, text), {});
-export function addSums(list: readonly AttrSums[]): AttrSums {
+export function sumBonuses(list: readonly AttrSums[]): AttrSums {
   const sums: AttrSums = {};
   for (const addend of list) for (const id in addend) sums[id] = (sums[id] ?? 0) + addend[id];
   return sums;
 }
 
 /** Returns the bonuses of the player's medals for the camps, or for the economy. */
-export const medalSums = (cells: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
+export const getMedalBonuses = (cells: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
   parseSums(
     MedalData.medalBasicCfgs.filter(({ id }) => id <= cells.get(Medal.level)).map((row) => row[column]),
   );
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
-export function researchSums(cells: CellReader, kind: number, target = 0): AttrSums {
+export function getResearchBonuses(cells: CellReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
   const applies = ({ talentType, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
@@ -63,7 +63,7 @@ export function researchSums(cells: CellReader, kind: number, target = 0): AttrS
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
-export function equipmentSums(cells: CellReader, building: number): AttrSums {
+export function getEquipBonuses(cells: CellReader, building: number): AttrSums {
   const sums: AttrSums = {};
   for (const [, { equipmentId, equipmentLevel }] of cells.all(EquipSlots)) {
     const item = equipRow(cells.get(Equips.at(equipmentId))?.mId ?? 0);
@@ -74,10 +74,10 @@ export function equipmentSums(cells: CellReader, building: number): AttrSums {
 }
 
 /** Returns the bonuses of the claimed handbook rewards. */
-export const handbookSums = (cells: CellReader): AttrSums =>
+export const getHandbookBonuses = (cells: CellReader): AttrSums =>
   parseSums(HandbookData.rewardCfgs.slice(0, cells.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd));
 
-export const fashionSums = (cells: CellReader): AttrSums =>
+export const getFashionBonuses = (cells: CellReader): AttrSums =>
   parseSums(
     FashionData.fashionBasicSettings
       .filter(({ id }) => cells.get(Fashions.at(id)) !== null)
@@ -89,22 +89,22 @@ const getOwnedGuests = (cells: CellReader) =>
     const level = cells.get(Guests.at(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
-export const guestSums = (cells: CellReader): AttrSums =>
+export const getGuestBonuses = (cells: CellReader): AttrSums =>
   parseSums(
     getOwnedGuests(cells).map(
       ({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps,
     ),
   );
 /** Returns the economy bonuses of all guests at their maximum level. */
-export const guestEffects = (cells: CellReader): AttrSums =>
+export const getGuestEconomyBonuses = (cells: CellReader): AttrSums =>
   parseSums(getOwnedGuests(cells).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])));
 
 export const hasCard = (cells: CellReader, card: number, now: number): boolean =>
   cells.get(PaidCards.at(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
-export const cardEffects = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
+export const getCardEconomyBonuses = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
 
-export const buffItemEffects = (cells: CellReader, now: number): AttrSums =>
+export const getPotionEconomyBonuses = (cells: CellReader, now: number): AttrSums =>
   parseSums(
     cells
       .all(Buffs)

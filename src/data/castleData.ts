@@ -23,7 +23,7 @@ export const CastleData = {
   getTowerUnlockCfgById: skillById,
   getTowerUnlockCfgList: (campId: number) => [...(skillsByCamp(campId) ?? [])],
   getBaseSkillLevelCfg: skillLevels,
-  /** Skills that the house only has in a form that must be purchased. */
+  /** Skills that the house only has while it uses one of its purchased forms. */
   get formSkills(): number[] {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },

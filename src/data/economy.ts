@@ -2,15 +2,15 @@
 
 import { MINUTE_MS } from '../base/dateUtil';
 import type { CellReader } from '../base/ids';
-import { AdventureData, ALL_OUTPOSTS, type OutpostInfo, outpostBonus } from './adventureData';
+import { AdventureData, ALL_OUTPOSTS, getOutpostBonus, type OutpostInfo } from './adventureData';
 import {
   type AttrSums,
-  buffItemEffects,
-  cardEffects,
-  guestEffects,
+  getCardEconomyBonuses,
+  getGuestEconomyBonuses,
+  getMedalBonuses,
+  getPotionEconomyBonuses,
+  getResearchBonuses,
   hasCard,
-  medalSums,
-  researchSums,
 } from './bonuses';
 import { Level, ResearchLevels } from './cells';
 import { EconomyEffect, outpostEffects } from './economyEffects';
@@ -45,18 +45,18 @@ export type ListedKind = (typeof LISTED_KINDS)[number];
 type Source = (cells: CellReader, now: number) => AttrSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
-  [OutputKind.MedalUpAddP]: (cells) => medalSums(cells, 'buildingAdd1'),
-  [OutputKind.FurnaceP]: (cells) => researchSums(cells, EffectKind.economy),
+  [OutputKind.MedalUpAddP]: (cells) => getMedalBonuses(cells, 'buildingAdd1'),
+  [OutputKind.FurnaceP]: (cells) => getResearchBonuses(cells, EffectKind.economy),
   [OutputKind.MonthCardP]: (cells, now) =>
-    hasCard(cells, CardType.month, now) ? cardEffects(CardType.month) : {},
-  [OutputKind.Bartenders]: guestEffects,
+    hasCard(cells, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
+  [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
 /**
  * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputParts` excludes potions, because
  * they would also increase the output of the hours before they were used.
  */
-export const economyBonus = (cells: CellReader, effect: number, now: number): number =>
-  [...Object.values(effectSources), buffItemEffects].reduce(
+export const getEconomyBonus = (cells: CellReader, effect: number, now: number): number =>
+  [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
     (sum, source) => sum + (source(cells, now)[effect] ?? 0),
     0,
   );
@@ -79,8 +79,8 @@ export function getOutputParts(
   const { instance: data } = AdventureData;
   const values: Record<number, number> = {
     [OutputKind.Base]: Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0),
-    [OutputKind.LevelP]: outpostBonus(ALL_OUTPOSTS, mainLevel),
-    [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : outpostBonus(id, mainLevel),
+    [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
+    [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
   };
   return Object.values(OutputKind).map((type) => {
@@ -90,7 +90,7 @@ export function getOutputParts(
   });
 }
 /** Returns the output per minute, rounded to two decimals. */
-export function outputRate(parts: readonly OutputPart[], gapMinutes: number): number {
+export function getOutputRate(parts: readonly OutputPart[], gapMinutes: number): number {
   const sum = (isAmount: boolean): number =>
     parts.reduce(
       (total, { type, value }) => (AMOUNT_KINDS.includes(type) === isAmount ? total + value : total),
@@ -103,21 +103,21 @@ export function outputRate(parts: readonly OutputPart[], gapMinutes: number): nu
 export function getResearchMs(cells: CellReader, id: number, now: number): number {
   const level = cells.get(ResearchLevels.at(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
-  return (minutes * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
+  return (minutes * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
 }
 /** Returns up to how many pickaxes are restored automatically, and the time for each. */
-export function pickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
+export function getPickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
-    limit: miningPickToplimit + economyBonus(cells, EconomyEffect.pickaxeLimit, now),
-    period: (restoreTime * MINUTE_MS) / (1 + economyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
+    limit: miningPickToplimit + getEconomyBonus(cells, EconomyEffect.pickaxeLimit, now),
+    period: (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
 /** Returns the time after which the soldiers for hire are replaced. */
-export const soldierRefreshMs = (cells: CellReader, now: number): number =>
+export const getSoldierRefreshMs = (cells: CellReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
-  (1 - economyBonus(cells, EconomyEffect.soldierStore, now) / 10000);
+  (1 - getEconomyBonus(cells, EconomyEffect.soldierStore, now) / 10000);
 /** Returns the interval at which a hero sends out troops in battles. */
-export const dispatchIntervalMs = (cells: CellReader, plainMs: number, now: number): number =>
-  plainMs / (1 + economyBonus(cells, EconomyEffect.dispatch, now) / 10000);
+export const getDispatchIntervalMs = (cells: CellReader, plainMs: number, now: number): number =>
+  plainMs / (1 + getEconomyBonus(cells, EconomyEffect.dispatch, now) / 10000);

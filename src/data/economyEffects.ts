@@ -47,7 +47,7 @@ const NAMES: Record<number, string> = {
 /** Effects whose values are in basis points (0.01 %). */
 const PERCENT_EFFECTS = [4, 5, 6, 7, 8, 9, 10, 12, 13, 18, 19];
 
-export const economyEffectName = (effect: number): string => NAMES[effect] ?? '';
-export const percentText = (value: number): string => `${(value / 100).toFixed(2)}%`;
-export const economyValueText = (effect: number, value: number): string =>
-  PERCENT_EFFECTS.includes(effect) ? percentText(value) : String(value);
+export const getEconomyEffectName = (effect: number): string => NAMES[effect] ?? '';
+export const formatPercent = (value: number): string => `${(value / 100).toFixed(2)}%`;
+export const formatEconomyValue = (effect: number, value: number): string =>
+  PERCENT_EFFECTS.includes(effect) ? formatPercent(value) : String(value);

@@ -35,7 +35,7 @@ export function isInToolRange(
 /** The rewards of ore increase after this number of lines. */
 const LINES_PER_ORE_BONUS = 500;
 /** Returns the reward of an ore cell, or null for soil and stone. */
-export function oreReward({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
+export function getOreReward({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
   const row = MineCaveData.getBasicConfigById(configId);
   const ore = BonusItem.parseFromString(row?.reward);
   if (!row || !ore || ore.materialType <= 0) return null;

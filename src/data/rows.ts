@@ -487,7 +487,7 @@ export interface GuideSettingRow {
   type: number;
 }
 export interface HandbookBasicSettingRow {
-  /** Score by hero quality: "quality:score#…". */
+  /** Score by grade of the hero: "grade:score#…". */
   littlestar: string;
 }
 export interface HandbookRewardSettingRow {

@@ -3,13 +3,13 @@
 import type { CellReader } from '../base/ids';
 import {
   type AttrSums,
-  addSums,
-  equipmentSums,
-  fashionSums,
-  guestSums,
-  handbookSums,
-  medalSums,
-  researchSums,
+  getEquipBonuses,
+  getFashionBonuses,
+  getGuestBonuses,
+  getHandbookBonuses,
+  getMedalBonuses,
+  getResearchBonuses,
+  sumBonuses,
 } from './bonuses';
 import { HOUSE } from './careers';
 import { CastleData } from './castleData';
@@ -27,32 +27,37 @@ export interface Strength {
 }
 
 /** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
-export const buildingBonuses = (cells: CellReader, building: number): AttrSums =>
+export const getBuildingBonuses = (cells: CellReader, building: number): AttrSums =>
   building === HOUSE
-    ? equipmentSums(cells, building)
-    : addSums([equipmentSums(cells, building), handbookSums(cells), fashionSums(cells), guestSums(cells)]);
+    ? getEquipBonuses(cells, building)
+    : sumBonuses([
+        getEquipBonuses(cells, building),
+        getHandbookBonuses(cells),
+        getFashionBonuses(cells),
+        getGuestBonuses(cells),
+      ]);
 
 /** Target of star bonuses for the whole team. */
 const TEAM_TARGET = 0;
 /**
  * Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on.
  */
-export const starAttrs = (row: HeroBasicSettingRow | undefined, star: number): Required<Prop>[] =>
+export const getStarBonuses = (row: HeroBasicSettingRow | undefined, star: number): Required<Prop>[] =>
   splitList(row?.lineupAttribute).flatMap((entry) => {
     const [minStar, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);
     return star >= minStar ? { propType, propValue, targetType } : [];
   });
 type GetStars = (hero: number) => number;
-export const starReader =
+export const createStarGetter =
   (cells: CellReader): GetStars =>
   (id) =>
     cells.get(Heroes.at(id))?.heroStar ?? 0;
 /** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
-export const teamSums = (cells: CellReader, starsOf = starReader(cells)): AttrSums =>
-  addSums(
+export const getTeamBonuses = (cells: CellReader, starsOf = createStarGetter(cells)): AttrSums =>
+  sumBonuses(
     cells
       .get(Teams.at(cells.get(Global.team)))
-      .heroIdList.flatMap((id) => starAttrs(HeroData.getHeroCfg(id), starsOf(id)))
+      .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) =>
         targetType === TEAM_TARGET ? { [propType]: propValue } : {},
       ),
@@ -65,7 +70,7 @@ const PERCENT_BONUSES = [
   [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
 /** Returns the amounts that percentage attributes add to other attributes. */
-export const percentBonuses = (attrs: AttrSums, percentages: AttrSums) =>
+export const computeAddedAmounts = (attrs: AttrSums, percentages: AttrSums) =>
   PERCENT_BONUSES.flatMap(([percentAttr, target, displayProp]) => {
     const rate = percentages[percentAttr] ?? 0;
     const divisor =
@@ -86,27 +91,27 @@ export const campLevel = (cells: CellReader, building: number): number =>
 export const unitOf = (building: number) =>
   RoleData.getRoleCfg(CastleData.castleBuildingsCfg(building)?.mappingId ?? 0);
 /** Returns what a building's unit has gained up to a level. */
-export const levelGrowth = (building: number, level: number): Strength | undefined =>
+export const getLevelGrowth = (building: number, level: number): Strength | undefined =>
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
 /** Returns the strength of a building's unit without research. Medals only affect camps. */
-export function unitStrength(cells: CellReader, building: number): Strength {
-  const parts = [unitOf(building), levelGrowth(building, campLevel(cells, building))];
-  const medals = building === HOUSE ? {} : medalSums(cells, 'heroProps1');
+export function getUnitStrength(cells: CellReader, building: number): Strength {
+  const parts = [unitOf(building), getLevelGrowth(building, campLevel(cells, building))];
+  const medals = building === HOUSE ? {} : getMedalBonuses(cells, 'heroProps1');
   const sum = (name: keyof Strength): number =>
     parts.reduce((total, part) => total + (part?.[name] ?? 0), medals[Attr[name]] ?? 0);
   return { hp: sum('hp'), atk: sum('atk') };
 }
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
-export function campStrength(cells: CellReader, building: number): Strength {
-  const { hp, atk } = unitStrength(cells, building);
+export function getCampStrength(cells: CellReader, building: number): Strength {
+  const { hp, atk } = getUnitStrength(cells, building);
   const attrs: AttrSums = { [Attr.hp]: hp, [Attr.atk]: atk };
-  const research = researchSums(cells, EffectKind.units, unitOf(building)?.type);
-  for (const { target, added } of percentBonuses(attrs, research)) attrs[target] += added;
+  const research = getResearchBonuses(cells, EffectKind.units, unitOf(building)?.type);
+  for (const { target, added } of computeAddedAmounts(attrs, research)) attrs[target] += added;
   return { hp: attrs[Attr.hp], atk: attrs[Attr.atk] };
 }
 
 /** Returns the attributes of a hero without research: `strength`, and the columns of its row. */
-export function heroBaseAttrs(row: object | undefined, { hp, atk }: Strength): AttrSums {
+export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength): AttrSums {
   const columns = (row ?? {}) as Record<string, number>;
   const attrs: AttrSums = {};
   for (const id of AttrData.getAttrIds()) {
@@ -118,7 +123,7 @@ export function heroBaseAttrs(row: object | undefined, { hp, atk }: Strength): A
 function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
   const attrs = { ...research };
   for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);
-  for (const { target, displayProp, added } of percentBonuses(attrs, research)) {
+  for (const { target, displayProp, added } of computeAddedAmounts(attrs, research)) {
     attrs[target] += added;
     attrs[displayProp] = added;
   }
@@ -134,7 +139,7 @@ export function sumAttrs(heroes: readonly AttrSums[]): AttrSums {
   return sums;
 }
 /** Returns the combat power of several heroes. */
-export function totalPower(heroes: readonly AttrSums[]): number {
+export function computePower(heroes: readonly AttrSums[]): number {
   const sums = sumAttrs(heroes);
   let total = 0;
   for (const id of AttrData.getAttrIds()) {
@@ -165,13 +170,13 @@ export function createStrengthCalculator(
   cells: CellReader,
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
-  const team = teamSums(cells, starsOf);
+  const team = getTeamBonuses(cells, starsOf);
   const careers = new Map<number, { percentages: AttrSums; camp: Strength; research: AttrSums }>();
   const getCareerBonuses = (career: number) => {
     const bonuses = careers.get(career) ?? {
-      percentages: buildingBonuses(cells, career),
-      camp: campStrength(cells, career),
-      research: researchSums(cells, EffectKind.heroes, career),
+      percentages: getBuildingBonuses(cells, career),
+      camp: getCampStrength(cells, career),
+      research: getResearchBonuses(cells, EffectKind.heroes, career),
     };
     careers.set(career, bonuses);
     return bonuses;
@@ -185,8 +190,8 @@ export function createStrengthCalculator(
       );
     const hp = applyPercent(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
     const atk = applyPercent(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
-    const attrs = withResearch(heroBaseAttrs(row, { hp, atk }), research);
+    const attrs = withResearch(getHeroBaseAttrs(row, { hp, atk }), research);
     const factor = RoleData.getRoleCfg(row?.soldierType ?? 0)?.coeForce ?? 1;
-    return { hp, atk, attrs, power: Math.floor(totalPower([attrs]) * factor) };
+    return { hp, atk, attrs, power: Math.floor(computePower([attrs]) * factor) };
   };
 }

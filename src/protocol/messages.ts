@@ -28,7 +28,7 @@ import type { GenUserRankData } from './records/genUserRankData';
 import type { GZipInfoData } from './records/gzipInfoData';
 import type { UserGenericData } from './records/userGenericData';
 import type { UserInfoData } from './records/userInfoData';
-import { schemaOf } from './schema';
+import { createSchema } from './schema';
 
 const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
 /** A compressed JSON text, such as the parameters of a battle. */
@@ -717,10 +717,10 @@ const recordTypes = [
 ];
 
 const protocol = { ...gameProtocol, ...genericProtocol };
-export const schema = schemaOf(protocol, recordTypes);
+export const schema = createSchema(protocol, recordTypes);
 
 /** Returns the maximum length of a text in a request, for the input field. */
-export const maxLengthOf = <K extends keyof typeof protocol>(
+export const getMaxLength = <K extends keyof typeof protocol>(
   name: K,
   field: keyof Request<(typeof protocol)[K]>,
 ): number => (protocol[name] as Message).request!.find(([fieldName]) => fieldName === field)![1].max;

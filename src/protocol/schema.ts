@@ -26,7 +26,7 @@ const fieldOf = ([name, type]: readonly [string, FieldType<any>]): SchemaField =
 
 const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
-export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
+export function createSchema(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
   const checkDuplicate = createDuplicateCheck('id');
   for (const [name, { id, channel, sm, once, request, reply }] of Object.entries(messages)) {

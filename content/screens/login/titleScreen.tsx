@@ -2,7 +2,7 @@
 
 import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { maxLengthOf } from '../../../src/protocol/messages';
+import { getMaxLength } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
 import { draw, INK, picture, place } from '../../art/svg';
 import { titleView } from '../../art/titleView';
@@ -105,7 +105,7 @@ const ServerOrNickname = () => [
     input={{
       prompt: '请输入昵称',
       promptColor: '#b3adea',
-      maxLength: maxLengthOf('SetNickname', 'nickname'),
+      maxLength: getMaxLength('SetNickname', 'nickname'),
     }}
     follow="bottom-bottom"
     show={{ showname: [1] }}

@@ -2,7 +2,7 @@
 
 import { hasCard } from '../../../src/data/bonuses';
 import { Level } from '../../../src/data/cells';
-import { economyBonus } from '../../../src/data/economy';
+import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
@@ -61,7 +61,9 @@ export const levelRules = {
     player.set(Level.sweeps, sweeps + 1);
     countTask(context, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
-    return { reward: grant(context, reward, 1 + economyBonus(player, EconomyEffect.sweeping, now) / 10000) };
+    return {
+      reward: grant(context, reward, 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000),
+    };
   },
 
   MainLevelTakeChapterReward(context, { chapterId }) {

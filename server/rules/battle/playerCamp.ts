@@ -11,20 +11,20 @@ import {
   getBuildingStrength,
   shareOfCamp,
 } from '../../../src/battle/mode/playerRoles';
-import { type AttrSums, researchSums } from '../../../src/data/bonuses';
+import { type AttrSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
-import { dispatchIntervalMs } from '../../../src/data/economy';
+import { getDispatchIntervalMs } from '../../../src/data/economy';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { EffectKind } from '../../../src/data/research';
 import {
-  buildingBonuses,
   campLevel,
-  campStrength,
+  getBuildingBonuses,
+  getCampStrength,
+  getUnitStrength,
   type Strength,
-  unitStrength,
 } from '../../../src/data/strength';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import { Clock } from '../../clock';
@@ -56,7 +56,7 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   const screenStrength = getHeroStrength(player, heroId);
   const withGems = addShareOf(
     screenStrength,
-    campStrength(player, heroType),
+    getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
   );
   const shares = getResonanceBonuses(player);
@@ -68,15 +68,15 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   // Battle records use the same hero IDs as the player's cells.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
-    dispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
+    getDispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
   );
   return role;
 }
 
 function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
-  const base = unitStrength(player, HOUSE);
-  const withBonuses = addShareOf(base, base, buildingBonuses(player, HOUSE));
-  const strength = addShareOf(withBonuses, withBonuses, researchSums(player, EffectKind.units, HOUSE));
+  const base = getUnitStrength(player, HOUSE);
+  const withBonuses = addShareOf(base, base, getBuildingBonuses(player, HOUSE));
+  const strength = addShareOf(withBonuses, withBonuses, getResearchBonuses(player, EffectKind.units, HOUSE));
   return createHouseRole(strength, PLAYER, entity, getHouseSkills(player));
 }
 

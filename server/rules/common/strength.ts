@@ -1,6 +1,6 @@
 // Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
-import { type AttrSums, addSums } from '../../../src/data/bonuses';
+import { type AttrSums, sumBonuses } from '../../../src/data/bonuses';
 import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/cells';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
@@ -47,7 +47,7 @@ export function getResonanceBonuses(player: Player): AttrSums {
   const qualities = [...deployed].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
-  return addSums(
+  return sumBonuses(
     RESONANT_QUALITIES.map((minQuality): AttrSums => {
       const count = qualities.filter((quality) => quality >= minQuality).length;
       const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);

@@ -4,7 +4,7 @@ import type { CampId } from '../../base/ids';
 import { Unit } from '../../data/careers';
 import { HeroData } from '../../data/heroData';
 import { Attr } from '../../data/props';
-import { levelGrowth, type Strength, unitOf } from '../../data/strength';
+import { getLevelGrowth, type Strength, unitOf } from '../../data/strength';
 import { splitList } from '../../data/tables';
 import { PLAYER } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
@@ -24,7 +24,7 @@ const ENEMY_HOUSE_Y = 35;
 /** Returns the hit points and attack of a camp or the house at a level. */
 export function getBuildingStrength(type: number, level: number): Strength {
   const unit = unitOf(type);
-  const growth = levelGrowth(type, level);
+  const growth = getLevelGrowth(type, level);
   if (!unit || !growth) throw new Error(`there is no level ${level} for building ${type}`);
   return { hp: unit.hp + growth.hp, atk: unit.atk + growth.atk };
 }

@@ -72,7 +72,7 @@ export class ImageNode extends Node {
     this.draw();
   }
 
-  protected override maskView(): Container {
+  protected override getMaskView(): Container {
     this._maskSprite ??= this.view.addChild(new Sprite());
     this.draw();
     return this._maskSprite;

@@ -171,11 +171,11 @@ export class Node extends AppEventDispatcher {
 
   /** Clips this node to the shape of `node`, a descendant. */
   set maskNode(node: Node | null) {
-    if (node) this.view.setMask({ mask: node.maskView(), channel: 'alpha' });
+    if (node) this.view.setMask({ mask: node.getMaskView(), channel: 'alpha' });
     else this.view.mask = this._clipMask;
   }
   /** Returns the view that masks another node. Masks aren't drawn themselves. */
-  protected maskView(): Container {
+  protected getMaskView(): Container {
     return this.view;
   }
 

@@ -149,8 +149,10 @@ export class TextNode extends Node {
   linkAt(x: number, y: number): string | null {
     for (const { line, x: left, y: top } of this.positionLines()) {
       if (y < top || y >= top + line.size + this._format.leading) continue;
-      const piece = line.pieces.find((span) => x >= left + span.x && x < left + span.x + span.width);
-      if (piece?.style.link !== undefined) return piece.style.link;
+      const span = line.spans.find(
+        (candidate) => x >= left + candidate.x && x < left + candidate.x + candidate.width,
+      );
+      if (span?.style.link !== undefined) return span.style.link;
     }
     return null;
   }
@@ -272,8 +274,8 @@ export class TextNode extends Node {
   /** Returns true if all fonts have loaded. Requests the missing ones. */
   private requestFonts(): boolean {
     let isComplete = true;
-    for (const { pieces } of this.getLayout().lines) {
-      for (const { text, style } of pieces)
+    for (const { spans } of this.getLayout().lines) {
+      for (const { text, style } of spans)
         if (!ensureFonts(this._format.font, style.weight ?? this._format.weight, text)) isComplete = false;
     }
     return isComplete;
@@ -308,12 +310,12 @@ export class TextNode extends Node {
   private buildInlineImages(lines: PlacedLine[]): Quads[] {
     const quads: Quads[] = [];
     for (const { line, x, y } of lines) {
-      for (const piece of line.pieces) {
-        if (!piece.image) continue;
-        const { url, width, height } = piece.image;
+      for (const span of line.spans) {
+        if (!span.image) continue;
+        const { url, width, height } = span.image;
         const texture = this.loadInlineImage(url);
         if (!texture) continue;
-        const left = x + piece.x;
+        const left = x + span.x;
         const top = y + (line.size - height) / 2;
         const { x0, y0, x1, y1, x2, y2, x3, y3 } = texture.uvs;
         quads.push({

@@ -2,7 +2,7 @@
 
 import type { RunStyle, TextRun } from './markup';
 
-export interface TextPiece {
+export interface TextSpan {
   text: string;
   style: RunStyle;
   image?: TextRun['image'];
@@ -12,9 +12,9 @@ export interface TextPiece {
 }
 
 export interface Line {
-  pieces: TextPiece[];
+  spans: TextSpan[];
   width: number;
-  /** Font size of the largest piece. */
+  /** Font size of the largest span. */
   size: number;
   /** Top of the line. */
   y: number;
@@ -79,14 +79,14 @@ const isOrphan = (lineUnits: BreakUnit[]): boolean =>
   lineUnits.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(lineUnits[0]).replace(CLOSING_END, ''));
 
 function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
-  const line: Line = { pieces: [], width: 0, size: 0, y: 0 };
+  const line: Line = { spans: [], width: 0, size: 0, y: 0 };
   for (const { text, run, width } of lineUnits.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
-    const last = line.pieces.at(-1);
+    const last = line.spans.at(-1);
     if (last && !run.image && !last.image && last.style === run.style) {
       last.text += text;
       last.width += width;
-    } else line.pieces.push({ text, style: run.style, image: run.image, x: line.width, width, size });
+    } else line.spans.push({ text, style: run.style, image: run.image, x: line.width, width, size });
     line.width += width;
     line.size = Math.max(line.size, size);
   }

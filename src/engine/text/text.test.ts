@@ -41,7 +41,7 @@ function linesOf(text: string, wrap: number): string[] {
     wrap,
     measure: (part) => [...part].reduce((sum, char) => sum + (char > 'ÿ' ? 20 : 10), 0),
   });
-  return lines.map((line) => line.pieces.map((piece) => piece.text).join(''));
+  return lines.map((line) => line.spans.map((span) => span.text).join(''));
 }
 
 describe('line breaks', () => {

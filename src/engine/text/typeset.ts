@@ -6,7 +6,7 @@ import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
 import { cssFont, fontsVersion, isLetterReady } from './fonts';
 import { type Glyph, type GlyphStyle, getWhiteGlyph, glyphSetFor } from './glyphs';
-import type { Line, TextPiece } from './layout';
+import type { Line, TextSpan } from './layout';
 import { measureText } from './measure';
 
 interface TextStyle {
@@ -75,11 +75,11 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
     layer.add(glyph.texture, color, rect, glyph.uvs);
   };
 
-  const drawPiece = (piece: TextPiece, left: number, baseline: number): void => {
-    const { size } = piece;
-    const weight = piece.style.weight ?? style.weight;
-    const gradient = piece.style.color ? undefined : style.gradient;
-    const color = parseColor(piece.style.color ?? style.color);
+  const drawSpan = (span: TextSpan, left: number, baseline: number): void => {
+    const { size } = span;
+    const weight = span.style.weight ?? style.weight;
+    const gradient = span.style.color ? undefined : style.gradient;
+    const color = parseColor(span.style.color ?? style.color);
     const glyphStyle: GlyphStyle = {
       font: cssFont(style.font, size * density, weight),
       outline: 0,
@@ -90,7 +90,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
     const outlineSet =
       outline && glyphSetFor({ ...glyphStyle, outline: outline.width * density, gradient: undefined });
     let spacing = 0;
-    measureText(piece.text, style.font, size, weight, (char, offset) => {
+    measureText(span.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);
       spacing += style.letterSpacing;
       // Above 0 for glyphs of a device font, which are replaced later.
@@ -104,16 +104,16 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
       if (drop) addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + drop));
     });
-    if (style.underline || piece.style.underline) {
+    if (style.underline || span.style.underline) {
       const { texture, uvs } = getWhiteGlyph();
       const y = roundToPixel(baseline + size * 0.12);
       const height = Math.max(1, Math.round((size / 16) * density)) / density;
-      letters.add(texture, color, [left, y, left + piece.width, y + height], uvs);
+      letters.add(texture, color, [left, y, left + span.width, y + height], uvs);
     }
   };
   for (const { line, x, y } of lines) {
     const baseline = roundToPixel(y + line.size * BASELINE);
-    for (const piece of line.pieces) if (!piece.image) drawPiece(piece, x + piece.x, baseline);
+    for (const span of line.spans) if (!span.image) drawSpan(span, x + span.x, baseline);
   }
   return [...shadows.quads, ...outlines.quads, ...letters.quads];
 }
@@ -122,12 +122,12 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
 export function typesetBitmapText(lines: PlacedLine[], style: TextStyle, font: BitmapFont): Quads[] {
   const layer = new QuadLayer();
   for (const { line, x: left, y: top } of lines) {
-    for (const piece of line.pieces) {
-      const scale = piece.size / font.fontSize;
-      const color = font.tint ? parseColor(piece.style.color ?? style.color) : WHITE;
-      let x = left + piece.x;
+    for (const span of line.spans) {
+      const scale = span.size / font.fontSize;
+      const color = font.tint ? parseColor(span.style.color ?? style.color) : WHITE;
+      let x = left + span.x;
       const glyphTop = top + (line.size - font.lineHeight * scale) / 2;
-      for (const char of piece.text) {
+      for (const char of span.text) {
         const glyph = font.glyphs.get(char);
         if (!glyph) continue;
         if (glyph.texture) {

@@ -51,7 +51,7 @@ export class UIComponent extends UIObject {
     this._children.splice(insertIndex, 0, child);
     child.parent = this;
     this.container.addChildAt(child.node, insertIndex);
-    this.childMoved(child);
+    this.onChildBoundsChanged(child);
     return child;
   }
 
@@ -96,7 +96,7 @@ export class UIComponent extends UIObject {
     this._children.splice(from, 1);
     this._children.splice(to, 0, child);
     this.container.setChildIndex(child.node, to);
-    this.childMoved(child);
+    this.onChildBoundsChanged(child);
   }
 
   getController(name: string): UIController | null {
@@ -180,7 +180,7 @@ export class UIComponent extends UIObject {
   }
 
   /** Called when a child was moved, resized, shown or hidden. */
-  childMoved(_child: UIObject): void {
+  onChildBoundsChanged(_child: UIObject): void {
     if (!this.closing) this.scrollPane?.contentChanged();
   }
 
@@ -236,7 +236,7 @@ export class UIComponent extends UIObject {
     this._children.splice(index, 1);
     child.parent = null;
     this.container.removeChild(child.node);
-    this.childMoved(child);
+    this.onChildBoundsChanged(child);
   }
 
   // All below is unused so far, kept for screens that reorder their children.

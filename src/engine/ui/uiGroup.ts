@@ -73,11 +73,11 @@ export class UIGroup extends UIObject {
   }
 
   /** Called when a member was resized, shown or hidden. */
-  memberChanged(): void {
+  onMemberChanged(): void {
     this._isOutdated = true;
     if (this._layout !== 'none') this.arrange();
   }
-  memberMoved(): void {
+  onMemberMoved(): void {
     this._isOutdated = true;
   }
 

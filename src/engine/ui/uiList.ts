@@ -181,7 +181,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     }
   }
 
-  override childMoved(child: UIObject): void {
+  override onChildBoundsChanged(child: UIObject): void {
     if (this._isUpdating || this.closing) return;
     if (!this._virtual) this.positionCells();
     else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {

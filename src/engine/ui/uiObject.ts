@@ -39,15 +39,15 @@ export class UIObject extends UIBox {
   protected onMoved(dx: number, dy: number): void {
     this._gears?.storeValue('xy');
     if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
-    this.group?.memberMoved();
-    this.parent?.childMoved(this);
+    this.group?.onMemberMoved();
+    this.parent?.onChildBoundsChanged(this);
   }
 
   protected onResized(dWidth: number, dHeight: number): void {
     this._gears?.storeValue('size');
     this.fireSizeChanged(dWidth, dHeight);
-    this.group?.memberChanged();
-    this.parent?.childMoved(this);
+    this.group?.onMemberChanged();
+    this.parent?.onChildBoundsChanged(this);
   }
 
   private fireSizeChanged(dWidth: number, dHeight: number): void {
@@ -118,8 +118,8 @@ export class UIObject extends UIBox {
   }
   updateVisible(): void {
     this.node.visible = this.finalVisible;
-    this.group?.memberChanged();
-    this.parent?.childMoved(this);
+    this.group?.onMemberChanged();
+    this.parent?.onChildBoundsChanged(this);
   }
 
   get touchable(): boolean {

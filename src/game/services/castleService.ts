@@ -15,12 +15,12 @@ import type {
   UnitUnlockSettingRow,
 } from '../../data/rows';
 import {
-  buildingBonuses,
   campLevel,
+  createStarGetter,
   createStrengthCalculator,
-  levelGrowth,
-  starReader,
-  unitStrength,
+  getBuildingBonuses,
+  getLevelGrowth,
+  getUnitStrength,
 } from '../../data/strength';
 import { rowsOf, splitNumbers } from '../../data/tables';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
@@ -167,7 +167,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     building: number,
     unit: UnitBasicSettingRow,
   ): Pick<BuildingInfo, 'attr' | 'power'> {
-    const { hp, atk } = unitStrength(getUserGenData(), building);
+    const { hp, atk } = getUnitStrength(getUserGenData(), building);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
       { '-1': this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
@@ -193,7 +193,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
     const cells = getUserGenData();
-    const getStars = starReader(cells);
+    const getStars = createStarGetter(cells);
     // A preview of the next star also changes what the hero adds to the whole team.
     const isPreview = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
     const calculateStrength = isPreview
@@ -286,16 +286,16 @@ export class CastleService extends ServiceBaseWithReconnect {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
   getHpExtraAddRatio(building: number): number {
-    return buildingBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
+    return getBuildingBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
   }
   getAtkExtraAddRatio(building: number): number {
-    return buildingBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
+    return getBuildingBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
   }
   calculateHpMap(unit: UnitBasicSettingRow, building: number, level: number): number {
-    return unit.hp + (levelGrowth(building, level)?.hp ?? 0);
+    return unit.hp + (getLevelGrowth(building, level)?.hp ?? 0);
   }
   calculateAtkMap(unit: UnitBasicSettingRow, building: number, level: number): number {
-    return unit.atk + (levelGrowth(building, level)?.atk ?? 0);
+    return unit.atk + (getLevelGrowth(building, level)?.atk ?? 0);
   }
   getCastleTypes(): number[] {
     return this.castleTypes;

@@ -1,11 +1,11 @@
 // Attributes and power of heroes and camps, as displayed on screens.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import { researchSums } from '../../data/bonuses';
+import { getResearchBonuses } from '../../data/bonuses';
 import { Attr } from '../../data/props';
 import { EffectKind } from '../../data/research';
 import { AttrData } from '../../data/roleData';
-import { heroBaseAttrs, percentBonuses, sumAttrs, totalPower } from '../../data/strength';
+import { computeAddedAmounts, computePower, getHeroBaseAttrs, sumAttrs } from '../../data/strength';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;
@@ -32,7 +32,7 @@ const fillMissing = (attributes: AttrMap, defaults: AttrMap = {}): AttrMap =>
 
 export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
-    fillMissing(heroBaseAttrs(hero.material.basicCfg, hero)),
+    fillMissing(getHeroBaseAttrs(hero.material.basicCfg, hero)),
 
   /** Returns the attributes of a camp's unit, in ascending order of their IDs. */
   getOtherAttrList(
@@ -43,7 +43,7 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
-    const bonus = researchSums(getUserGenData(), EffectKind.units, unitType);
+    const bonus = getResearchBonuses(getUserGenData(), EffectKind.units, unitType);
     for (const row of (rows ?? []) as Record<string, number>[]) {
       for (const name of AttrData.attrNames) {
         const attribute = AttrData.getAttrCfgByName(name);
@@ -53,7 +53,7 @@ export const FormulaRoleUtils = {
       }
     }
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
-    for (const { target, added } of percentBonuses(map, bonus)) if (added > 0) map[target] += added;
+    for (const { target, added } of computeAddedAmounts(map, bonus)) if (added > 0) map[target] += added;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
@@ -67,16 +67,16 @@ export const FormulaRoleUtils = {
   // All below is unused so far, kept for screens that sum up attributes themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
-  getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => totalPower(attrMapsOf(heroes)),
+  getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => computePower(attrMapsOf(heroes)),
   /**
    * Returns the attributes from stars. Percentage attributes (19 to 21) contain the absolute amounts that they add.
    */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
     const map = fillMissing(
-      heroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
+      getHeroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
       bonus,
     );
-    for (const { percentAttr, added } of percentBonuses(map, bonus)) map[percentAttr] = added;
+    for (const { percentAttr, added } of computeAddedAmounts(map, bonus)) map[percentAttr] = added;
     return map;
   },
   /** Returns the power of all heroes that are in a team. */

@@ -2,7 +2,7 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { economyEffectName, economyValueText } from '../../../data/economyEffects';
+import { formatEconomyValue, getEconomyEffectName } from '../../../data/economyEffects';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import type { BarGuestSettingRow } from '../../../data/rows';
@@ -130,7 +130,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     if (!guest.privilege) return;
     const [effect, value] = guest.privilege.split(':').map(Number);
     const condition = level < guest.maxLevel ? '满级激活：' : '';
-    ui.txt_des.text = `${condition}${economyEffectName(effect)}:+${economyValueText(effect, value)}`;
+    ui.txt_des.text = `${condition}${getEconomyEffectName(effect)}:+${formatEconomyValue(effect, value)}`;
     ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
   }
   refreshRed(): void {

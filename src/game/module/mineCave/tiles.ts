@@ -1,7 +1,7 @@
 // Cells of the mine field, and the chests that cover them.
 
 import { BonusItem } from '../../../base/bonus';
-import { MineTool, oreReward } from '../../../data/mine';
+import { getOreReward, MineTool } from '../../../data/mine';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -48,7 +48,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     const block = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
     ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
     ui.lbl_name.text = '';
-    const ore = oreReward(cell);
+    const ore = getOreReward(cell);
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();

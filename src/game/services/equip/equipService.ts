@@ -1,4 +1,4 @@
-import { type AttrSums, equipmentSums } from '../../../data/bonuses';
+import { type AttrSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
 import { EquipSlots, Equips } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
@@ -125,7 +125,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
 
   /** Returns the bonuses of all equipped items for a building. */
   getAttrByCastleType(castleType: number): AttrSums {
-    return equipmentSums(getUserGenData(), castleType);
+    return getEquipBonuses(getUserGenData(), castleType);
   }
   getAllCastleAttr(): EquipPropertyInfo[] {
     return careers.map((castleType) => {

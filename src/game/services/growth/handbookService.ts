@@ -1,5 +1,5 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type AttrSums, handbookSums } from '../../../data/bonuses';
+import { type AttrSums, getHandbookBonuses } from '../../../data/bonuses';
 import { Global, Handbook } from '../../../data/cells';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -61,7 +61,7 @@ export class HandbookService extends FeatureService {
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
   get handbookTeamAttrMap(): AttrSums {
-    return handbookSums(getUserGenData());
+    return getHandbookBonuses(getUserGenData());
   }
   get showRed(): boolean {
     const nextReward = this.rewardCfg;

@@ -1,7 +1,7 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type AttrSums, medalSums } from '../../../data/bonuses';
+import { type AttrSums, getMedalBonuses } from '../../../data/bonuses';
 import { Medal, TaskProgress } from '../../../data/cells';
-import { economyEffectName, economyValueText, percentText } from '../../../data/economyEffects';
+import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
@@ -59,10 +59,10 @@ export interface MedalInfo {
 const parsePairs = (text: string): number[][] => splitList(text).map((pair) => pair.split(':').map(Number));
 function formatAttr(id: number, value: number): string {
   const isPercent = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
-  return `兵营${AttrData.getAttrName(id)}：+${isPercent ? percentText(value) : value}`;
+  return `兵营${AttrData.getAttrName(id)}：+${isPercent ? formatPercent(value) : value}`;
 }
 const formatEffect = (id: number, value: number): string =>
-  `${economyEffectName(id)}：+${economyValueText(id, value)}`;
+  `${getEconomyEffectName(id)}：+${formatEconomyValue(id, value)}`;
 
 /** Medals are reached by completing tasks, and permanently improve camps and buildings. */
 export class MedalService extends FeatureService {
@@ -159,11 +159,11 @@ export class MedalService extends FeatureService {
 
   /** Bonuses of all reached medals for the camps, by attribute. */
   get heroAttrMap(): AttrSums {
-    return medalSums(getUserGenData(), 'heroProps1');
+    return getMedalBonuses(getUserGenData(), 'heroProps1');
   }
   /** Bonuses of all reached medals for the economy, by effect. */
   get buildAttrMap(): AttrSums {
-    return medalSums(getUserGenData(), 'buildingAdd1');
+    return getMedalBonuses(getUserGenData(), 'buildingAdd1');
   }
   get totalAttr(): string[] {
     const formatAll = (sums: AttrSums, format: typeof formatAttr): string[] =>

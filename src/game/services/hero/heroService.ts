@@ -7,7 +7,7 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
-import { teamSums } from '../../../data/strength';
+import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
@@ -267,7 +267,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   readonly teamCount = TEAM_COUNT;
   /** Bonuses that the stars of its heroes add to the whole active team, by attribute. */
   get starTeamAttrMap(): AttrMap {
-    return teamSums(getUserGenData());
+    return getTeamBonuses(getUserGenData());
   }
   lastSelectTab = 0;
   get ownedHeros(): Record<number, true> {

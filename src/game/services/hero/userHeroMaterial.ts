@@ -1,11 +1,11 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { dispatchIntervalMs } from '../../../data/economy';
+import { getDispatchIntervalMs } from '../../../data/economy';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
 import { Attr, type Prop } from '../../../data/props';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
-import { campStrength, starAttrs } from '../../../data/strength';
+import { getCampStrength, getStarBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -120,7 +120,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Seconds between the troops that the hero sends into a battle. */
   get dispatchTime(): string {
-    const ms = dispatchIntervalMs(
+    const ms = getDispatchIntervalMs(
       getUserGenData(),
       this.basicCfg?.dispatchTime ?? 0,
       DateUtil.getServerTimeInMs(),
@@ -143,10 +143,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
 
   // All below is unused so far, kept for screens with more details of a hero, such as the sources of its strength.
   get hpCastle(): number {
-    return campStrength(getUserGenData(), this.career).hp;
+    return getCampStrength(getUserGenData(), this.career).hp;
   }
   get atkCastle(): number {
-    return campStrength(getUserGenData(), this.career).atk;
+    return getCampStrength(getUserGenData(), this.career).atk;
   }
   get hpSkill(): number {
     return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.hpPercent] ?? 0) : 0;
@@ -155,7 +155,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.atkPercent] ?? 0) : 0;
   }
   get starAttrArr(): Required<Prop>[] {
-    return starAttrs(this.basicCfg, this.starCur);
+    return getStarBonuses(this.basicCfg, this.starCur);
   }
   get starAttrTeamArr(): Required<Prop>[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 0);

@@ -9,7 +9,7 @@ import {
   VentureType,
 } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
-import { getOutputParts, type OutputPart, outputRate } from '../../../data/economy';
+import { getOutputParts, getOutputRate, type OutputPart } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -133,7 +133,10 @@ export class AdventureService extends FeatureService {
   }
   /** Returns the output per minute. */
   getHouseMinuteResOutput(id: number): number {
-    return outputRate(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
+    return getOutputRate(
+      this.getHouseOutputModeList(id),
+      this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1,
+    );
   }
   /** Production time in ms since the resources were last collected, up to the outpost's limit. */
   getHouseResStorageDuration(id: number): number {

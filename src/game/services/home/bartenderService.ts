@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type AttrSums, guestEffects, guestSums } from '../../../data/bonuses';
+import { type AttrSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
 import { type GuestCell, Guests } from '../../../data/cells';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -112,10 +112,10 @@ export class BartenderService extends FeatureService {
 
   // All below is unused so far, kept for screens that show the bonuses of all guests, or choose the guest at the bar.
   get bartendersPropMap(): AttrSums {
-    return guestSums(getUserGenData());
+    return getGuestBonuses(getUserGenData());
   }
   get ecoAttrMap(): AttrSums {
-    return guestEffects(getUserGenData());
+    return getGuestEconomyBonuses(getUserGenData());
   }
   getAttrAddValue(effect: number): number {
     return this.ecoAttrMap[effect] ?? 0;

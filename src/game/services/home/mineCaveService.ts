@@ -2,7 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
-import { pickaxeRefill } from '../../../data/economy';
+import { getPickaxeRefill } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
@@ -103,7 +103,7 @@ export class MineCaveService extends FeatureService {
   }
   /** Limit of the pickaxes that are restored automatically, and the time for each. */
   get picks() {
-    return pickaxeRefill(getUserGenData(), DateUtil.getServerTimeInMs());
+    return getPickaxeRefill(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get pickaxeLimit(): number {
     return this.picks.limit;

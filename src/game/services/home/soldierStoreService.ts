@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type SoldierCard, Soldiers } from '../../../data/cells';
-import { soldierRefreshMs } from '../../../data/economy';
+import { getSoldierRefreshMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -34,7 +34,7 @@ export class SoldierStoreService extends FeatureService {
     return this.read(Soldiers.refreshTime);
   }
   get refreshTimeGap(): number {
-    return soldierRefreshMs(getUserGenData(), DateUtil.getServerTimeInMs());
+    return getSoldierRefreshMs(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;

@@ -1,4 +1,4 @@
-import { fashionSums } from '../../../data/bonuses';
+import { getFashionBonuses } from '../../../data/bonuses';
 import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -63,6 +63,8 @@ export class FashionService extends withMaterialKind(
 
   // All below is unused so far, kept for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
-    return new Map(Object.entries(fashionSums(getUserGenData())).map(([id, value]) => [Number(id), value]));
+    return new Map(
+      Object.entries(getFashionBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),
+    );
   }
 }

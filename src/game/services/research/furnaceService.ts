@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type AttrSums, researchSums } from '../../../data/bonuses';
+import { type AttrSums, getResearchBonuses } from '../../../data/bonuses';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
@@ -133,7 +133,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   // All below is unused so far, kept for screens that show the bonuses of research, or start at the roots of the tree.
   /** Returns the bonuses of all research for a career, a unit type, or the economy. */
   getAttrAddValueMap(kind: number, target = 0): AttrSums {
-    return researchSums(getUserGenData(), kind, target);
+    return getResearchBonuses(getUserGenData(), kind, target);
   }
   getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
     return this.getAttrAddValueMap(kind, target)[id] ?? 0;

@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { Research, ResearchLevels } from '../../../data/cells';
-import { percentText } from '../../../data/economyEffects';
+import { formatPercent } from '../../../data/economyEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { ResearchBranch } from '../../../data/research';
@@ -98,7 +98,7 @@ export class ResearchInfo {
     const isPercent = isEconomy
       ? !PLAIN_NUMBER_EFFECTS.includes(id)
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
-    return this.cfg.isPersent === 1 || isPercent ? percentText(value) : String(value);
+    return this.cfg.isPersent === 1 || isPercent ? formatPercent(value) : String(value);
   }
   /** Describes research that changes a battle rule. */
   private formatRule(level: number): string {

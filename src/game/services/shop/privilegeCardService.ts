@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
-import { cardEffects, hasCard } from '../../../data/bonuses';
+import { getCardEconomyBonuses, hasCard } from '../../../data/bonuses';
 import { PaidCards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { CardType, Product } from '../../../data/products';
@@ -81,7 +81,7 @@ export class PrivilegeCardService extends FeatureService {
     return isModuleOpen(ModuleId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK;
   }
   getCardBuffValue(cardType: number, effect: number): number {
-    return cardEffects(cardType)[effect] ?? 0;
+    return getCardEconomyBonuses(cardType)[effect] ?? 0;
   }
 
   gainReward(cardType: number, callback: RewardCallback = null): void {
