@@ -58,12 +58,13 @@ export const cape = (color: string): string =>
   );
 
 /** Shoulder pads with horns, for bosses. */
-export const pads = (color = '#ffc93c'): string =>
+export const shoulderPads = (color = '#ffc93c'): string =>
   draw((paint) =>
     [-1, 1]
       .map(
-        (m) => `
-    <g transform="translate(${m * 17} -20) scale(${m} 1)"><path d="M4 -7 L13 -19 L13 -5Z M8 -3 L21 -9 L14 3Z" fill="#f3ead6"/>
+        // The left pad is a mirror image.
+        (side) => `
+    <g transform="translate(${side * 17} -20) scale(${side} 1)"><path d="M4 -7 L13 -19 L13 -5Z M8 -3 L21 -9 L14 3Z" fill="#f3ead6"/>
     <path d="M-8 4 Q-9 -11 3 -11 Q14 -10 15 4 Q3 9 -8 4Z" fill="${paint('#a99ac4', '#4a3a6a')}"/>
     <path d="M-8 1 Q3 6 15 1 L15 4.500 Q3 9.500 -8 4.500Z" fill="${color}"/>
     </g>`,

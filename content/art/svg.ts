@@ -32,7 +32,7 @@ export interface DefsBuilder {
   filter(markup: string): string;
 }
 
-/** Creates a drawing with its own gradients, clip paths and filters. */
+/** Creates a drawing. `paint(top, bottom)` in its markup returns a gradient for `fill` or `stroke`. */
 export function draw(body: (paint: DefsBuilder) => string): string {
   const defs: string[] = [];
   const addDefinition = (createElement: (id: string) => string): string => {

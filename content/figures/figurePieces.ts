@@ -1,6 +1,6 @@
 // Draws the pieces of a figure, which is about 100 units high.
 
-import { BODIES, cape, foot, hand, pads } from '../art/bodies';
+import { BODIES, cape, foot, hand, shoulderPads } from '../art/bodies';
 import { HAT_HEIGHTS, HATS } from '../art/hats';
 import { HEADS } from '../art/heads';
 import { emojiBody } from '../art/icons';
@@ -83,7 +83,7 @@ export function piecesOf(figure: FigureDesign): Piece[] {
     add('footR', foot(design.boots), 8.5, -4);
   }
   add('body', BODIES[body](cloth, trim), x, -7 + riderY);
-  if (design.pads) add('pads', pads(), x, -7 + riderY);
+  if (design.pads) add('pads', shoulderPads(), x, -7 + riderY);
   if (body !== 'none') {
     const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? cloth);
     add('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);

@@ -45,7 +45,7 @@ const Outpost = ({ name, id }: { name: string; id?: string }) => (
 /** Entry to another feature. */
 const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + BUBBLE_SPACE]} opaque={false}>
-    <Use name="btn_entry" is="WayButton" at={[0, BUBBLE_SPACE]} />
+    <Use name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
     {children}
     <RedPoint corner={[158, 60]} />
   </Component>
@@ -75,10 +75,10 @@ export default (
         <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
       </Group>
     </Component>
-    <Component name="WayButton" size={[ENTRY.width, ENTRY.height]} button>
+    <Component name="FeatureButton" size={[ENTRY.width, ENTRY.height]} button>
       <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
     </Component>
-    <Component name="OnekeyButton" size={[176, 74]} button>
+    <Component name="DispatchAllButton" size={[176, 74]} button>
       <Image name="img_plate" src={hudPlate(20)} size={[176, 77]} />
       <Text name="title" text="一键派遣" {...style.label} fontSize={27} at={[8, 0]} size={[160, 70]} />
       <RedPoint corner={[174, 2]} />
@@ -114,7 +114,7 @@ export default (
       <Use name="comp_fmc" is="AdventureEntryFMCComp" {...at(16, 660)} />
       <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...at(228, 688)} />
       <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...at(440, 660)} />
-      <Use name="btnOnekey" is="OnekeyButton" at={[448, 904]} follow="bottom-bottom" />
+      <Use name="btnOnekey" is="DispatchAllButton" at={[448, 904]} follow="bottom-bottom" />
     </Component>
   </Package>
 );

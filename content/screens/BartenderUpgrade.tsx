@@ -45,7 +45,7 @@ export default (
       <RedPoint name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
-    <Component name="TipPlace" size={[240, 40]} opaque={false} />
+    <Component name="TipAnchor" size={[240, 40]} opaque={false} />
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
       <Controller name="cntr_state" pages={['growing', 'rising', 'last', 'ready', 'inUse', 'locked']} />
@@ -53,7 +53,7 @@ export default (
       <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
       <FigureAnchor name="gp_role" at={[294, 292]} scale={1.7} />
       <FigureAnchor name="ani_effect" at={[294, 200]} />
-      <Use name="gp_tips" is="TipPlace" at={[174, 90]} touchable={false} />
+      <Use name="gp_tips" is="TipAnchor" at={[174, 90]} touchable={false} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[504, 150]} />
       <Group name="gp_favor">

@@ -8,7 +8,7 @@ import { type DefsBuilder, draw, INK, picture } from '../art/svg';
 import { cachePicture, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 
-const FEET = 24;
+const FEET_Y = 24;
 const CAMPS = ['own', 'enemy'];
 const COLORS = {
   own: { light: '#4fc3ff', dark: '#1c57c4', bar: ['#b9f78a', '#4fc93a'] },
@@ -30,7 +30,7 @@ const directionArrow = (camp: Camp) => {
   );
 };
 
-const track = () =>
+const barTrack = () =>
   cachePicture('role track', () =>
     picture(40, 9, `${svgRect(0, 0, 40, 9, 4.5, INK)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
       nine: [8, 8, 4, 4],
@@ -48,28 +48,28 @@ const CampMarker = () => [
   <Controller name="cntlr_camp" pages={CAMPS} />,
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
-const BOSS = { scale: [1.9, 1.9] as XY };
+const BOSS_CHANGES = { scale: [1.9, 1.9] as XY };
 const Plates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image
     name={ownImage}
     src={plate('own')}
-    at={[-29, FEET - 15]}
+    at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: [0] }}
-    pages={{ cntlr_boss: { 1: BOSS } }}
+    pages={{ cntlr_boss: { 1: BOSS_CHANGES } }}
   />,
   <Image
     name={enemyImage}
     src={plate('enemy')}
-    at={[-29, FEET - 15]}
+    at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: [1] }}
-    pages={{ cntlr_boss: { 1: BOSS } }}
+    pages={{ cntlr_boss: { 1: BOSS_CHANGES } }}
   />,
   <Image
     name="img_dir"
     src={directionArrow('own')}
-    at={[-22, FEET - 22]}
+    at={[-22, FEET_Y - 22]}
     pivot={[0.5, 0.5]}
     pages={{ cntlr_camp: { 1: { icon: directionArrow('enemy') } } }}
   />,
@@ -79,17 +79,19 @@ const Plates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) 
  * Initial positions of the health bars. Code moves a role's bar above its head, but not the wider bar of a
  * boss.
  */
-const BAR: XY = [-20, FEET - 76];
-const BOSS_BAR: XY = [-56, FEET - 146];
-const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
+const BAR_POSITION: XY = [-20, FEET_Y - 76];
+const BOSS_BAR_POSITION: XY = [-56, FEET_Y - 146];
+const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
     src={barFill(camp)}
-    at={[BAR[0] + 2, BAR[1] + 2]}
+    at={[BAR_POSITION[0] + 2, BAR_POSITION[1] + 2]}
     size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
-    pages={{ cntlr_boss: { 1: { at: [BOSS_BAR[0] + 3, BOSS_BAR[1] + 3], size: [106, 10] } } }}
+    pages={{
+      cntlr_boss: { 1: { at: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] } },
+    }}
   />
 );
 
@@ -127,17 +129,17 @@ export default (
       <Plates names={['img_own', 'img_enemy']} />
       <Image
         name="img_track"
-        src={track()}
-        at={BAR}
+        src={barTrack()}
+        at={BAR_POSITION}
         size={[40, 9]}
-        pages={{ cntlr_boss: { 1: { at: BOSS_BAR, size: [112, 16] } } }}
+        pages={{ cntlr_boss: { 1: { at: BOSS_BAR_POSITION, size: [112, 16] } } }}
       />
-      <Fill name="img_hp0" camp="own" />
-      <Fill name="img_hp1" camp="enemy" />
+      <HealthFill name="img_hp0" camp="own" />
+      <HealthFill name="img_hp1" camp="enemy" />
       <Use
         name="comp_talk"
         is="BattleRoleTalkComp"
-        at={[-106, BOSS_BAR[1] - BUBBLE_SIZE[1]]}
+        at={[-106, BOSS_BAR_POSITION[1] - BUBBLE_SIZE[1]]}
         visible={false}
       />
     </Component>

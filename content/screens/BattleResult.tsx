@@ -27,8 +27,8 @@ import { Backdrop, FigureAnchor, ItemRow } from './common/parts';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
-const WIDTH = 536;
-const LEFT = 52;
+const CONTENT_WIDTH = 536;
+const CONTENT_X = 52;
 const CENTER = 'middle-middle';
 /** Also covers tall screens. */
 const BACKDROP_SIZE: [number, number] = [640, 1800];
@@ -76,6 +76,7 @@ const STARS = [
 /** Stars of a won battle, which appear one by one. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
+    {/* Page: number of stars. */}
     <Controller name="cntlr_num" pages={4} />
     {STARS.map(({ at: [x, y], size, rotation }, i) => [
       <Image
@@ -122,8 +123,8 @@ function bigStar(kind: 'gold' | 'off') {
 
 const rows = [
   <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
-  <Component name="BattleResultHurtItem" id="s1qdx" size={[WIDTH, 52]}>
-    <Card at={[0, 0]} size={[WIDTH, 48]} />
+  <Component name="BattleResultHurtItem" id="s1qdx" size={[CONTENT_WIDTH, 52]}>
+    <Card at={[0, 0]} size={[CONTENT_WIDTH, 48]} />
     <Loader name="img_place" at={[8, 4]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 47]} autoSize="shrink" />
@@ -154,8 +155,8 @@ const rows = [
       autoSize="shrink"
     />
   </Component>,
-  /** Code adapts the height to the names. */
-  <Component name="BattleResultSkillItem" id="s1qd14" size={[WIDTH, 58]}>
+  /** Cards of one career. The height grows with their number. */
+  <Component name="BattleResultSkillItem" id="s1qd14" size={[CONTENT_WIDTH, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, -6]} />
     <List
       name="list"
@@ -164,7 +165,7 @@ const rows = [
       perLine={3}
       gap={[6, 0]}
       at={[20, 26]}
-      size={[WIDTH - 24, 34]}
+      size={[CONTENT_WIDTH - 24, 34]}
       follow="height"
     />
   </Component>,
@@ -210,12 +211,13 @@ const REWARDS = { ctrl: [0] };
 
 const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
+    {/* Values of `ModeType`: levels of the campaign, and the tower. */}
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
     <Use name="comp_bg" is="BattleResultBgComp" follow={CENTER} />
     <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={CENTER} />
     <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={CENTER} />
-    <InsetPanel at={[LEFT, 440]} size={[WIDTH, 48]} follow={CENTER} />
+    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} follow={CENTER} />
     <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={CENTER} />
     <Text
       name="txt_timeWord"
@@ -254,28 +256,28 @@ const mainScreen = (
     />
 
     <Group name="gp_reward" show={REWARDS}>
-      <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={CENTER} />
+      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} follow={CENTER} />
       {/* Levels grant up to seven rewards. */}
       <ItemRow
         name="list_reward"
         gap={6}
-        at={[LEFT, 532]}
+        at={[CONTENT_X, 532]}
         size={[736, 108]}
         scale={0.728}
         scrolls
         follow={CENTER}
       />
-      <Heading text="伤害排行" at={[LEFT, 610]} width={WIDTH} follow={CENTER} />
+      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} follow={CENTER} />
     </Group>
     <List
       name="list_hurt"
       item="BattleResultHurtItem"
       layout="column"
       scroll="vertical"
-      at={[LEFT, 644]}
-      size={[WIDTH, 260]}
+      at={[CONTENT_X, 644]}
+      size={[CONTENT_WIDTH, 260]}
       show={{ ctrl: [0, 1] }}
-      pages={{ ctrl: { 1: { at: [LEFT, 500], size: [WIDTH, 398] } } }}
+      pages={{ ctrl: { 1: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
       follow={CENTER}
     />
     <List
@@ -284,8 +286,8 @@ const mainScreen = (
       layout="column"
       gap={[0, 6]}
       scroll="vertical"
-      at={[LEFT, 500]}
-      size={[WIDTH, 398]}
+      at={[CONTENT_X, 500]}
+      size={[CONTENT_WIDTH, 398]}
       show={{ ctrl: [2] }}
       follow={CENTER}
     />

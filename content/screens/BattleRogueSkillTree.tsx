@@ -22,6 +22,7 @@ import { RedPoint } from './common/parts';
 
 const CARD: XY = [185, 356];
 const GAP = 28;
+/** The shared card component is 198 px wide. */
 const SCALE = CARD[0] / 198;
 const CENTER_X = 320;
 /** Between the title and the back button. */
@@ -105,6 +106,7 @@ export default (
     </Component>
 
     <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} opaque={false}>
+      {/* Page of `ctrl`: number of required cards. Page of `ctrlb`: number of unlocked cards. */}
       <Controller name="ctrl" pages={4} />
       <Controller name="ctrlb" pages={4} />
       <Controller name="ctrlc" pages={['last', 'more']} />
@@ -186,7 +188,7 @@ export default (
     </Component>
 
     <BackButton />
-    {/* Code adapts the height to the cards. */}
+    {/* `skillTree.ts` adapts the height to the cards. */}
     <Component name="TreeGround" size={[640, VIEW_HEIGHT]} opaque={false}>
       <Use name="comp" is="BattleRogueSkillTreeComp" />
     </Component>

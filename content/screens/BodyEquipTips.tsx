@@ -9,11 +9,11 @@ import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
-import { GemPlace } from './equip/sockets';
+import { GemSlot } from './equip/sockets';
 
 const [WIDTH, HEIGHT] = [588, 816];
 const PAGE_SIZE = { width: 548, height: 200 };
-const GEMS = 540;
+const GEM_ROW_WIDTH = 540;
 const OWN_ITEM = { ownCtrl: [0] };
 
 export default (
@@ -45,13 +45,13 @@ export default (
       />
     </Component>
 
-    <GemPlace name="BodyGemCell" id="r1816" width={GEMS} buttons={112}>
+    <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttons={112}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <Image
         name="img_add"
         src={squareFace('confirm', 30, 'plus')}
-        at={[GEMS / 2 - 15, 17]}
+        at={[GEM_ROW_WIDTH / 2 - 15, 17]}
         follow="center-center"
         show={{ ctrl: [0], ...OWN_ITEM }}
       />
@@ -63,7 +63,7 @@ export default (
         show={{ ctrl: [1], lockCtrl: [1], ...OWN_ITEM }}
       />
       <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: [1], ...OWN_ITEM }} />
-    </GemPlace>
+    </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="pageCtrl" pages={['all']} />
@@ -92,7 +92,7 @@ export default (
         layout="flowRow"
         gap={[0, 6]}
         at={[24, 410]}
-        size={[GEMS, 370]}
+        size={[GEM_ROW_WIDTH, 370]}
         follow="height"
       />
     </Component>

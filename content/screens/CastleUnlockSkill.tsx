@@ -10,12 +10,12 @@ export default (
   <Package name="CastleUnlockSkill" id="402ec0p4">
     <Component name="CastleUnlockSkillMain" id="hsm30" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="解锁卡牌" size={[WIDTH, HEIGHT]} />
-      <Use name="sp_item" is="CardPlace" at={[161, 56]} />
+      <Use name="sp_item" is="CardSlot" at={[161, 56]} />
       <Heading text="所需材料" at={[34, 452]} width={452} />
       <ItemRow name="list" gap={14} at={[34, 490]} size={[452, 104]} />
       <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[160, 616]} />
     </Component>
-    {/* Code inserts a battle card here. */}
-    <Component name="CardPlace" size={[198, 380]} />
+    {/* Filled at runtime, because battle cards are in a package that loads later. */}
+    <Component name="CardSlot" size={[198, 380]} />
   </Package>
 );

@@ -23,7 +23,7 @@ import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
-const ROW = 500;
+const ROW_WIDTH = 500;
 const CAMP = { ctrl: [0] };
 const HOUSE_PAGE = { ctrl: [1] };
 
@@ -65,7 +65,7 @@ const pictures = [
 
 /** Code adapts the height of the rows to their text. */
 const RowParts = ({ x, width }: { x: number; width: number }) => [
-  <Loader name="img" url={card()} at={[54, 0]} size={[ROW - 54, 34]} fit="fill" />,
+  <Loader name="img" url={card()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
   <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
   <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
   <Text
@@ -78,28 +78,28 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
     autoSize="height"
     touchable={false}
   />,
-  <Image name="line" src={fadingLine('right')} at={[54, 38]} size={[ROW - 54, 2]} alpha={0.5} />,
+  <Image name="line" src={fadingLine('right')} at={[54, 38]} size={[ROW_WIDTH - 54, 2]} alpha={0.5} />,
 ];
 
 const rows = [
-  <PushButton name="RiseButton" price="goods" size={[86, 52]} title="升级">
+  <PushButton name="UpgradeButton" price="goods" size={[86, 52]} title="升级">
     <RedPoint corner={[84, 6]} />
   </PushButton>,
-  <Component name="CastleUpgradeItem" id="igre7" size={[ROW, 44]}>
-    <RowParts x={66} width={ROW - 80} />
-    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 0]} scale={0.7} visible={false} />
+  <Component name="CastleUpgradeItem" id="igre7" size={[ROW_WIDTH, 44]}>
+    <RowParts x={66} width={ROW_WIDTH - 80} />
+    <Use name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
   </Component>,
   <Component name="CampButton" size={[200, 180]} button>
     <Loader name="icon" size={[200, 180]} fit="contain" />
   </Component>,
-  <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW, 58]}>
-    <RowParts x={126} width={ROW - 226} />
+  <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW_WIDTH, 58]}>
+    <RowParts x={126} width={ROW_WIDTH - 226} />
     <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
-      <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
+      <Image name="img_lock" src={icon('locked', 28)} at={[ROW_WIDTH - 36, 4]} />
     </Group>
     {/* The notification badge is inside the row, because the list would clip it. */}
-    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 5]} scale={0.85} />
+    <Use name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 5]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />
@@ -115,7 +115,7 @@ const rows = [
     />
   </Component>,
   <Component name="CardHolder" size={[640, 1136]} />,
-  <PushButton name="LevelButton" kind="main" size={[230, 84]} title="升级" shine>
+  <PushButton name="LevelUpButton" kind="main" size={[230, 84]} title="升级" shine>
     <RedPoint corner={[230, 0]} />
   </PushButton>,
   <Component name="SkillButton" size={[92, 92]} button>
@@ -142,7 +142,7 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
     scroll="vertical"
     margin={[0, 0, 12, 6]}
     at={[44, top + 38]}
-    size={[ROW, 732 - top]}
+    size={[ROW_WIDTH, 732 - top]}
     show={show}
   />,
 ];
@@ -198,7 +198,7 @@ export default (
 
       <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
       <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
-      <Use name="btn_lv_up" is="LevelButton" at={[286, 790]} />
+      <Use name="btn_lv_up" is="LevelUpButton" at={[286, 790]} />
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
       <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 

@@ -12,7 +12,7 @@ const CARD = { width: 206, height: 392 };
 /** Scale at which eight heroes fit on the page. */
 const HERO_SCALE = 0.7;
 const BOX_SCALE = 0.7;
-const TITLE = 336;
+const TITLE_WIDTH = 336;
 
 /** Label on a dark plate, followed by small boxes. */
 const LabelledStrip = ({
@@ -45,15 +45,15 @@ const LabelledStrip = ({
 
 export default (
   <Package name="ChallengeAbyss" id="i2lzev7v">
-    <Component name="AbyssTitleComp" id="j61bj" size={[TITLE + 2 * RIBBON_TAIL, 80]} opaque={false}>
-      <Image name="img_ribbon" src={ribbon('indigo', 62)} size={[TITLE + 2 * RIBBON_TAIL, 80]} />
+    <Component name="AbyssTitleComp" id="j61bj" size={[TITLE_WIDTH + 2 * RIBBON_TAIL, 80]} opaque={false}>
+      <Image name="img_ribbon" src={ribbon('indigo', 62)} size={[TITLE_WIDTH + 2 * RIBBON_TAIL, 80]} />
       <Text
         name="txt_layer"
         text="深渊 第{count=1}层"
         template
         {...style.ribbonIndigo}
         at={[RIBBON_TAIL, 2]}
-        size={[TITLE, 58]}
+        size={[TITLE_WIDTH, 58]}
         autoSize="shrink"
       />
     </Component>
@@ -85,7 +85,7 @@ export default (
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
       <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - OVERSCAN]} />
-      <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE) / 2 - RIBBON_TAIL, 10]} />
+      <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
       <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: [1] }} />
       <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: [1] }} />

@@ -14,13 +14,14 @@ import { StarRewards } from './common/starRewards';
 
 const chapterChest = (isOpen: boolean) =>
   picture(120, 104, place(chest('royal', isOpen), { x: 60, y: 56, s: 1.6 }));
-const ROW = 612;
+const ROW_WIDTH = 612;
 
 const row = (
-  <Component name="ChapterRewardCmp" id="dbn38" size={[ROW, 146]}>
+  <Component name="ChapterRewardCmp" id="dbn38" size={[ROW_WIDTH, 146]}>
     <Controller name="c1" pages={['ahead', 'reached']} />
+    {/* Page: number of stars. */}
     <Controller name="c2" pages={4} />
-    <Card at={[0, 0]} size={[ROW, 140]} />
+    <Card at={[0, 0]} size={[ROW_WIDTH, 140]} />
     <Text name="txt_level" text="关卡" {...style.bodySoft} align="center" at={[8, 14]} size={[96, 26]} />
     <Text
       name="txt_lv"
@@ -62,12 +63,13 @@ export default (
   <Package name="ChapterReward" id="vq5z4yhu">
     <StarRewards id="b6dk14" words={{ ...style.body, align: 'center', valign: 'middle' }} />
     {row}
-    <SquareButton name="BackButton" kind="main" size={54} mark="left" />
-    <SquareButton name="OnButton" kind="main" size={54} mark="right" />
-    <Component name="GreatChest" size={[120, 104]} button>
+    {/* Switch between chapters. */}
+    <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
+    <SquareButton name="NextButton" kind="main" size={54} mark="right" />
+    <Component name="ChapterChestButton" size={[120, 104]} button>
       <Image name="img_chest" src={chapterChest(false)} />
     </Component>
-    <Component name="ChestPlace" size={[150, 150]} opaque={false}>
+    <Component name="ChestPlate" size={[150, 150]} opaque={false}>
       <Image name="img_plate" src={hudPlate(20)} size={[150, 153]} alpha={0.85} />
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
@@ -77,12 +79,12 @@ export default (
       <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
       <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />
       <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
-      <Use name="btn_l" is="BackButton" at={[12, 198]} />
-      <Use name="btn_r" is="OnButton" at={[574, 198]} />
+      <Use name="btn_l" is="PreviousButton" at={[12, 198]} />
+      <Use name="btn_r" is="NextButton" at={[574, 198]} />
       <RedPoint name="comp_redL" corner={[66, 200]} />
       <RedPoint name="comp_redR" corner={[628, 200]} />
-      <Use name="sp_box" is="ChestPlace" at={[430, 172]} touchable={false} />
-      <Use name="btn_reward" is="GreatChest" at={[445, 176]} show={{ cntr_state: [0, 1] }} />
+      <Use name="sp_box" is="ChestPlate" at={[430, 172]} touchable={false} />
+      <Use name="btn_reward" is="ChapterChestButton" at={[445, 176]} show={{ cntr_state: [0, 1] }} />
       <Image name="img_taken" src={chapterChest(true)} at={[445, 176]} show={{ cntr_state: [2] }} />
       <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
@@ -93,7 +95,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[14, 380]}
-        size={[ROW, 550]}
+        size={[ROW_WIDTH, 550]}
         follow="height"
       />
       <Group name="gp_last">

@@ -28,7 +28,7 @@ import { RedPoint } from './common/parts';
 
 const WIDTH = 624;
 const HEIGHT = 960;
-const LINE = 552;
+const LINE_WIDTH = 552;
 const LEFT = 36;
 const TOP = 118;
 const MESSAGES_HEIGHT = 700;
@@ -44,7 +44,7 @@ const bubble = (top: string, bottom: string) =>
   );
 
 const items = [
-  <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE, 100]} opaque={false}>
+  <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} opaque={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
     <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
     <Text
@@ -69,9 +69,9 @@ const items = [
     <Use name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
   </Component>,
 
-  <Component name="SysChatItemSkin" id="nghhs" size={[LINE, 60]} opaque={false}>
+  <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} opaque={false}>
     <Group name="gp_content">
-      <Image name="img_bg" src={card()} size={[LINE, 60]} />
+      <Image name="img_bg" src={card()} size={[LINE_WIDTH, 60]} />
       <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
       <Image name="img_union" src={tag('联盟', 'second', 19)} at={[10, 12]} />
       <RichText
@@ -79,14 +79,14 @@ const items = [
         {...style.body}
         leading={6}
         at={[80, 15]}
-        size={[LINE - 96, 30]}
+        size={[LINE_WIDTH - 96, 30]}
         autoSize="height"
       />
     </Group>
   </Component>,
 
-  <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE, 26]} opaque={false}>
-    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE, 26]} follow="width" />
+  <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE_WIDTH, 26]} opaque={false}>
+    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE_WIDTH, 26]} follow="width" />
   </Component>,
 
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
@@ -114,8 +114,8 @@ const items = [
     </Group>
     <Text name="lbl_des" {...style.bodySoft} size={[1, 1]} visible={false} />
     <Text name="txt_offlineTime" {...style.bodySoft} size={[1, 1]} visible={false} />
-    <Use name="btn_chat" is="FaceButton" visible={false} />
-    <Use name="btn_delete" is="BinButton" visible={false} />
+    <Use name="btn_chat" is="EmojiButton" visible={false} />
+    <Use name="btn_delete" is="DeleteButton" visible={false} />
     <RedPoint name="img_red" corner={[PLAYERS_WIDTH - 2, 6]} />
   </Component>,
 ];
@@ -146,8 +146,8 @@ const emojiPanel = [
 
 export default (
   <Package name="Chat" id="6peh87mo">
-    <SquareButton name="FaceButton" kind="main" size={64} picture="grinning-face" />
-    <SquareButton name="BinButton" kind="danger" size={42} picture="wastebasket" />
+    <SquareButton name="EmojiButton" kind="main" size={64} picture="grinning-face" />
+    <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
     <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: [0] }} />
@@ -155,10 +155,17 @@ export default (
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>
-    <Component name="TalkPanel" size={[LINE, MESSAGES_HEIGHT]} scroll="vertical" />
-    <Component name="NobodyTalks" size={[LINE, 170]}>
-      <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE - 120) / 2, 0]} />
-      <Text name="txt_word" {...style.body} align="center" valign="middle" at={[0, 126]} size={[LINE, 40]} />
+    <Component name="ScrollPanel" size={[LINE_WIDTH, MESSAGES_HEIGHT]} scroll="vertical" />
+    <Component name="EmptyChat" size={[LINE_WIDTH, 170]}>
+      <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE_WIDTH - 120) / 2, 0]} />
+      <Text
+        name="txt_word"
+        {...style.body}
+        align="center"
+        valign="middle"
+        at={[0, 126]}
+        size={[LINE_WIDTH, 40]}
+      />
     </Component>
     <Component name="TouchPanel" size={[640, 1136]}>
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
@@ -178,15 +185,15 @@ export default (
         at={[LEFT - 1, 50]}
         size={[554, 60]}
       />
-      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, MESSAGES_HEIGHT + 12]} />
-      <Use name="gp_show" is="TalkPanel" at={[LEFT, TOP]} size={[LINE, MESSAGES_HEIGHT]} />
+      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]} />
+      <Use name="gp_show" is="ScrollPanel" at={[LEFT, TOP]} size={[LINE_WIDTH, MESSAGES_HEIGHT]} />
 
       <Group name="gp_private">
         <Image
           name="p_di"
           src={card()}
           at={[LEFT + PLAYERS_WIDTH + 8, TOP]}
-          size={[LINE - PLAYERS_WIDTH - 8, 50]}
+          size={[LINE_WIDTH - PLAYERS_WIDTH - 8, 50]}
         />
         <Graph
           name="p_line"
@@ -202,16 +209,16 @@ export default (
           size={[340, 42]}
           autoSize="shrink"
         />
-        <Use name="btn_delMsg" is="BinButton" at={[LEFT + LINE - 48, TOP + 2]} />
+        <Use name="btn_delMsg" is="DeleteButton" at={[LEFT + LINE_WIDTH - 48, TOP + 2]} />
       </Group>
-      <Use name="gp_friendList" is="TalkPanel" at={[LEFT, TOP]} size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]} />
+      <Use name="gp_friendList" is="ScrollPanel" at={[LEFT, TOP]} size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]} />
       <Use
         name="gp_friendCon"
-        is="TalkPanel"
-        at={[LEFT + LINE - 436, TOP + 56]}
+        is="ScrollPanel"
+        at={[LEFT + LINE_WIDTH - 436, TOP + 56]}
         size={[436, MESSAGES_HEIGHT - 56]}
       />
-      <Use name="img_noMsg" is="NobodyTalks" at={[LEFT, 350]} touchable={false} />
+      <Use name="img_noMsg" is="EmptyChat" at={[LEFT, 350]} touchable={false} />
 
       <Group name="gp_notalk" visible={false}>
         <Text
@@ -221,11 +228,11 @@ export default (
           align="center"
           valign="middle"
           at={[LEFT, INPUT_Y]}
-          size={[LINE, 64]}
+          size={[LINE_WIDTH, 64]}
         />
       </Group>
       <Group name="sp_sendInfo">
-        <Use name="sp_expression" is="FaceButton" at={[LEFT - 8, INPUT_Y]} />
+        <Use name="sp_expression" is="EmojiButton" at={[LEFT - 8, INPUT_Y]} />
         <InsetPanel name="sp_txtarea" at={[LEFT + 64, INPUT_Y]} size={[346, 64]} />
         <Input
           name="txt_content"

@@ -8,7 +8,7 @@ import { FigureAnchor } from './common/parts';
 
 const STATES = ['missing', 'owned', 'worn'];
 const CARD = { width: 132, height: 160 };
-const SHEET = 640;
+const SHEET_Y = 640;
 const BOTTOM = 'bottom-bottom';
 
 export default (
@@ -65,13 +65,13 @@ export default (
       <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} follow="middle-middle" />
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} follow="middle-middle" />
 
-      <Image name="img_sheet" src={panel()} at={[8, SHEET]} size={[624, 392]} follow={BOTTOM} />
+      <Image name="img_sheet" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} follow={BOTTOM} />
       <Group name="gp_center">
-        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET + 28]} follow={BOTTOM} />
+        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} follow={BOTTOM} />
         <Text
           name="txt_skill"
           {...style.heading}
-          at={[174, SHEET + 30]}
+          at={[174, SHEET_Y + 30]}
           size={[250, 34]}
           autoSize="shrink"
           follow={BOTTOM}
@@ -82,7 +82,7 @@ export default (
           template
           {...style.body}
           valign="middle"
-          at={[174, SHEET + 68]}
+          at={[174, SHEET_Y + 68]}
           size={[236, 40]}
           autoSize="shrink"
           singleLine
@@ -91,7 +91,7 @@ export default (
         <Use
           name="comp_cost"
           is="Common/C_CostComp"
-          at={[408, SHEET + 38]}
+          at={[408, SHEET_Y + 38]}
           follow={BOTTOM}
           show={{ cntrl_type: [0] }}
         />
@@ -100,7 +100,7 @@ export default (
           is="Common/C_ButtonP2"
           title="未拥有"
           grayed
-          at={[408, SHEET + 96]}
+          at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
           show={{ cntrl_type: [0] }}
         />
@@ -108,7 +108,7 @@ export default (
           name="btn_used"
           is="Common/C_ButtonP1"
           title="穿戴"
-          at={[408, SHEET + 96]}
+          at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
           show={{ cntrl_type: [1] }}
         />
@@ -116,7 +116,7 @@ export default (
           name="btn_noUsed"
           is="Common/C_ButtonP2"
           title="脱下"
-          at={[408, SHEET + 96]}
+          at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
           show={{ cntrl_type: [2] }}
         />
@@ -129,7 +129,7 @@ export default (
         selection="single"
         align="center"
         scroll="horizontal"
-        at={[28, SHEET + 196]}
+        at={[28, SHEET_Y + 196]}
         size={[584, 164]}
         follow={BOTTOM}
       />

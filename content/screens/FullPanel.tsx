@@ -8,38 +8,43 @@ import { svgRect } from '../kit/shapes';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
-const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
-const TAB = 100;
-const icons = PAGES.map((id) => {
+const FEATURE_IDS = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
+const TAB_WIDTH = 100;
+const icons = FEATURE_IDS.map((id) => {
   const { icon, name } = featureLabel(id, 54);
   return (
     <PictureItem
       name={String(id)}
       of={picture(
-        TAB,
+        TAB_WIDTH,
         96,
-        `${place(icon, { x: TAB / 2, y: 36 })}${place(lettering(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
+        `${place(icon, { x: TAB_WIDTH / 2, y: 36 })}${place(lettering(name, { size: 22, line: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
       )}
     />
   );
 });
 const selectedTab = picture(
-  TAB,
+  TAB_WIDTH,
   110,
   draw(
     (paint) => `
-    ${svgRect(0, 0, TAB, 140, 22, INK)}${svgRect(4, 4, TAB - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
+    ${svgRect(0, 0, TAB_WIDTH, 140, 22, INK)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
   ),
 );
 
 export default (
   <Package name="FullPanel" id="k4wj4de7">
     {icons}
-    <Component name="C_ButtonP8" id="u3nux76" size={[TAB, 110]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="C_ButtonP8"
+      id="u3nux76"
+      size={[TAB_WIDTH, 110]}
+      button={{ mode: 'radio', down: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_selected" src={selectedTab} show={{ button: [1] }} />
-      <Loader name="icon" at={[0, 8]} size={[TAB, 96]} fit="none" />
-      <RedPoint corner={[TAB - 4, 12]} />
+      <Loader name="icon" at={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
+      <RedPoint corner={[TAB_WIDTH - 4, 12]} />
     </Component>
     <BackButton />
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />

@@ -12,8 +12,8 @@ import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
 const CELL = { width: 120, height: 136 };
-const ICON = 84;
-const LEFT = (CELL.width - ICON) / 2;
+const ICON_SIZE = 84;
+const ICON_X = (CELL.width - ICON_SIZE) / 2;
 
 /** Links of the tree: outline, background, and highlight for completed research. */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
@@ -36,31 +36,31 @@ const linkPictures = LINK_COLORS.map((fill, i) => {
 });
 
 const selectionFrame = picture(
-  ICON + 16,
-  ICON + 16,
+  ICON_SIZE + 16,
+  ICON_SIZE + 16,
   draw(
-    () => `<rect x="3" y="3" width="${ICON + 10}" height="${ICON + 10}" rx="24" fill="none" stroke="#fff2a0" stroke-opacity=".45" stroke-width="6"/>
-      <rect x="6" y="6" width="${ICON + 4}" height="${ICON + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
+    () => `<rect x="3" y="3" width="${ICON_SIZE + 10}" height="${ICON_SIZE + 10}" rx="24" fill="none" stroke="#fff2a0" stroke-opacity=".45" stroke-width="6"/>
+      <rect x="6" y="6" width="${ICON_SIZE + 4}" height="${ICON_SIZE + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
   ),
 );
 const nodeTile = picture(
-  ICON,
-  ICON + 4,
+  ICON_SIZE,
+  ICON_SIZE + 4,
   draw(
     (
       paint,
-    ) => `<rect y="4" width="${ICON}" height="${ICON}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON}" height="${ICON}" rx="18" fill="${INK}"/>
-      <rect x="3" y="3" width="${ICON - 6}" height="${ICON - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON - 12}" height="${ICON - 12}" rx="12" fill="${paint('#ffe9b8', '#f2b65c')}"/>`,
+    ) => `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${INK}"/>
+      <rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${paint('#ffe9b8', '#f2b65c')}"/>`,
   ),
 );
 
 const researchNode = (
   <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL.width, CELL.height]} opaque>
-    <Use name="sp_bg" is="Tile" at={[LEFT, 0]} touchable={false} />
-    <Loader name="sp_icon" at={[LEFT + 13, 12]} size={[ICON - 26, ICON - 26]} fit="contain" />
-    <Loader name="img_mask" at={[LEFT + 3, 3]} size={[ICON - 6, ICON - 6]} fit="fill" />
-    <Image name="img_selected" src={selectionFrame} at={[LEFT - 8, -8]} visible={false} />
-    <FigureAnchor name="img_fusing" at={[CELL.width / 2, ICON / 2]} />
+    <Use name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
+    <Loader name="sp_icon" at={[ICON_X + 13, 12]} size={[ICON_SIZE - 26, ICON_SIZE - 26]} fit="contain" />
+    <Loader name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
+    <Image name="img_selected" src={selectionFrame} at={[ICON_X - 8, -8]} visible={false} />
+    <FigureAnchor name="img_fusing" at={[CELL.width / 2, ICON_SIZE / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
     <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
@@ -76,7 +76,7 @@ const researchNode = (
       />
       <Text name="lb_lv" {...style.dense} at={[0, 80]} size={[CELL.width, 24]} visible={false} />
     </Group>
-    <RedPoint name="img_red" corner={[LEFT + ICON, 0]} />
+    <RedPoint name="img_red" corner={[ICON_X + ICON_SIZE, 0]} />
   </Component>
 );
 
@@ -116,7 +116,7 @@ const BOTTOM = 'bottom-bottom';
 export default (
   <Package name="Furnace" id="84pejdf9">
     {linkPictures}
-    <Component name="Tile" size={[ICON, ICON]} opaque={false}>
+    <Component name="Tile" size={[ICON_SIZE, ICON_SIZE]} opaque={false}>
       <Image src={nodeTile} />
     </Component>
     <Component name="Arrow" size={[26, 26]} opaque={false}>
@@ -125,11 +125,11 @@ export default (
     <ProgressBar name="LevelBar" size={[100, 22]} color="green" title="valueAndMax" fontSize={18} />
     {researchNode}
     {details}
-    <Component name="Tree" size={[640, 560]} scroll="vertical" />
+    <Component name="TreeView" size={[640, 560]} scroll="vertical" />
 
     <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
-      <Use name="gp_list" is="Tree" at={[0, 66]} size={[640, 646]} follow="height" />
+      <Use name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} follow="height" />
       <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={BOTTOM} />
 
       <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={BOTTOM} />

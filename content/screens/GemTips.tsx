@@ -6,10 +6,10 @@ import { tag } from '../kit/marks';
 import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { GemPlace } from './equip/sockets';
+import { GemSlot } from './equip/sockets';
 
 const [WIDTH, HEIGHT] = [560, 800];
-const GEMS = 512;
+const GEM_ROW_WIDTH = 512;
 
 export default (
   <Package name="GemTips" id="gesxz5vw">
@@ -19,7 +19,7 @@ export default (
     <PushButton name="WashButton" kind="second" size={[200, 64]} title="洗炼" />
     <SquareButton name="LockButton" kind="second" picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" picture="locked" />
-    <GemPlace name="GemTipsWearComp" id="r181b" width={GEMS} />
+    <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
@@ -48,7 +48,7 @@ export default (
         layout="flowRow"
         gap={[0, 6]}
         at={[24, 304]}
-        size={[GEMS, 364]}
+        size={[GEM_ROW_WIDTH, 364]}
         follow="height"
       />
       <Image

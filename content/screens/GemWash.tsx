@@ -5,7 +5,7 @@ import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
-/** Code scrolls the texts by this height. */
+/** The height must match `ROW_HEIGHT` in `effectRoll.ts`, which scrolls the texts. */
 const ROW = { width: 500, height: 58 };
 
 export default (

@@ -10,15 +10,15 @@ import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { style } from '../kit/text';
 
-const [ROW, HEIGHT] = [612, 158];
-const BUTTON: [number, number] = [420, 62];
+const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
+const BUTTON_POSITION: [number, number] = [420, 62];
 
 const row = (isClaimable: string, children: any) => [
-  <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />,
+  <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
   <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
-  <Use name="btn_ad" is="Common/C_ButtonP10" title={isClaimable} at={BUTTON} scale={0.84} />,
+  <Use name="btn_ad" is="Common/C_ButtonP10" title={isClaimable} at={BUTTON_POSITION} scale={0.84} />,
   children,
 ];
 /** Merchant below the packs. A long list covers him. */
@@ -43,7 +43,7 @@ const list = (name: string, item: string, page: number) => (
     gap={[0, 6]}
     scroll="vertical"
     at={[14, 200]}
-    size={[ROW, 816]}
+    size={[ROW_WIDTH, 816]}
     follow="height"
     show={{ ctrl: [page] }}
   />
@@ -51,18 +51,24 @@ const list = (name: string, item: string, page: number) => (
 
 export default (
   <Package name="Gift" id="i2xpqjng">
-    <Component name="GiftItem" id="oc8mg" size={[ROW, HEIGHT]}>
+    <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
       {row('领取', [
-        <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON} size={[176, 64]} />,
-        <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON} size={[176, 64]} />,
+        <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
         <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
       ])}
     </Component>
-    <Component name="GiftRItem" id="oc8mi" size={[ROW, HEIGHT]}>
+    <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken']} />
       {row('领取', [
-        <Use name="btn_get" is="Common/C_ButtonP4" at={BUTTON} size={[176, 64]} show={{ ctrl: [0] }} />,
+        <Use
+          name="btn_get"
+          is="Common/C_ButtonP4"
+          at={BUTTON_POSITION}
+          size={[176, 64]}
+          show={{ ctrl: [0] }}
+        />,
         <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
       ])}
     </Component>

@@ -38,10 +38,10 @@ const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
 
 export default (
   <Package name="Handbook" id="103kbjd0">
-    <ChestButton name="PrizeButton" />
-    <ChestButton name="NoPrizeButton" off />
+    <ChestButton name="RewardButton" />
+    <ChestButton name="DisabledRewardButton" off />
     <PushButton name="ClaimButton" kind="main" size={[148, 52]} title="点击领取" />
-    <PushButton name="NoClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
+    <PushButton name="DisabledClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 
     {/* Score animation, which rises from a hero with new stars. */}
@@ -69,7 +69,7 @@ export default (
         size={[CELL.width - 6, CELL.height - 8]}
         touchable={false}
       />
-      <Use name="btn_get" is="PrizeButton" visible={false} />
+      <Use name="btn_get" is="RewardButton" visible={false} />
       <RedPoint name="comp_red" corner={[CELL.width - 10, CELL.height - 22]} />
       <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
     </Component>
@@ -112,10 +112,10 @@ export default (
           size={[352, 40]}
           autoSize="shrink"
         />
-        <Use name="btn_get" is="PrizeButton" at={[436, 206]} />
-        <Use name="btn_getGrayed" is="NoPrizeButton" at={[436, 206]} />
+        <Use name="btn_get" is="RewardButton" at={[436, 206]} />
+        <Use name="btn_getGrayed" is="DisabledRewardButton" at={[436, 206]} />
         <Use name="btn_get1" is="ClaimButton" at={[404, 278]} />
-        <Use name="btn_get1Grayed" is="NoClaimButton" at={[404, 278]} />
+        <Use name="btn_get1Grayed" is="DisabledClaimButton" at={[404, 278]} />
       </Group>
       <Text
         name="txt_complete"

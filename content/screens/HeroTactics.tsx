@@ -19,7 +19,7 @@ import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
-const ROW = 552;
+const ROW_WIDTH = 552;
 const TOP = 620;
 /** Stays centred on tall screens. */
 const CENTER = 'middle-middle';
@@ -30,8 +30,8 @@ export default (
   <Package name="HeroTactics" id="4wrcwha6">
     <TacticsCell name="HeroTacticsItem" id="hsm312" />
     <TitleItem name="HeroTacticsTitleItem" id="hsm31s" />
-    <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW / 2 - 4, 170]} />
-    <WayItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW - 20} />
+    <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
+    <WayItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
       <Image name="img_face" src={buttonFace('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
@@ -79,7 +79,7 @@ export default (
           <Use
             name="info1"
             is="HeroTacticsInfoItem"
-            at={[44 + ROW / 2 + 4, TOP + 154]}
+            at={[44 + ROW_WIDTH / 2 + 4, TOP + 154]}
             texts={{ txt_title: '下一级' }}
           />
           <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 330]} />
@@ -107,10 +107,10 @@ export default (
             {...style.heading}
             align="center"
             at={[44, TOP + 172]}
-            size={[ROW, 34]}
+            size={[ROW_WIDTH, 34]}
             autoSize="shrink"
           />
-          <InsetPanel at={[44, TOP + 208]} size={[ROW, 178]} />
+          <InsetPanel at={[44, TOP + 208]} size={[ROW_WIDTH, 178]} />
           {['list1', 'list2'].map((name, i) => (
             <List
               name={name}
@@ -119,7 +119,7 @@ export default (
               gap={[0, 2]}
               scroll="vertical"
               at={[54, TOP + 216]}
-              size={[ROW - 20, 162]}
+              size={[ROW_WIDTH - 20, 162]}
               show={{ task_type: [i] }}
             />
           ))}

@@ -13,8 +13,8 @@ const CENTER_X = WIDTH / 2;
 export default (
   <Package name="LevelAward" id="5olwme3f">
     <StarRewards id="ns0w5s" name="ChallengeRewardBox" />
-    <SquareButton name="BackButton" kind="main" size={50} mark="left" />
-    <SquareButton name="OnButton" kind="main" size={50} mark="right" />
+    <SquareButton name="PreviousButton" kind="main" size={50} mark="left" />
+    <SquareButton name="NextButton" kind="main" size={50} mark="right" />
     <Component name="ChallengeLevelComp" id="ns0w5q" size={[WIDTH, HEIGHT]} opaque={false}>
       <Text
         name="txt_level"
@@ -37,8 +37,8 @@ export default (
         size={[390, 112]}
       />
       <Image name="img_ylq" src={tag('已领取', 'confirm', 24)} at={[CENTER_X - 46, 224]} rotation={-6} />
-      <Use name="btn_left" is="BackButton" at={[32, 216]} />
-      <Use name="btn_right" is="OnButton" at={[506, 216]} />
+      <Use name="btn_left" is="PreviousButton" at={[32, 216]} />
+      <Use name="btn_right" is="NextButton" at={[506, 216]} />
       <RedPoint name="comp_redL" corner={[80, 218]} />
       <RedPoint name="comp_redR" corner={[554, 218]} />
       <Use name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[CENTER_X - 100, 336]} />

@@ -13,8 +13,11 @@ const WIDTH = 588;
 const HEIGHT = 830;
 const CELL: [number, number] = [100, 132];
 const CHOICES = [0, 1, 2, 3, 4];
+/** Distance between the left edges of two choices. */
+const CHOICE_SPACING = 101;
 
-const checkMark = (isSelected: boolean) =>
+/** Dot for each offered pack, below the choices. */
+const pageDot = (isSelected: boolean) =>
   cachePicture(`gift mark ${isSelected}`, () =>
     picture(
       20,
@@ -40,16 +43,17 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Component name="GiftMark" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={checkMark(false)} show={{ button: [0] }} />
-      <Image name="img_on" src={checkMark(true)} show={{ button: [1] }} />
+      <Image name="img_off" src={pageDot(false)} show={{ button: [0] }} />
+      <Image name="img_on" src={pageDot(true)} show={{ button: [1] }} />
     </Component>
-    <SquareButton name="LastButton" kind="main" size={54} mark="left" />
+    <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />
     <PushButton name="PayButton" price="money" size={[280, 84]} shine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
+      {/* Page: index of the selected reward. */}
       <Controller name="c1" pages={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />
@@ -74,12 +78,17 @@ export default (
       <Heading text="任选一份" at={[34, 446]} width={520} />
       <InsetPanel at={[34, 484]} size={[520, 158]} />
       {CHOICES.map((i) => [
-        <Image name={`img_chosen${i}`} src={selectionRing()} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
-        <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * 101, 502]} scale={0.92} />,
+        <Image
+          name={`img_chosen${i}`}
+          src={selectionRing()}
+          at={[38 + i * CHOICE_SPACING, 492]}
+          show={{ c1: [i] }}
+        />,
+        <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * CHOICE_SPACING, 502]} scale={0.92} />,
       ])}
       <List
         name="list_tab"
-        item="GiftMark"
+        item="PageDot"
         layout="row"
         gap={[10, 0]}
         align="center"
@@ -87,7 +96,7 @@ export default (
         at={[94, 654]}
         size={[400, 22]}
       />
-      <Use name="btn_last" is="LastButton" at={[62, 706]} />
+      <Use name="btn_last" is="PreviousButton" at={[62, 706]} />
       <Use name="btn_next" is="NextButton" at={[472, 706]} />
       <Use name="btn_pay" is="PayButton" at={[154, 690]} />
       <Use name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />

@@ -6,18 +6,18 @@ import { draw, INK, picture } from '../art/svg';
 import { FigureAnchor, RedPoint } from './common/parts';
 import {
   BackLight,
-  DrawFoot,
-  DrawParts,
   disc,
-  drawTitle,
+  expandFlash,
   Flash,
+  fadeFlash,
   fadeFromDark,
   fadeToDark,
-  flashIn,
-  flashOut,
+  LotteryComponents,
+  LotteryFooter,
+  lotteryTitle,
   shake,
   TITLE_SIZE,
-} from './lottery/draw';
+} from './lottery/parts';
 
 const BALL_CENTER: [number, number] = [320, 470];
 const ballDrawing = draw((paint) => {
@@ -46,8 +46,8 @@ const ball = picture(300, 300, ballDrawing, { from: [-150, -140] });
 
 export default (
   <Package name="Lottery" id="k4zi67el">
-    <DrawParts id="igree" />
-    <PictureItem name="GuangGao01" of={drawTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
+    <LotteryComponents id="igree" />
+    <PictureItem name="GuangGao01" of={lotteryTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
     <Component name="LotteryItem" id="nw3rr" size={[...TITLE_SIZE]} button={{ mode: 'radio', down: 'none' }}>
       <Loader name="icon" size={[...TITLE_SIZE]} fit="contain" />
       <RedPoint corner={[TITLE_SIZE[0], 0]} />
@@ -65,6 +65,7 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
+      {/* Two heroes of the team on both sides of the ball, and the light that bursts out of it. */}
       <FigureAnchor name="gp_role1" at={[132, 616]} follow="middle-middle" />
       <FigureAnchor name="gp_role2" at={[508, 616]} follow="middle-middle" />
       <FigureAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} follow="middle-middle" />
@@ -76,8 +77,9 @@ export default (
         at={[110, 82]}
         size={[...TITLE_SIZE]}
       />
-      <DrawFoot qualities={[4, 5]} itemName="英雄" />
+      <LotteryFooter qualities={[4, 5]} itemName="英雄" />
       <Flash name="gp_role3" at={BALL_CENTER} />
+      {/* Played in this order: the ball shakes in the dark, a flash fills the screen, and both fade. */}
       <Transition
         name="draw"
         steps={[
@@ -90,11 +92,11 @@ export default (
         name="flash"
         steps={[
           { at: 0, target: 'img_bg2', prop: 'scale', from: [0.9, 0.9], to: [1.2, 1.2], ms: 120 },
-          ...flashOut,
+          ...expandFlash,
           { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
-      <Transition name="calm" steps={[...flashIn, fadeFromDark]} />
+      <Transition name="calm" steps={[...fadeFlash, fadeFromDark]} />
     </Component>
   </Package>
 );

@@ -19,7 +19,7 @@ import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
 
-const ROW = 512;
+const ROW_WIDTH = 512;
 const GEM_LIBRARY_OFFSET = 10;
 
 /** Libraries are numbered by quality. Gem libraries start at 11. */
@@ -43,9 +43,9 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
 export default (
   <Package name="LotteryProbability" id="g3vfkerw">
     {names}
-    <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW, 180]}>
+    <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
-      <Image name="img_bg" src={card()} size={[ROW, 176]} follow="height" />
+      <Image name="img_bg" src={card()} size={[ROW_WIDTH, 176]} follow="height" />
       <Loader name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
       <Text
         name="lb_prob"
@@ -79,7 +79,7 @@ export default (
         gap={[0, 6]}
         scroll="vertical"
         at={[38, 144]}
-        size={[ROW, 726]}
+        size={[ROW_WIDTH, 726]}
       />
     </Component>
   </Package>

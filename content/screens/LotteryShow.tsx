@@ -22,12 +22,12 @@ import { Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { FigureAnchor, StageBackdrop } from './common/parts';
-import { Flash, flashIn } from './lottery/draw';
+import { Flash, fadeFlash } from './lottery/parts';
 
-const [WIDTH, HEIGHT] = [116, 168];
+const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
 const COLUMNS = 5;
 const GAP = 8;
-const ROW = COLUMNS * (WIDTH + GAP) - GAP;
+const ROW_WIDTH = COLUMNS * (CARD_WIDTH + GAP) - GAP;
 
 const cardFace = (
   top: string,
@@ -36,12 +36,12 @@ const cardFace = (
   inside = '',
 ): ReturnType<typeof picture> =>
   picture(
-    WIDTH,
-    HEIGHT,
+    CARD_WIDTH,
+    CARD_HEIGHT,
     draw(
-      (paint) => `${svgRect(0, 0, WIDTH, HEIGHT, 20, INK)}
-      ${svgRect(4, 4, WIDTH - 8, HEIGHT - 8, 16, paint(top, bottom))}
-      ${svgRect(9, 9, WIDTH - 18, HEIGHT - 18, 12, paint(...fill))}${inside}`,
+      (paint) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, INK)}
+      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, paint(top, bottom))}
+      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, paint(...fill))}${inside}`,
     ),
     { density: 3 },
   );
@@ -58,18 +58,18 @@ const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
 
 /** Slots for ten cards, and the centre from which they fly in. */
 const cardPositions = Array.from({ length: 10 }, (_, i): [number, number] => [
-  (i % COLUMNS) * (WIDTH + GAP),
-  Math.floor(i / COLUMNS) * (HEIGHT + 26),
+  (i % COLUMNS) * (CARD_WIDTH + GAP),
+  Math.floor(i / COLUMNS) * (CARD_HEIGHT + 26),
 ]);
-const CENTER: [number, number] = [(ROW - WIDTH) / 2, (HEIGHT + 26) / 2];
+const CENTER: [number, number] = [(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2];
 const SINGLE_CARD_SCALE = 2;
 
 export default (
   <Package name="LotteryShow" id="k9vi2mu8">
     <PictureItem name="card_0" of={cardBack} />
     {cards}
-    <Component name="LotteryCard" id="igred" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
-      <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
+    <Component name="LotteryCard" id="igred" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]}>
+      <Loader name="img_card" url="card_0" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
       <Group name="gp_info">
         <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
         <Loader name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
@@ -79,7 +79,7 @@ export default (
         <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
-      <FigureAnchor name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} scale={0.6} />
+      <FigureAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
       <Transition
         name="roll"
         steps={[
@@ -113,13 +113,13 @@ export default (
       />
     </Component>
 
-    <Component name="LotteryCardComp" id="hqkij" size={[ROW, 2 * HEIGHT + 26]} opaque={false}>
+    <Component name="LotteryCardComp" id="hqkij" size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]} opaque={false}>
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Group name="gp_1">
         <Use
           name="img_card"
           is="LotteryCard"
-          at={[(ROW - WIDTH) / 2, (HEIGHT + 26) / 2]}
+          at={[(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2]}
           scale={SINGLE_CARD_SCALE}
           pivot={[0.5, 0.5]}
         />
@@ -157,7 +157,7 @@ export default (
         touchable={false}
       />
       <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} follow="middle-middle" />
-      <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW) / 2, 350]} follow="middle-middle" />
+      <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW_WIDTH) / 2, 350]} follow="middle-middle" />
       <Use
         name="btn_ok"
         is="Common/C_ButtonP2"
@@ -185,7 +185,7 @@ export default (
       />
       <FigureAnchor name="gp_ani" at={[320, 230]} follow="middle-middle" />
       <Flash name="gp_role1" at={[320, 520]} />
-      <Transition name="flash" steps={flashIn} />
+      <Transition name="flash" steps={fadeFlash} />
       <Transition
         name="turn"
         auto={{ repeat: -1 }}

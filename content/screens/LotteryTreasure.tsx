@@ -7,14 +7,14 @@ import { icon } from '../kit/marks';
 import { FigureAnchor } from './common/parts';
 import {
   BackLight,
-  DrawFoot,
-  DrawParts,
   disc,
-  drawTitle,
   fadeFromDark,
   fadeToDark,
+  LotteryComponents,
+  LotteryFooter,
+  lotteryTitle,
   shake,
-} from './lottery/draw';
+} from './lottery/parts';
 
 const CHEST_POSITION: [number, number] = [320, 420];
 /** The open chest is higher, because it needs space for its content. */
@@ -32,7 +32,7 @@ const largeChest = (isOpen: boolean) =>
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
-    <DrawParts id="ko5sm" />
+    <LotteryComponents id="ko5sm" />
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
       <FigureAnchor name="gp_ani" at={[50, 50]} />
@@ -62,7 +62,7 @@ export default (
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST_POSITION} />
-      <Image src={drawTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
+      <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
       <Group name="gp_loose">
         {LOOSE_GEMS.map(([x, y, size]) => (
@@ -88,7 +88,8 @@ export default (
       ))}
       <FigureAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} follow="middle-middle" />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
-      <DrawFoot qualities={[3, 4]} itemName="宝石" />
+      <LotteryFooter qualities={[3, 4]} itemName="宝石" />
+      {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
       <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDark]} />
       <Transition
         name="open"

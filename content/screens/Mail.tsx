@@ -6,12 +6,12 @@ import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const ROW = 512;
+const ROW_WIDTH = 512;
 
 export default (
   <Package name="Mail" id="bqivx5dr">
-    <Component name="MailItem" id="hqooi" size={[ROW, 118]}>
-      <Card name="bg" at={[0, 0]} size={[ROW, 112]} />
+    <Component name="MailItem" id="hqooi" size={[ROW_WIDTH, 118]}>
+      <Card name="bg" at={[0, 0]} size={[ROW_WIDTH, 112]} />
       <Image name="img_is_read" src={icon('envelope', 62)} at={[12, 24]} />
       <Image name="img_un_read" src={icon('envelope-with-arrow', 66)} at={[10, 20]} />
       <Text
@@ -27,7 +27,7 @@ export default (
       <Use name="sp_item" is="Common/C_ItemB" at={[316, 22]} scale={0.7} touchable={false} />
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[392, 32]} scale={0.84} />
       <Image name="img_ad" src={adIcon()} at={[400, 16]} visible={false} />
-      <RedPoint name="img_red" corner={[ROW - 2, 4]} />
+      <RedPoint name="img_red" corner={[ROW_WIDTH - 2, 4]} />
     </Component>
     <Component name="MailRewardItem" id="hqook" size={[100, 104]}>
       <Use name="sp_item" is="Common/C_ItemB" />
@@ -47,7 +47,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 60]}
-        size={[ROW, 668]}
+        size={[ROW_WIDTH, 668]}
       />
       <Group name="gp_empty" visible={false}>
         <Image name="img_empty" src={icon('open-mailbox-with-lowered-flag', 120)} at={[234, 300]} />

@@ -18,10 +18,10 @@ import { RedPoint, TurningRays } from './common/parts';
 
 /** Medal ranks. Each has its own colour. */
 const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
-const TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
+const MAX_TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
 const ROW = { width: 584, height: 96, gap: 6 };
-const ROWS = TASKS * (ROW.height + ROW.gap) - ROW.gap;
-const SHEET = { top: 836 - ROWS, height: ROWS + 54 };
+const ROWS_HEIGHT = MAX_TASKS * (ROW.height + ROW.gap) - ROW.gap;
+const SHEET = { top: 836 - ROWS_HEIGHT, height: ROWS_HEIGHT + 54 };
 const ATTRIBUTE = { width: 296, height: 44 };
 const BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
@@ -132,7 +132,7 @@ export default (
         gap={[0, ROW.gap]}
         scroll="vertical"
         at={[28, SHEET.top + 22]}
-        size={[ROW.width, ROWS]}
+        size={[ROW.width, ROWS_HEIGHT]}
         follow={BOTTOM}
       />
       <Group name="gp_bar">

@@ -26,15 +26,15 @@ import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { BackButton, MenuBottom, MenuTop } from './common/menu';
 
-const TILE = 103;
+const TILE_SIZE = 103;
 const COLUMNS = 7;
-const FIELD = COLUMNS * TILE;
+const FIELD_SIZE = COLUMNS * TILE_SIZE;
 const FIELD_SCALE = 0.87;
 
 const block = (top: string, bottom: string, side: string, marks: string) =>
   picture(
-    TILE,
-    TILE,
+    TILE_SIZE,
+    TILE_SIZE,
     draw(
       (paint) => `
       ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, paint(top, bottom))}
@@ -45,19 +45,19 @@ const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><
 const seams = `<path d="M22 40 H50 L60 30 M60 62 L78 56 M28 74 H48" stroke="#6f7596" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
 const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${INK}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
 const hole = picture(
-  TILE,
-  TILE,
-  `<rect width="${TILE}" height="${TILE}" fill="#3a2540"/><g fill="#4b3252"><ellipse cx="30" cy="34" rx="16" ry="9"/><ellipse cx="74" cy="72" rx="18" ry="10"/></g>`,
+  TILE_SIZE,
+  TILE_SIZE,
+  `<rect width="${TILE_SIZE}" height="${TILE_SIZE}" fill="#3a2540"/><g fill="#4b3252"><ellipse cx="30" cy="34" rx="16" ry="9"/><ellipse cx="74" cy="72" rx="18" ry="10"/></g>`,
 );
-const ring = (color: string) =>
+const selectionFrame = (color: string) =>
   picture(
-    TILE,
-    TILE,
+    TILE_SIZE,
+    TILE_SIZE,
     `<rect x="6" y="6" width="91" height="91" rx="16" fill="${color}" fill-opacity=".3" stroke="${color}" stroke-width="8"/>`,
   );
 const toolPad = picture(
-  2 * TILE,
-  2 * TILE,
+  2 * TILE_SIZE,
+  2 * TILE_SIZE,
   draw(
     (paint) => `
     ${svgRect(2, 2, 202, 202, 26, INK)}${svgRect(7, 7, 192, 192, 22, paint('#a58bd8', '#5b3f96'))}
@@ -70,9 +70,9 @@ const toolPad = picture(
 const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 }));
 const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
 
-const TOOL = { width: 128, height: 116 };
-const SLOTS = [100, 256, 412];
-const MARKS = ['drill', 'pick', 'bomb'];
+const TOOL_BUTTON = { width: 128, height: 116 };
+const TOOL_BUTTON_X = [100, 256, 412];
+const TOOL_ICONS = ['drill', 'pick', 'bomb'];
 
 export default (
   <Package name="MineCave" id="swvasjcb">
@@ -83,10 +83,10 @@ export default (
     <PictureItem name="tool_spare" of={spareTool} />
 
     <Component name="ProgressMark" size={[80, 10]} opaque={false} />
-    <Component name="MineCaveTile" id="r8mh10" size={[TILE, TILE]}>
+    <Component name="MineCaveTile" id="r8mh10" size={[TILE_SIZE, TILE_SIZE]}>
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
       <Image name="img_hole" src={hole} />
-      <Loader name="loader_tile" size={[TILE, TILE]} fit="fill" />
+      <Loader name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
       <Loader name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
       <Graph
         name="img_mask"
@@ -98,22 +98,22 @@ export default (
         size={[99, 99]}
         visible={false}
       />
-      <Image name="img_green" src={ring('#7dff5a')} show={{ selectStatus: [1] }} />
-      <Image name="img_red" src={ring('#ff4a4a')} show={{ selectStatus: [2] }} />
-      <Text name="lbl_name" {...style.dense} size={[TILE, TILE]} touchable={false} />
+      <Image name="img_green" src={selectionFrame('#7dff5a')} show={{ selectStatus: [1] }} />
+      <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: [2] }} />
+      <Text name="lbl_name" {...style.dense} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ downValue: 0.95 }}>
       <Loader name="loader_box" url={treasure} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
-    <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE, 2 * TILE]}>
+    <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE_SIZE, 2 * TILE_SIZE]}>
       <Image name="img_bg" src={toolPad} />
     </Component>
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
-    <Component name="FieldView" size={[FIELD, FIELD]} overflow="hidden" />
-    <Component name="MineCaveWay" id="r8mhm" size={[FIELD, FIELD]} opaque={false}>
+    <Component name="FieldView" size={[FIELD_SIZE, FIELD_SIZE]} overflow="hidden" />
+    <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} opaque={false}>
       <Graph
         name="img_frame"
         shape="rect"
@@ -121,7 +121,7 @@ export default (
         line={{ width: 6, color: INK }}
         radius={16}
         at={[-6, -6]}
-        size={[FIELD + 12, FIELD + 12]}
+        size={[FIELD_SIZE + 12, FIELD_SIZE + 12]}
       />
       <Use name="space" is="FieldView" />
       <Graph name="gp_line" shape="none" size={[1, 1]} />
@@ -138,9 +138,9 @@ export default (
       />
     </Component>
 
-    <Component name="ToolButton" size={[TOOL.width, TOOL.height]} button>
+    <Component name="ToolButton" size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} button>
       <Controller name="chosen" pages={['no', 'yes']} />
-      <HudPlate at={[0, 0]} size={[TOOL.width, TOOL.height]} />
+      <HudPlate at={[0, 0]} size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} />
       <Graph
         name="img_chosen"
         shape="rect"
@@ -148,14 +148,18 @@ export default (
         line={{ width: 5, color: '#ffe27a' }}
         radius={13}
         at={[4, 4]}
-        size={[TOOL.width - 8, TOOL.height - 8]}
+        size={[TOOL_BUTTON.width - 8, TOOL_BUTTON.height - 8]}
         show={{ chosen: [1] }}
       />
       <Loader name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />
     </Component>
-    <Component name="RefillButton" size={[TOOL.width, TOOL.height]} button>
-      <Image name="img_face" src={buttonFace('ad', 84)} size={[TOOL.width, TOOL.height + BUTTON_SHADOW]} />
+    <Component name="RefillButton" size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} button>
+      <Image
+        name="img_face"
+        src={buttonFace('ad', 84)}
+        size={[TOOL_BUTTON.width, TOOL_BUTTON.height + BUTTON_SHADOW]}
+      />
       <Image name="img_film" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
@@ -186,12 +190,12 @@ export default (
       <Use name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
 
       <MenuBottom />
-      {SLOTS.map((x, i) => [
+      {TOOL_BUTTON_X.map((x, i) => [
         <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} follow="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
             name={`img_t${i + 1}`}
-            src={icon(MARKS[i], 54)}
+            src={icon(TOOL_ICONS[i], 54)}
             at={[x + 10, 912]}
             touchable={false}
             follow="bottom-bottom"
@@ -209,7 +213,7 @@ export default (
         <Use
           name={`tool${i + 1}`}
           is="ToolButton"
-          icon={icon(MARKS[i], 76)}
+          icon={icon(TOOL_ICONS[i], 76)}
           title="x0"
           at={[x, 900]}
           follow="bottom-bottom"

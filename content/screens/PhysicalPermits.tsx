@@ -22,10 +22,13 @@ import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const [ROW, HEIGHT] = [612, 112];
-const CELL = 88;
+const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
+const CELL_SIZE = 88;
 /** Left edges of the columns: free track, level, and the two paid tracks (brave and royal). */
 const COLUMN = { free: 14, level: 120, low: 236, high: 400 };
+/** Width of a paid track, which has up to two rewards per level. */
+const TRACK_WIDTH = ROW_WIDTH - COLUMN.high - 10;
+/** Background of the level number. */
 const shield = (isReached: boolean) =>
   picture(
     80,
@@ -41,15 +44,15 @@ export default (
     {[true, false].map((isReached, i) => (
       <PictureItem name={`DiBan0${i + 1}`} of={shield(isReached)} />
     ))}
-    <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL, CELL]}>
+    <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <Controller name="ctrl" pages={['open', 'locked', 'taken']} />
-      <Use name="sp_item" is="Common/C_ItemB" scale={CELL / 100} />
+      <Use name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
       <Graph
         name="img_shade"
         shape="rect"
         color="#180e38"
         alpha={0.45}
-        size={[CELL, CELL]}
+        size={[CELL_SIZE, CELL_SIZE]}
         radius={16}
         touchable={false}
         show={{ ctrl: [2] }}
@@ -58,7 +61,7 @@ export default (
       <Image
         name="img_lock"
         src={icon('locked', 34)}
-        at={[CELL - 32, -4]}
+        at={[CELL_SIZE - 32, -4]}
         touchable={false}
         show={{ ctrl: [1] }}
       />
@@ -69,11 +72,11 @@ export default (
         touchable={false}
         show={{ ctrl: [2] }}
       />
-      <RedPoint name="red" corner={[CELL, 0]} />
+      <RedPoint name="red" corner={[CELL_SIZE, 0]} />
     </Component>
 
-    <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW, HEIGHT]}>
-      <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />
+    <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW_WIDTH, ROW_HEIGHT]}>
+      <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />
       <Loader name="img_bg" at={[COLUMN.level, 14]} size={[80, 80]} fit="contain" />
       <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN.level, 16]} size={[80, 74]} />
       <Use name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN.free, 10]} />
@@ -84,7 +87,7 @@ export default (
           layout="row"
           gap={[12, 0]}
           at={[COLUMN[track], 10]}
-          size={[ROW - COLUMN[track] - 10 - (i === 0 ? 164 : 0), CELL]}
+          size={[TRACK_WIDTH, CELL_SIZE]}
         />
       ))}
     </Component>
@@ -116,11 +119,12 @@ export default (
         autoSize="shrink"
       />
       <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
+      {/* Column titles: text, left edge and width. */}
       {(
         [
-          ['免费', COLUMN.free, CELL],
-          ['勇士通行证', COLUMN.low - 24, CELL + 48],
-          ['王者通行证', COLUMN.high, 2 * CELL + 12],
+          ['免费', COLUMN.free, CELL_SIZE],
+          ['勇士通行证', COLUMN.low - 24, CELL_SIZE + 48],
+          ['王者通行证', COLUMN.high, 2 * CELL_SIZE + 12],
         ] as const
       ).map(([text, x, width]) => (
         <Text text={text} {...style.label} at={[14 + x, 280]} size={[width, 34]} />
@@ -132,7 +136,7 @@ export default (
         gap={[0, 2]}
         scroll="vertical"
         at={[14, 318]}
-        size={[ROW, 602]}
+        size={[ROW_WIDTH, 602]}
         follow="height"
       />
       <Use

@@ -11,14 +11,14 @@ const [WIDTH, HEIGHT] = [588, 780];
 
 export default (
   <Package name="Player" id="q5dz7185">
-    <SquareButton name="PenButton" kind="second" size={46} picture="pencil" />
+    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
     <ProgressBar name="ExpBar" size={[340, 26]} color="blue" />
     <Component name="PlayerMain" id="bwdn0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />
       <Loader name="img_head" at={[48, 74]} size={[100, 100]} fit="fill" />
       <Text name="txt_name" {...style.heading} at={[184, 60]} size={[300, 40]} autoSize="shrink" singleLine />
-      <Use name="btn_rename" is="PenButton" at={[496, 56]} />
+      <Use name="btn_rename" is="RenameButton" at={[496, 56]} />
       <Text name="txt_id" {...style.bodySoft} at={[184, 104]} size={[340, 28]} />
       <Use name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
       <Text name="txt_exp" {...style.hud} at={[184, 142]} size={[340, 28]} />

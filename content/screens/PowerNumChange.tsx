@@ -22,13 +22,13 @@ const SIZE: XY = [246, 48];
 
 export default (
   <Package name="PowerNumChange" id="oy0owcv1">
-    <Component name="PowerFlame" size={[36, 36]} opaque={false}>
+    <Component name="PowerIcon" size={[36, 36]} opaque={false}>
       <Image name="img_swords" src={icon('crossed-swords', 36)} />
     </Component>
     <Component name="PowerNumPanelUI" id="ff7511" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />
       <Image name="img_plate" src={hudPlate()} size={SIZE} />
-      <Use name="fire_ani" is="PowerFlame" at={[12, 6]} />
+      <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
       <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />
       <Text

@@ -23,7 +23,7 @@ import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
-const ROW = 612;
+const ROW_WIDTH = 612;
 const RANKINGS: [icon: string, name: string][] = [
   ['castle', '关卡'],
   ['crossed-swords', '战力'],
@@ -54,10 +54,10 @@ export default (
     </TabButton>
     <BackButton />
 
-    <Component name="RankPlayerComp" id="ko2i9" size={[ROW, 104]}>
+    <Component name="RankPlayerComp" id="ko2i9" size={[ROW_WIDTH, 104]}>
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
       <Controller name="c2" pages={['level', 'power', 'floor']} />
-      <Image name="img_card" src={card()} size={[ROW, 101]} />
+      <Image name="img_card" src={card()} size={[ROW_WIDTH, 101]} />
       <Loader name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
       <Text
         name="txt_rank"
@@ -115,7 +115,7 @@ export default (
         layout="column"
         scroll="vertical"
         at={[14, 236]}
-        size={[ROW, 672]}
+        size={[ROW_WIDTH, 672]}
         follow="height"
       />
       <Text

@@ -5,12 +5,12 @@ import { icon } from '../kit/marks';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const ROW = 512;
+const ROW_WIDTH = 512;
 
 export default (
   <Package name="RogueSkillFetter" id="2dugrszo">
-    <Component name="RogueSkillFetterItem" id="kwd2b" size={[ROW, 176]}>
-      <Card at={[0, 0]} size={[ROW, 170]} />
+    <Component name="RogueSkillFetterItem" id="kwd2b" size={[ROW_WIDTH, 176]}>
+      <Card at={[0, 0]} size={[ROW_WIDTH, 170]} />
       <Text name="skill_name" {...style.heading} at={[20, 8]} size={[470, 36]} autoSize="shrink" />
       <Use name="skill_desc" is="Common/C_ScrollText" at={[16, 46]} size={[480, 56]} />
       <Image name="img_link" src={icon('link', 32)} at={[18, 116]} />
@@ -26,7 +26,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 60]}
-        size={[ROW, 706]}
+        size={[ROW_WIDTH, 706]}
         follow="height"
       />
     </Component>

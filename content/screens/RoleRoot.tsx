@@ -34,7 +34,7 @@ const RoundButton = ({ name, picture, label }: { name: string; picture: string; 
 
 export default (
   <Package name="RoleRoot" id="lmpyd1pa">
-    <TacticsCell name="HeroTacticsItem" id="g7g3b" letters={27} />
+    <TacticsCell name="HeroTacticsItem" id="g7g3b" nameFontSize={27} />
     <TabButton name="RoleTabButton" id="g7g36" width={190}>
       <RedPoint name="comp_red" corner={[190, 6]} />
     </TabButton>

@@ -24,7 +24,7 @@ import { Card } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-/** Three cells per row. Code relies on the height. */
+/** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */
 const CELL = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
 const priceLayout = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] as [number, number] };

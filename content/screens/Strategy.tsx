@@ -4,13 +4,13 @@ import { Component, List, Loader, Package, Text, Use } from '#screen/elements';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const ROW = 512;
+const ROW_WIDTH = 512;
 
 export default (
   <Package name="Strategy" id="2dbyzgcy">
-    <Component name="StrategyItem" id="kwd25" size={[ROW, 112]}>
-      <Card at={[0, 0]} size={[ROW, 108]} />
-      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 100]} fit="fill" touchable={false} />
+    <Component name="StrategyItem" id="kwd25" size={[ROW_WIDTH, 112]}>
+      <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
+      <Loader name="img_banner" at={[4, 4]} size={[ROW_WIDTH - 8, 100]} fit="fill" touchable={false} />
       <Loader name="img_icon" at={[16, 7]} size={[94, 94]} fit="contain" touchable={false} />
       <Text
         name="txt_desc"
@@ -33,7 +33,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 100]}
-        size={[ROW, 752]}
+        size={[ROW_WIDTH, 752]}
       />
     </Component>
   </Package>

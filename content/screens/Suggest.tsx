@@ -9,8 +9,8 @@ import { card } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const ROW = 512;
-/** Heights of a collapsed and an expanded row. Code relies on them. */
+const ROW_WIDTH = 512;
+/** Must match `ROW_HEIGHTS` in `suggest.ts`, which resizes a row when the player expands it. */
 const [COLLAPSED_HEIGHT, EXPANDED_HEIGHT] = [237, 347];
 const HERO_SIZE = 98;
 const arrow = (isUp: boolean) =>
@@ -36,9 +36,9 @@ export default (
       <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: [0] }} />
       <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: [1] }} />
     </Component>
-    <Component name="SuggestCell" id="ta6oa" size={[ROW, COLLAPSED_HEIGHT]} overflow="hidden">
+    <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />
-      <Image name="img_card" src={card()} size={[ROW, COLLAPSED_HEIGHT - 4]} follow="height" />
+      <Image name="img_card" src={card()} size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]} follow="height" />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
@@ -49,7 +49,7 @@ export default (
         fontSize={18}
         leading={4}
         at={[20, 48]}
-        size={[ROW - 40, 74]}
+        size={[ROW_WIDTH - 40, 74]}
         autoSize="shrink"
       />
       <List
@@ -58,7 +58,7 @@ export default (
         layout="row"
         gap={[0, 0]}
         at={[10, 124]}
-        size={[ROW - 20, EXPANDED_HEIGHT - 132]}
+        size={[ROW_WIDTH - 20, EXPANDED_HEIGHT - 132]}
       />
     </Component>
     <Component name="SuggestMain" id="ta6o0" size={[588, 880]}>
@@ -71,7 +71,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 60]}
-        size={[ROW, 768]}
+        size={[ROW_WIDTH, 768]}
       />
     </Component>
   </Package>

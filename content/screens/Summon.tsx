@@ -1,7 +1,7 @@
 // Background light of both recruiting screens.
 
 import { Component, Image, Package } from '#screen/elements';
-import { disc } from './lottery/draw';
+import { disc } from './lottery/parts';
 
 export default (
   <Package name="Summon" id="sumb4ck0">

@@ -7,7 +7,7 @@ import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
-const ROW = 520;
+const ROW_WIDTH = 520;
 const LOCKED = { skill_state: [0] };
 const UNLOCKED = { skill_state: [1] };
 
@@ -15,9 +15,9 @@ export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
     <TacticsCell name="TacticsItem" id="hxlkl" />
     <TitleItem name="TacticsTitleItem" id="hxlk1f" />
-    <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW, 126]} />
+    <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW_WIDTH, 126]} />
     <WayItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
-    <ProgressBar name="ProficiencyBar" size={[ROW - 100, 28]} color="blue" title="valueAndMax" />
+    <ProgressBar name="ProficiencyBar" size={[ROW_WIDTH - 100, 28]} color="blue" title="valueAndMax" />
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
@@ -33,7 +33,7 @@ export default (
         <Use name="info0" is="TacticsInfoItem" at={[34, 188]} texts={{ txt_title: '当前效果' }} />
         <Use name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
         <Text name="txt_proficiency" text="熟练度" {...style.attribute} at={[38, 462]} size={[96, 34]} />
-        <Use name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW - 100, 28]} />
+        <Use name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
         <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
         <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
         <Use name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
@@ -59,10 +59,10 @@ export default (
           {...style.heading}
           align="center"
           at={[34, 226]}
-          size={[ROW, 36]}
+          size={[ROW_WIDTH, 36]}
           autoSize="shrink"
         />
-        <InsetPanel at={[34, 270]} size={[ROW, 380]} follow="height" />
+        <InsetPanel at={[34, 270]} size={[ROW_WIDTH, 380]} follow="height" />
         {['list1', 'list2'].map((name, i) => (
           <List
             name={name}

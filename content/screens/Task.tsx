@@ -9,14 +9,15 @@ import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const ROW = 512;
+const ROW_WIDTH = 512;
 
 export default (
   <Package name="Task" id="zbwcorp1">
     <TabButton name="TaskTab" width={240} />
-    <ProgressBar name="TaskBar" size={[256, 28]} color="green" />
-    <Component name="TaskBarComp" id="qk0b5" size={[ROW, 112]}>
-      <Card at={[0, 0]} size={[ROW, 106]} />
+    <ProgressBar name="TaskProgressBar" size={[256, 28]} color="green" />
+    {/* Row of the list. */}
+    <Component name="TaskBarComp" id="qk0b5" size={[ROW_WIDTH, 112]}>
+      <Card at={[0, 0]} size={[ROW_WIDTH, 106]} />
       <Use name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
       <Text
         name="txt_task"
@@ -27,11 +28,18 @@ export default (
         leading={3}
         autoSize="shrink"
       />
-      <Use name="bar_progress" is="TaskBar" at={[108, 66]} size={[256, 28]} value={0} />
+      <Use name="bar_progress" is="TaskProgressBar" at={[108, 66]} size={[256, 28]} value={0} />
       <Text name="txt_progress" {...style.hud} at={[108, 64]} size={[256, 30]} />
       <Use name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
-      <Loader name="img_mask" at={[0, 0]} size={[ROW, 106]} fit="fill" visible={false} touchable={false} />
+      <Loader
+        name="img_mask"
+        at={[0, 0]}
+        size={[ROW_WIDTH, 106]}
+        fit="fill"
+        visible={false}
+        touchable={false}
+      />
       <Image name="img_finish" src={tag('已完成', 'confirm', 22)} at={[394, 36]} visible={false} />
     </Component>
 
@@ -67,7 +75,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 122]}
-        size={[ROW, 748]}
+        size={[ROW_WIDTH, 748]}
       />
     </Component>
   </Package>

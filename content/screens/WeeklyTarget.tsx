@@ -26,8 +26,8 @@ import { circulateWeekBasicSetting } from '../tables/daily';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
-const [ROW, HEIGHT] = [612, 168];
-const TARGET = 122;
+const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
+const TARGET_HEIGHT = 122;
 const SYMBOLS = ['fox', 'pick'];
 const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   (['task', 'gift'] as const).map((page) => (
@@ -57,7 +57,7 @@ const targetPage = (item: string) => [
     gap={[0, 4]}
     scroll="vertical"
     at={[14, 196]}
-    size={[ROW, 590]}
+    size={[ROW_WIDTH, 590]}
     follow="height"
   />,
 ];
@@ -72,8 +72,8 @@ export default (
     <BackButton />
     <ProgressBar name="TargetBar" size={[460, 30]} color="green" />
 
-    <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW, TARGET]}>
-      <Image name="img_bg" src={card()} size={[ROW, TARGET - 3]} />
+    <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW_WIDTH, TARGET_HEIGHT]}>
+      <Image name="img_bg" src={card()} size={[ROW_WIDTH, TARGET_HEIGHT - 3]} />
       <List name="list_reward" item="Common/C_ItemB" layout="row" at={[14, 9]} size={[100, 100]} />
       <Text name="txt_target" {...style.heading} at={[132, 14]} size={[340, 38]} autoSize="shrink" />
       <Use name="bar_progress" is="TargetBar" at={[132, 62]} value={0} />
@@ -82,8 +82,8 @@ export default (
         <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[484, 16]} />
       </Group>
     </Component>
-    <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW, HEIGHT]}>
-      <Image name="img_bar" src={card()} size={[ROW, HEIGHT - 3]} />
+    <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW_WIDTH, PACK_HEIGHT]}>
+      <Image name="img_bar" src={card()} size={[ROW_WIDTH, PACK_HEIGHT - 3]} />
       <Text name="txt_title" {...style.heading} at={[20, 10]} size={[380, 38]} autoSize="shrink" />
       <Text name="txt_count" {...style.bodySoft} align="right" at={[400, 14]} size={[194, 30]} />
       {rewards}

@@ -504,6 +504,10 @@ export const firstRechargeSetting: FirstRechargeSettingRow[] = [
   { id: 3, itemId: concatRewards(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
 ];
 export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, taskType: TaskType.recharge }];
+/**
+ * Total purchases in yuan that earn a reward, by row ID. Claimed rewards are stored by ID, so new amounts need
+ * new IDs.
+ */
 const RECHARGES = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
 export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGES).map(([id, need], i) => ({
   id,
@@ -521,6 +525,8 @@ export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE
 
 /** Benefits of the monthly cards. */
 const CARD_BONUS_PERCENT = 20;
+/** Unit of economy effects: 0.01 %. */
+const CARD_BONUS_BASIS_POINTS = CARD_BONUS_PERCENT * 100;
 const CARD_STAMINA = 40;
 export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   {
@@ -535,7 +541,7 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
     des: `冒险产量提高${CARD_BONUS_PERCENT}%#扫荡奖励提高${CARD_BONUS_PERCENT}%#每天领取钻石与招募令`,
     firstReward: diamonds(300),
     cycleReward: concatRewards(diamonds(100), item(Item.recruitTicket)),
-    buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_PERCENT * 100}#${EconomyEffect.sweeping}:${CARD_BONUS_PERCENT * 100}`,
+    buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_BASIS_POINTS}#${EconomyEffect.sweeping}:${CARD_BONUS_BASIS_POINTS}`,
   },
 ];
 export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [

@@ -63,7 +63,7 @@ const heroes = [
   </Component>,
 ];
 
-const WIDTH = 198;
+const CARD_WIDTH = 198;
 
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
 const qualityFace = (quality: number) =>
@@ -83,7 +83,7 @@ const qualityFace = (quality: number) =>
       return `<g clip-path="${clipPath}"><rect x="8" y="8" width="182" height="166" fill="${gradient}"/>
         <rect x="8" y="8" width="182" height="3" fill="#fff" opacity=".6"/><g fill="#fff" opacity=".24">${rays.join('')}</g></g>`;
     });
-    return picture(WIDTH, 180, body);
+    return picture(CARD_WIDTH, 180, body);
   });
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBand = (quality: number) =>
@@ -116,21 +116,21 @@ const suggestionGlow = picture(
   { nine: [54, 54, 54, 54] },
 );
 const offerComponents = [
-  <Component name="SuggestMark" size={[WIDTH, 372]} opaque={false}>
-    <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
+  <Component name="SuggestMark" size={[CARD_WIDTH, 372]} opaque={false}>
+    <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[CARD_WIDTH + 50, 422]} />
     <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
   </Component>,
   <Component
     name="BattleRoguelikeItem"
     id="xjw75j"
-    size={[WIDTH, 380]}
+    size={[CARD_WIDTH, 380]}
     pivot={[0.5, 0.5]}
     button={{ downValue: 0.97 }}
   >
     <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
     <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
-    <Loader name="icon" url="" size={[WIDTH, 380]} fit="fill" />
+    <Loader name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_face"
       src={qualityFace(1)}
@@ -143,7 +143,7 @@ const offerComponents = [
       name="img_band"
       src={nameBand(1)}
       at={[-9, 162]}
-      size={[WIDTH + 18, 50]}
+      size={[CARD_WIDTH + 18, 50]}
       pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBand) }}
     />
     <Text
@@ -151,7 +151,7 @@ const offerComponents = [
       {...style.label}
       fontSize={25}
       at={[4, 162]}
-      size={[WIDTH - 8, 45]}
+      size={[CARD_WIDTH - 8, 45]}
       autoSize="shrink"
     />
     <RichText
@@ -162,9 +162,9 @@ const offerComponents = [
       align="center"
       valign="middle"
       at={[14, 217]}
-      size={[WIDTH - 28, 113]}
+      size={[CARD_WIDTH - 28, 113]}
       autoSize="shrink"
-      pages={{ cntlr_type: { 0: { size: [WIDTH - 28, 149] } } }}
+      pages={{ cntlr_type: { 0: { size: [CARD_WIDTH - 28, 149] } } }}
     />
     <Use name="comp_starNew" is="Common/C_StarHero" at={[57.5, 334]} follow="center-center" visible={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
@@ -203,7 +203,7 @@ const offerComponents = [
       />
     </Group>
   </Component>,
-  <SquareButton name="KnowButton" kind="main" size={64} mark="help" />,
+  <SquareButton name="HelpButton" kind="main" size={64} mark="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
@@ -240,7 +240,7 @@ const offerComponents = [
     />
     <Use name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
     <Use name="btn_refresh" is="BattleRogueButton" set={{ ctrl: 1 }} at={[170, 1044]} visible={false} />
-    <Use name="btn_helper" is="KnowButton" at={[540, 1044]} />
+    <Use name="btn_helper" is="HelpButton" at={[540, 1044]} />
   </Component>,
 ];
 

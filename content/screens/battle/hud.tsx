@@ -256,7 +256,7 @@ const skills = [
   </Component>,
 ];
 
-/** Height of the progress bar. Code moves its head. */
+/** Height of the progress bar. Must match `BAR_HEIGHT` in `offer.ts`, which moves the glow at its end. */
 const BAR_HEIGHT = 463;
 const timeTrack = picture(
   24,

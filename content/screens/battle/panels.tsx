@@ -85,12 +85,12 @@ const pausePanel = (
   </Component>
 );
 
-const ROW = 508;
+const ROW_WIDTH = 508;
 
 /** Rows of the helper's panel. */
 const rows = [
-  <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW, 112]}>
-    <Card at={[0, 0]} size={[ROW, 108]} />
+  <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW_WIDTH, 112]}>
+    <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
     <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
     <Text name="txt_name" {...style.heading} at={[112, 8]} size={[384, 32]} autoSize="shrink" />
     <Text name="txt_desc" {...style.bodySoft} leading={4} at={[112, 42]} size={[384, 58]} autoSize="shrink" />
@@ -100,8 +100,8 @@ const rows = [
   <Component name="HurtNumber" size={[110, 30]} opaque={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,
-  <Component name="BattleHurtItem" id="s1qd6i" size={[ROW, 76]}>
-    <Card at={[0, 0]} size={[ROW, 72]} />
+  <Component name="BattleHurtItem" id="s1qd6i" size={[ROW_WIDTH, 76]}>
+    <Card at={[0, 0]} size={[ROW_WIDTH, 72]} />
     <Loader name="img_place" at={[8, 17]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[124, 4]} size={[280, 30]} autoSize="shrink" />
@@ -113,8 +113,8 @@ const rows = [
   <Component name="BattleRogueItem" id="m22u6s" size={[150, 34]}>
     <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[150, 34]} autoSize="shrink" />
   </Component>,
-  <Component name="BattleRogueItem2" id="hbnk8l" size={[ROW - 40, 66]}>
-    <Image name="img_line" src={card()} size={[ROW - 40, 65]} />
+  <Component name="BattleRogueItem2" id="hbnk8l" size={[ROW_WIDTH - 40, 66]}>
+    <Image name="img_line" src={card()} size={[ROW_WIDTH - 40, 65]} />
     <Text
       name="txt_skillname"
       {...style.attribute}
@@ -130,11 +130,11 @@ const rows = [
       leading={3}
       valign="middle"
       at={[152, 5]}
-      size={[ROW - 204, 52]}
+      size={[ROW_WIDTH - 204, 52]}
       autoSize="shrink"
     />
   </Component>,
-  <Component name="BattleSkillItem" id="s1qd6k" size={[ROW, 58]}>
+  <Component name="BattleSkillItem" id="s1qd6k" size={[ROW_WIDTH, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, 0]} />
     <List
       name="list"
@@ -142,7 +142,7 @@ const rows = [
       layout="flowRow"
       gap={[8, 0]}
       at={[20, 40]}
-      size={[ROW - 40, 100]}
+      size={[ROW_WIDTH - 40, 100]}
     />
   </Component>,
   <Component name="JobTitle" size={[120, 36]} opaque={false}>
@@ -151,11 +151,11 @@ const rows = [
 
   <SquareButton name="UnfoldButton" kind="second" size={44} mark="plus" />,
   <SquareButton name="FoldButton" kind="second" size={44} mark="minus" />,
-  /** Code sets the height to 131 (collapsed) or 347 (expanded). */
-  <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW, 131]}>
+  /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
+  <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
-    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW, 107]} follow="height" />
-    <Loader name="loader_titleBg" size={[ROW, 54]} fit="fill" />
+    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW_WIDTH, 107]} follow="height" />
+    <Loader name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <Loader name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
     <Loader name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
     <Use name="btn_skill" is="GroupButton" title="图鉴" at={[318, 1]} />
@@ -181,7 +181,7 @@ const rows = [
         gap={[0, 4]}
         scroll="vertical"
         at={[20, 58]}
-        size={[ROW - 40, 66]}
+        size={[ROW_WIDTH - 40, 66]}
         follow="height"
       />
     </Group>
@@ -191,11 +191,12 @@ const rows = [
     <RedPoint corner={[104, 6]} />
   </Component>,
 
-  <Strategy name="BattleStrategyItem" id="6c6h93" width={ROW} />,
+  <Strategy name="BattleStrategyItem" id="6c6h93" width={ROW_WIDTH} />,
 ];
 
 const TOP = 148;
-const LIST = { at: [66, TOP + 124] as [number, number], size: [ROW, 640] as [number, number] };
+const LIST_LAYOUT = { at: [66, TOP + 124] as [number, number], size: [ROW_WIDTH, 640] as [number, number] };
+/** Tabs from left to right. `page` is their page of `tab_ctrl`. */
 const TABS = [
   { page: 1, text: '敌人' },
   { page: 2, text: '技能' },
@@ -227,7 +228,7 @@ const helperPanel = (
         layout="column"
         scroll="vertical"
         gap={[0, 4]}
-        {...LIST}
+        {...LIST_LAYOUT}
         follow="middle-middle"
       />
     </Group>
@@ -238,7 +239,7 @@ const helperPanel = (
         layout="column"
         scroll="vertical"
         gap={[0, 4]}
-        {...LIST}
+        {...LIST_LAYOUT}
         follow="middle-middle"
       />
     </Group>
@@ -249,7 +250,7 @@ const helperPanel = (
         layout="column"
         scroll="vertical"
         gap={[0, 10]}
-        {...LIST}
+        {...LIST_LAYOUT}
         follow="middle-middle"
       />
       <Text
@@ -258,7 +259,7 @@ const helperPanel = (
         {...style.body}
         align="center"
         at={[66, TOP + 400]}
-        size={[ROW, 40]}
+        size={[ROW_WIDTH, 40]}
         follow="middle-middle"
       />
     </Group>

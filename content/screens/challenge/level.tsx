@@ -57,14 +57,14 @@ const titlePlate = picture(
 
 const stars = [
   <StarRewards id="dbn36g" />,
-  <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
-  <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
+  <SquareButton name="PreviousButton" kind="main" size={50} mark="left" />,
+  <SquareButton name="NextButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
     <Image name="img_plate" src={titlePlate} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
-    <Use name="btn_left" is="BackButton" at={[2, 34]} />
-    <Use name="btn_right" is="OnButton" at={[448, 34]} />
+    <Use name="btn_left" is="PreviousButton" at={[2, 34]} />
+    <Use name="btn_right" is="NextButton" at={[448, 34]} />
     <RedPoint name="comp_redL" corner={[50, 36]} />
     <RedPoint name="comp_redR" corner={[496, 36]} />
   </Component>,

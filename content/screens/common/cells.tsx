@@ -9,13 +9,13 @@ import { levelPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { CareerBadge, RedPoint, StarRow } from './parts';
 
-/** Cells are 100 px wide. Lists and tooltips scale them down. */
-const SIZE: XY = [100, 100];
+/** Size of all cells. Lists and tooltips scale them down. */
+const CELL_SIZE: XY = [100, 100];
 /** Frames are higher than cells, because of their shadow. */
-const FRAME: XY = [100, 103.6];
+const FRAME_SIZE: XY = [100, 103.6];
 
 const Frame = ({ name, show }: { name: string; show?: Record<string, number[]> }) => (
-  <Loader name={name} url="quality_1" size={FRAME} fit="fill" show={show} />
+  <Loader name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
 );
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
   <Loader name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
@@ -25,10 +25,10 @@ const Count = ({ name }: { name: string }) => (
 );
 
 export const cells = [
-  <Component name="C_ItemB" id="igrex6z" size={SIZE}>
+  <Component name="C_ItemB" id="igrex6z" size={CELL_SIZE}>
     <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
     <Controller name="ver" pages={['old', 'new']} selected={1} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ state: [0] }} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: [0] }} />
     <Frame name="loader_quality" show={{ state: [1, 2, 3, 4] }} />
     <Loader
       name="img_icon"
@@ -61,7 +61,7 @@ export const cells = [
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
-  <Component name="C_ItemBox" id="dsu014" size={SIZE}>
+  <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
     <Controller name="cntlr_add" pages={['plain']} />
     <Controller name="cntlr_select" pages={['plain', 'selected']} />
@@ -81,10 +81,10 @@ export const cells = [
     <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
   </Component>,
 
-  <Component name="C_EquipBox" id="dsu01n" size={SIZE}>
+  <Component name="C_EquipBox" id="dsu01n" size={CELL_SIZE}>
     <Controller name="ctrl" pages={['empty', 'filled']} />
     <Controller name="ownCtrl" pages={['own', 'other']} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [0] }} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: [0] }} />
     <Frame name="img_quality" show={{ ctrl: [1] }} />
     <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: [1] }} />
     <Group name="gp_level" visible={false} show={{ ctrl: [1] }}>
@@ -104,7 +104,7 @@ export const cells = [
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
     <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />
-    <Image name="gp_null" src={emptyCell()} size={FRAME} show={{ infoCtrl: [1] }} />
+    <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: [1] }} />
     <Loader
       name="eqp_type"
       url="EquipSlot_1"
@@ -133,7 +133,7 @@ export const cells = [
   <Component name="C_Gem" id="7523xbf" size={[20, 20]}>
     <Loader name="gem" size={[20, 20]} fit="contain" />
   </Component>,
-  <Component name="C_GemBox" id="r181xab" size={SIZE}>
+  <Component name="C_GemBox" id="r181xab" size={CELL_SIZE}>
     <Controller name="ctrl" pages={['filled']} />
     <Frame name="img_quality" />
     <Icon />
@@ -146,7 +146,7 @@ export const cells = [
     <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
   </Component>,
 
-  <Component name="C_MonsterBox" id="9ye3x6q" size={SIZE}>
+  <Component name="C_MonsterBox" id="9ye3x6q" size={CELL_SIZE}>
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
@@ -154,7 +154,7 @@ export const cells = [
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,
 
-  <Component name="C_ItemS" id="qw47x8j" size={SIZE}>
+  <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />

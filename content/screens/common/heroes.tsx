@@ -3,7 +3,7 @@
 import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { lettering } from '../../art/lettering';
-import { draw, INK, picture } from '../../art/svg';
+import { picture } from '../../art/svg';
 import { checkBox, squareFace } from '../../kit/faces';
 import { emptyCell } from '../../kit/frames';
 import { icon, star, tag } from '../../kit/marks';
@@ -12,7 +12,7 @@ import { card, headFrame, insetPanel, levelPlate, powerPlate } from '../../kit/p
 import { style } from '../../kit/text';
 import { CareerBadge, FigureAnchor, RedPoint, StarRow } from './parts';
 
-const SIZE: XY = [100, 100];
+const CELL_SIZE: XY = [100, 100];
 
 /** Five stars, 23 px wide, which overlap by 8 px. */
 const Stars = ({ name, id }: { name: string; id?: string }) => (
@@ -21,18 +21,6 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
       <Loader name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
     ))}
   </Component>
-);
-
-/** Round platform under a hero of the team. */
-const _platform = picture(
-  116,
-  46,
-  draw(
-    (paint) => `
-    <ellipse cx="58" cy="25" rx="57" ry="20" fill="#1d1030" opacity=".3"/>
-    <ellipse cx="58" cy="21" rx="55" ry="19" fill="${paint('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
-    <ellipse cx="58" cy="20" rx="43" ry="13" fill="#e2c98e"/>`,
-  ),
 );
 
 const STAR_FONT = '0123456789*';
@@ -59,7 +47,7 @@ export const heroes = [
     />
   </Component>,
 
-  <Component name="C_HeroBox" id="k58gx3g" size={SIZE}>
+  <Component name="C_HeroBox" id="k58gx3g" size={CELL_SIZE}>
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
@@ -105,12 +93,12 @@ export const heroes = [
     {/* At the bottom left, because the other corners show career and level. */}
     <RedPoint corner={[22, 84]} />
   </Component>,
-  <Component name="C_HeroComp3" id="sjfu2c" size={SIZE}>
+  <Component name="C_HeroComp3" id="sjfu2c" size={CELL_SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
     <Image name="imgAdd" src={squareFace('confirm', 46, 'plus')} at={[27, 27]} />
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
     <Use name="compHB" is="C_HeroBox" touchable={false} />
-    <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={SIZE} touchable={false} />
+    <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
     <Image name="imgSelected" src={checkBox(true)} at={[62, 60]} />
     <RedPoint name="imgRed" corner={[97, 8]} />
   </Component>,

@@ -5,10 +5,10 @@ import type { XY } from '../../../src/engine/ui/format';
 import { hudPlate, insetPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
-const SLOT: XY = [172, 38];
+const SLOT_SIZE: XY = [172, 38];
 
 export const money = [
-  <Component name="C_PropertyNumComp" id="dsu010" size={SLOT}>
+  <Component name="C_PropertyNumComp" id="dsu010" size={SLOT_SIZE}>
     <Image name="img_plate" src={hudPlate(12)} at={[14, 3]} size={[158, 36]} follow="width" />
     <Text
       name="txt_num"

@@ -8,8 +8,8 @@ import { ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
 
-const PANEL: XY = [588, 760];
-const TITLE: XY = [280 + 2 * RIBBON_TAIL, 80];
+const PANEL_SIZE: XY = [588, 760];
+const TITLE_SIZE: XY = [280 + 2 * RIBBON_TAIL, 80];
 
 interface TitleProps {
   name: string;
@@ -21,8 +21,8 @@ interface TitleProps {
 
 /** Title ribbon with a text or an image. */
 const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
-  <Component name={name} id={id} size={TITLE} opaque={false}>
-    <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE} follow="width" />
+  <Component name={name} id={id} size={TITLE_SIZE} opaque={false}>
+    <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE_SIZE} follow="width" />
     <Text
       name="txtTitle"
       {...(ribbonColor === 'red' ? style.ribbon : style.ribbonIndigo)}
@@ -36,13 +36,18 @@ const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
 );
 
 const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boolean }) => (
-  <Component name={name} id={id} size={PANEL}>
-    <Image name="img_panel" src={panel()} size={[PANEL[0], PANEL[1] + 8]} follow={['width', 'height']} />
+  <Component name={name} id={id} size={PANEL_SIZE}>
+    <Image
+      name="img_panel"
+      src={panel()}
+      size={[PANEL_SIZE[0], PANEL_SIZE[1] + 8]}
+      follow={['width', 'height']}
+    />
     {banner && (
       <Loader
         name="img_banner"
         at={[18, 18]}
-        size={[PANEL[0] - 36, 300]}
+        size={[PANEL_SIZE[0] - 36, 300]}
         fit="width"
         valign="top"
         follow="width"
@@ -51,10 +56,10 @@ const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boole
     <Use
       name="comp_title"
       is={banner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
-      at={[(PANEL[0] - TITLE[0]) / 2, -34]}
+      at={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
       follow="center-center"
     />
-    <Use name="btn_close" is="ButtonClose" at={[PANEL[0] - 52, -20]} follow="right-right" />
+    <Use name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} follow="right-right" />
   </Component>
 );
 

@@ -5,10 +5,10 @@ import { emptyCell } from '../../kit/frames';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 
-const HEIGHT = 68;
-const SOCKET = 60;
+const ROW_HEIGHT = 68;
+const SOCKET_SIZE = 60;
 
-interface GemPlaceProps {
+interface GemSlotProps {
   name: string;
   id: string;
   /** Width of a row, also of an empty one. */
@@ -17,18 +17,18 @@ interface GemPlaceProps {
   buttons?: number;
   children?: any;
 }
-export const GemPlace = ({ name, id, width, buttons = 0, children }: GemPlaceProps) => (
-  <Component name={name} id={id} size={[width, HEIGHT]}>
+export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps) => (
+  <Component name={name} id={id} size={[width, ROW_HEIGHT]}>
     <Controller name="ctrl" pages={['empty', 'gem']} />
     <Image
       name="img_socket"
       src={emptyCell()}
-      at={[(width - SOCKET) / 2, 2]}
-      size={[SOCKET, SOCKET + 2]}
+      at={[(width - SOCKET_SIZE) / 2, 2]}
+      size={[SOCKET_SIZE, SOCKET_SIZE + 2]}
       follow="center-center"
       show={{ ctrl: [0] }}
     />
-    <Card at={[0, 0]} size={[width, HEIGHT - 4]} show={{ ctrl: [1] }} />
+    <Card at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: [1] }} />
     <Use
       name="comp_gem"
       is="Common/C_GemBox"
@@ -44,7 +44,7 @@ export const GemPlace = ({ name, id, width, buttons = 0, children }: GemPlacePro
       leading={4}
       valign="middle"
       at={[78, 4]}
-      size={[width - 90 - buttons, HEIGHT - 12]}
+      size={[width - 90 - buttons, ROW_HEIGHT - 12]}
       autoSize="shrink"
       show={{ ctrl: [1] }}
     />

@@ -84,11 +84,11 @@ export const formationCards = [
 ];
 
 /** Position of the arrow for an available star: above the level, below the weapon. */
-const UPGRADE: [number, number] = [118, 84];
+const UPGRADE_ARROW_POSITION: [number, number] = [118, 84];
 
 export const cards = [
   <HeroCard name="HeroAvatarComp" id="k58g12">
-    <Image name="img_upgrade" src={icon('up-arrow', 26)} at={UPGRADE} visible={false} />
+    <Image name="img_upgrade" src={icon('up-arrow', 26)} at={UPGRADE_ARROW_POSITION} visible={false} />
     <RedPoint name="red" corner={[CARD.width, 0]} />
     <Transition
       name="tween_upgrade"
@@ -97,8 +97,8 @@ export const cards = [
           at: 0,
           target: 'img_upgrade',
           prop: 'xy',
-          from: UPGRADE,
-          to: [UPGRADE[0], UPGRADE[1] - 6],
+          from: UPGRADE_ARROW_POSITION,
+          to: [UPGRADE_ARROW_POSITION[0], UPGRADE_ARROW_POSITION[1] - 6],
           ms: 450,
           ease: 'sineOut',
         },
@@ -106,8 +106,8 @@ export const cards = [
           at: 450,
           target: 'img_upgrade',
           prop: 'xy',
-          from: [UPGRADE[0], UPGRADE[1] - 6],
-          to: UPGRADE,
+          from: [UPGRADE_ARROW_POSITION[0], UPGRADE_ARROW_POSITION[1] - 6],
+          to: UPGRADE_ARROW_POSITION,
           ms: 450,
           ease: 'sineIn',
         },

@@ -10,12 +10,20 @@ import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
-const TACTIC: XY = [140, 156];
+const CELL_SIZE: XY = [140, 156];
 
 /** Tactic in a slot, a list or a detail view. Scaled-down cells need a larger font size for the name. */
-export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: string; letters?: number }) => [
+export const TacticsCell = ({
+  name,
+  id,
+  nameFontSize = 20,
+}: {
+  name: string;
+  id?: string;
+  nameFontSize?: number;
+}) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
-  <Component name={name} id={id} size={TACTIC} button={{ downValue: 0.97 }}>
+  <Component name={name} id={id} size={CELL_SIZE} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
     <Controller name="ctrl_loc" pages={['place', 'list', 'closely']} />
     <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
@@ -34,13 +42,13 @@ export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: str
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: [0, 1] }}>
-      <Image name="img_name" src={hudPlate(11)} at={[2, 124]} size={[136, 1.6 * letters]} />
+      <Image name="img_name" src={hudPlate(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"
         {...style.dense}
-        fontSize={letters}
+        fontSize={nameFontSize}
         at={[8, 123]}
-        size={[124, 1.6 * letters]}
+        size={[124, 1.6 * nameFontSize]}
         autoSize="shrink"
         singleLine
       />

@@ -46,7 +46,7 @@ export const documents = [
     <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
 
-  /** Code shows one of the two titles. */
+  /** User agreement or privacy policy. Only the title of the current one is visible. */
   <Component name="LoginProtocolSkin" id="jqfgx7j" size={[WIDTH, 880]}>
     <Image name="img_panel" src={panel()} size={[WIDTH, 888]} />
     <Image

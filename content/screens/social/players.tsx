@@ -39,13 +39,13 @@ interface PlayerListProps {
 export function PlayerList(props: PlayerListProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
   const show = { [controller]: [1] };
-  const centerX = y + height / 2;
+  const centerY = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} follow="height" />,
     <Image
       name="img_nobody"
       src={icon(symbol, 110)}
-      at={[x + 211, centerX - 79]}
+      at={[x + 211, centerY - 79]}
       follow="middle-middle"
       show={show}
     />,
@@ -54,7 +54,7 @@ export function PlayerList(props: PlayerListProps) {
       text={nobody}
       {...style.body}
       align="center"
-      at={[x + 40, centerX + 45]}
+      at={[x + 40, centerY + 45]}
       size={[452, 34]}
       follow="middle-middle"
       show={show}

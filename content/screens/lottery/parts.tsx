@@ -13,29 +13,29 @@ import { HudPlate } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint, StageBackdrop } from '../common/parts';
 
-const BUTTON = 250;
+const BUTTON_WIDTH = 250;
 export const TITLE_SIZE = [420, 92] as const;
 /** Title image with a second line below it. */
-export const drawTitle = (title: string, subtitle: string) =>
+export const lotteryTitle = (title: string, subtitle: string) =>
   picture(
     ...TITLE_SIZE,
     place(lettering(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
       place(lettering(subtitle, { size: 20, line: 5 }), { x: 210, y: 78 }),
   );
 
-const drawButton = (id: string) => (
-  <Component name="LotteryButton" id={id} size={[BUTTON, 84]} button>
+const lotteryButton = (id: string) => (
+  <Component name="LotteryButton" id={id} size={[BUTTON_WIDTH, 84]} button>
     <Controller name="ctrl" pages={['video', 'price']} />
     <Image
       name="img_main"
       src={buttonFace('main', 84)}
-      size={[BUTTON, 84 + BUTTON_SHADOW]}
+      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
       show={{ ctrl: [1] }}
     />
     <Image
       name="img_video"
       src={buttonFace('ad', 84)}
-      size={[BUTTON, 84 + BUTTON_SHADOW]}
+      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
       show={{ ctrl: [0] }}
     />
     <Text
@@ -43,7 +43,7 @@ const drawButton = (id: string) => (
       {...style.button('main', 84)}
       fontSize={28}
       at={[10, 4]}
-      size={[BUTTON - 20, 42]}
+      size={[BUTTON_WIDTH - 20, 42]}
       pages={{ ctrl: { 0: { outline: BUTTONS.ad.line } } }}
     />
     <Group name="ad" show={{ ctrl: [0] }}>
@@ -68,19 +68,19 @@ const drawButton = (id: string) => (
       size={[90, 34]}
       show={{ ctrl: [1] }}
     />
-    <RedPoint corner={[BUTTON, 0]} />
+    <RedPoint corner={[BUTTON_WIDTH, 0]} />
   </Component>
 );
-/** Components of the package. */
-export const DrawParts = ({ id }: { id: string }) => [
-  drawButton(id),
+/** Components that both packages need: buttons and the check box that skips the animation. */
+export const LotteryComponents = ({ id }: { id: string }) => [
+  lotteryButton(id),
   <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
   <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, above: 40 }} />,
 ];
 
 const BOTTOM = 'bottom-bottom';
 /** "Guaranteed within 8 draws", for two qualities. */
-export const DrawFoot = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
+export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
   <HudPlate at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
@@ -201,7 +201,7 @@ const whiteImage = picture(
     return `<circle cx="20" cy="20" r="20" fill="${flashImage}"/>`;
   }),
 );
-/** Full-screen flash from one point: `flashOut` expands it, and `flashIn` fades it out. */
+/** Full-screen flash from one point: `expandFlash` expands it, and `fadeFlash` fades it out. */
 export const Flash = ({ name, at }: { name: string; at: XY }) => (
   <Group name={name}>
     <Image
@@ -217,7 +217,7 @@ export const Flash = ({ name, at }: { name: string; at: XY }) => (
   </Group>
 );
 const FULL_SCALE = [70, 70];
-export const flashOut = [
+export const expandFlash = [
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
   {
     at: 0,
@@ -229,7 +229,7 @@ export const flashOut = [
     ease: 'quadIn' as const,
   },
 ];
-export const flashIn = [
+export const fadeFlash = [
   { at: 0, target: 'img_flash', prop: 'scale' as const, to: FULL_SCALE },
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
 ];
