@@ -8,12 +8,13 @@ import type { RequestContext, TransactionContext } from './requestContext';
 export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
-/** Handles a request. Returning nothing means success without further data. */
+/** Handler of one kind of request. Returning nothing means success without further data. */
 export type Rule<M> = (
   context: M extends { transaction: true } ? TransactionContext : RequestContext,
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;
 
+/** Request handlers by message name. Messages named `on_…` have none, because the server sends them. */
 export type Rules = {
   [K in keyof Protocol as K extends `on_${string}` ? never : K]?: Protocol[K] extends Message<any, any>
     ? Rule<Protocol[K]>

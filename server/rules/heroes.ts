@@ -85,6 +85,7 @@ export const handbookRules = requireFeature(ModuleId.Handbook, {
   IllustratedHandbookTakeTotalStarReward(context) {
     const { player } = context;
     const tier = player.get(Global.handbookTier);
+    // In this table, `name` is the required score, and `des` the reward.
     const row = HandbookData.rewardCfgs[tier];
     if (!row || player.get(Handbook.score) < row.name) return refuse('score not reached');
     player.set(Global.handbookTier, tier + 1);

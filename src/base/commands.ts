@@ -114,9 +114,11 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
     );
   }
 
+  /** Hook that shows the progress. `_weight` is the finished part of the command's weight. */
   onSubCommandWeightChange(_command: AppSimpleCommand, _weight: number): void {}
 
-  commandLog(_first: unknown, _line: string): void {}
+  /** Hook that prints log lines of commands. Only called if `_needBootLog` is set. */
+  commandLog(_commandName: unknown, _line: string): void {}
 
   override dispose(): void {
     for (const command of this.commands()) command.dispose();

@@ -492,7 +492,9 @@ export interface HandbookBasicSettingRow {
 }
 export interface HandbookRewardSettingRow {
   id: number;
+  /** Reward. */
   des: string;
+  /** Required score. */
   name: number;
   propsAdd: string;
 }

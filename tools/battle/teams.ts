@@ -2,64 +2,74 @@
 
 import type { CampId } from '../../src/base/ids';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
-import * as fighters from '../../src/battle/mode/playerRoles';
+import * as playerRoles from '../../src/battle/mode/playerRoles';
 import { HeroCareer, HOUSE, UnitKind } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 import { Attr } from '../../src/data/props';
 
-export interface Strength {
+/** Determines how strong the roles of a team are. */
+export interface TeamLevel {
   /** Level of camps and house. */
   level: number;
   star: number;
 }
-export interface Team extends Strength {
+export interface Team extends TeamLevel {
   heroes: number[];
 }
 
 export function heroRole(
   heroId: number,
-  { level, star }: Strength,
+  { level, star }: TeamLevel,
   campId: CampId,
   entity: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const stars = Math.min(star, HeroData.getHeroMaxStarNum(hero.heroQuality));
-  const strength = fighters.shareOfCamp(heroId, stars, fighters.getBuildingStrength(hero.heroType, level));
-  return fighters.createHeroRole({ heroId, level, star: stars, strength }, campId, entity);
+  const strength = playerRoles.getHeroStrength(
+    heroId,
+    stars,
+    playerRoles.getBuildingStrength(hero.heroType, level),
+  );
+  return playerRoles.createHeroRole({ heroId, level, star: stars, strength }, campId, entity);
 }
 
-/** Creates a monster that respawns, as strong as the waves of that level. */
-function monsterRole(unit: number, { level }: Strength, campId: CampId, entity: number): RoleInfoRecord {
-  const role = fighters.createRole(unit, campId, entity);
+/** Respawn times of monsters. */
+const MONSTER_RESPAWN_MS = 6000;
+const BOSS_RESPAWN_MS = 60_000;
+
+/** Creates a monster that respawns. It gets stronger at the same rate as a camp, here the one of the sword fighters. */
+function monsterRole(unit: number, { level }: TeamLevel, campId: CampId, entity: number): RoleInfoRecord {
+  const role = playerRoles.createRole(unit, campId, entity);
   const growth =
-    fighters.getBuildingStrength(HeroCareer.Sword, level).hp /
-    fighters.getBuildingStrength(HeroCareer.Sword, 1).hp;
+    playerRoles.getBuildingStrength(HeroCareer.Sword, level).hp /
+    playerRoles.getBuildingStrength(HeroCareer.Sword, 1).hp;
   const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
-  fighters.setStrength(role, { hp: hp * growth, atk: atk * growth });
+  playerRoles.setStrength(role, { hp: hp * growth, atk: atk * growth });
   role.defineData.monsterId = unit;
   const isBoss = role.defineData.refreshCfg?.kind === UnitKind.boss;
-  const dispatchTime = isBoss ? 60000 : 6000;
+  const dispatchTime = isBoss ? BOSS_RESPAWN_MS : MONSTER_RESPAWN_MS;
   role.heroInfo = { id: entity, defineId: unit, quality: 1, level, star: 1, dispatchTime, dispatchNum: 1 };
   return role;
 }
 
 /** Creates a hero or monster, depending on the ID. */
-export const fighterRole = (id: number, ...rest: [Strength, CampId, number]): RoleInfoRecord =>
+export const fighterRole = (id: number, ...rest: [TeamLevel, CampId, number]): RoleInfoRecord =>
   (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
 
 export const houseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
-  fighters.createHouseRole(fighters.getBuildingStrength(HOUSE, level), campId, entity);
+  playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, entity);
 
+/** Creates the leader, who uses the tactics. Like in the game, it is as strong as the camp of the sword fighters. */
 export const leaderRole = (
   campId: CampId,
   entity: number,
   level: number,
   tactics: number[],
 ): RoleInfoRecord =>
-  fighters.createLeaderRole(
-    fighters.getBuildingStrength(HeroCareer.Sword, level),
+  playerRoles.createLeaderRole(
+    playerRoles.getBuildingStrength(HeroCareer.Sword, level),
     campId,
     entity,
-    tactics.map((id) => fighters.createSkillRecord(id)),
+    tactics.map((id) => playerRoles.createSkillRecord(id)),
   );

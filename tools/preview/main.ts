@@ -110,14 +110,14 @@ async function main(args: string[]): Promise<void> {
       if (message.type() === 'error') console.error(message.text());
     });
     page.on('pageerror', (error) => console.error(error.message));
-    const files = await serve(page, script);
+    const fileServer = await serve(page, script);
     await page.goto(HOST);
     await page.addScriptTag({ url: '/page.js', type: 'module' });
     const usedPaths = new Set<string>();
     for (const request of requests) {
       const result = await page.evaluate((argument) => window.drawPreview(argument), request);
       if ('error' in result) throw new Error(result.error);
-      await files.waitUntilIdle();
+      await fileServer.waitUntilIdle();
       const scale = width / 640;
       const file = uniquePath(
         values.out ?? path.join(CACHE, 'preview', `${result.pkg}-${result.name}.png`),

@@ -9,7 +9,7 @@ import {
   createLeaderRole,
   createSkillRecord,
   getBuildingStrength,
-  shareOfCamp,
+  getHeroStrength,
 } from '../../../src/battle/mode/playerRoles';
 import { type AttrSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
@@ -134,7 +134,11 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
 /** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
   const heroes = getTeamHeroes(player).map((heroId, i) => {
-    const strength = shareOfCamp(heroId, 1, getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1));
+    const strength = getHeroStrength(
+      heroId,
+      1,
+      getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),
+    );
     const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
     role.heroInfo!.id = heroId;
     return role;

@@ -21,7 +21,7 @@ const CENTER_X = 293;
 const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
-/** Returns the hit points and attack of a camp or the house at a level. */
+/** Returns the hit points and attack of a camp or the house at a level. `type` is the career that the camp trains. */
 export function getBuildingStrength(type: number, level: number): Strength {
   const unit = unitOf(type);
   const growth = getLevelGrowth(type, level);
@@ -51,7 +51,7 @@ export function createSkillRecord(id: number, level = 1): SkillRecord {
 }
 
 /** Returns the strength of a hero, a fraction of its camp's strength. The fraction grows with the stars. */
-export function shareOfCamp(heroId: number, star: number, camp: Strength): Strength {
+export function getHeroStrength(heroId: number, star: number, camp: Strength): Strength {
   const hero = HeroData.getHeroCfg(heroId);
   const factors = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
   if (!factors) throw new Error(`there is no hero ${heroId} with ${star} stars`);

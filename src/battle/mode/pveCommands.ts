@@ -104,7 +104,7 @@ export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginComm
   }
 }
 
-/** Rules for headless battles. The caller ticks the clock. */
+/** Rules for headless battles, which verify the results that players report. The caller ticks the clock. */
 abstract class VerifyPlugins extends PveRegisterPluginCommand {
   protected override readonly endPlugin = PveModeVerifyBattleEnd;
   protected override addClockDrivePlugin(): void {
@@ -137,7 +137,7 @@ class PveAbyssmVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
   }
 }
 
-/** Registers the headless modes. */
+/** Registers the headless modes, and links each normal mode to its modes for replays and verification. */
 export function registerVerifyModes(): void {
   BattleModeFactory.registerMode(ModeType.chapterVerify, PveNormalVerifyEnterBattleCommand);
   BattleModeFactory.registerMode(ModeType.towerVerify, PveAbyssmVerifyEnterBattleCommand);

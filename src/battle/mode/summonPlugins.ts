@@ -41,10 +41,10 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     role.baseInfo.vx = summoner.faceRight ? 1 : -1;
     role.baseInfo.vy = 1;
     const { propValues } = role.propInfo;
-    const [atk, def, hp] =
-      (masterType ?? 0) === 0
-        ? [summoner.atk, summoner.arm, summoner.maxHp]
-        : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
+    const usesSummonerStats = (masterType ?? 0) === 0;
+    const [atk, def, hp] = usesSummonerStats
+      ? [summoner.atk, summoner.arm, summoner.maxHp]
+      : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
     const applyPercentage = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
     propValues[Attr.atk] = applyPercentage(atk);
     propValues[Attr.def] = applyPercentage(def);

@@ -37,7 +37,7 @@ export class BattlePluginModels extends BattlePluginBase {
     this._itemModel = model.getModel('itemModel');
     this._buffModel = model.getModel('buffModel');
     this._recordModel = model.getModel('recordModel');
-    this._rogueModel = model.getModel('cardModel');
+    this._rogueModel = model.getModel('cardModel'); // The rogue model manages the battle's cards.
     this._uiModel = model.getModel('uiModel');
   }
 
@@ -46,8 +46,8 @@ export class BattlePluginModels extends BattlePluginBase {
   }
 
   /**
-   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. Both parameters have
-   * the same meaning: most plugins only need `method`.
+   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. `_isOn` is true for
+   * `on`. It is for plugins that do more when they start or stop.
    */
   protected setListeners(_isOn: boolean, _method: 'on' | 'off' = 'on'): void {}
 

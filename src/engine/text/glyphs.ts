@@ -23,7 +23,7 @@ export interface GlyphStyle {
   /** Colours from top to bottom, instead of white. */
   gradient?: [string, string];
   /** Top and bottom of the gradient, relative to the baseline. */
-  span?: [number, number];
+  gradientSpan?: [number, number];
 }
 
 /** Width of all atlas pages, and height of all but the first, in pixels. */
@@ -31,6 +31,8 @@ const PAGE_SIZE = 1024;
 /** The first page is smaller, because it is uploaded while the title screen is loading. */
 const FIRST_PAGE_HEIGHT = 512;
 const GLYPH_GAP = 1;
+/** Larger glyphs are clipped. Leaves space for the white pixels at the top of a page. */
+const MAX_GLYPH_HEIGHT = PAGE_SIZE - 16;
 /** A page takes 4 MB of RAM and 4 MB of GPU memory. */
 const MAX_PAGES = 10;
 /** Width of the outline below the glyph's edge. Avoids gaps, but hardly shows through transparent text. */
@@ -140,7 +142,7 @@ function addPage(): AtlasPage {
   return page;
 }
 
-function rasterizeGlyph(char: string, { font, outline, gradient, span }: GlyphStyle): Glyph {
+function rasterizeGlyph(char: string, { font, outline, gradient, gradientSpan }: GlyphStyle): Glyph {
   let page = atlasPages.at(-1) ?? addPage();
   page.context.font = font;
   const metrics = page.context.measureText(char);
@@ -151,7 +153,7 @@ function rasterizeGlyph(char: string, { font, outline, gradient, span }: GlyphSt
     PAGE_SIZE - 2 * GLYPH_GAP,
     Math.ceil(metrics.actualBoundingBoxRight + margin) - left,
   );
-  const height = Math.min(PAGE_SIZE - 16, Math.ceil(metrics.actualBoundingBoxDescent + margin) - top);
+  const height = Math.min(MAX_GLYPH_HEIGHT, Math.ceil(metrics.actualBoundingBoxDescent + margin) - top);
   let position = page.allocate(width, height);
   if (!position) {
     page = addPage();
@@ -166,6 +168,7 @@ function rasterizeGlyph(char: string, { font, outline, gradient, span }: GlyphSt
   context.clip();
   context.translate(x - left, y - top);
   if (outline > 0) {
+    // Draws a thick outline, cuts out the character, and adds a thin line that overlaps the character's edge.
     context.strokeStyle = '#fff';
     context.lineWidth = outline;
     context.strokeText(char, 0, 0);
@@ -175,8 +178,8 @@ function rasterizeGlyph(char: string, { font, outline, gradient, span }: GlyphSt
     context.lineWidth = Math.min(outline, OUTLINE_OVERLAP * 2);
     context.strokeText(char, 0, 0);
   } else {
-    if (gradient && span) {
-      const gradientFill = context.createLinearGradient(0, span[0], 0, span[1]);
+    if (gradient && gradientSpan) {
+      const gradientFill = context.createLinearGradient(0, gradientSpan[0], 0, gradientSpan[1]);
       gradientFill.addColorStop(0, gradient[0]);
       gradientFill.addColorStop(1, gradient[1]);
       context.fillStyle = gradientFill;

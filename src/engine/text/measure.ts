@@ -64,7 +64,8 @@ export function measureText(
   for (const cluster of clustersOf(text)) {
     let width = metrics.letters.get(cluster);
     if (width === undefined) {
-      // Widths of device fonts aren't cached. Chinese characters count as squares, because the device may lack them.
+      // A device font replaces the font until it has loaded. Its widths aren't cached, and Chinese characters are
+      // treated as squares, because the device may lack them.
       const isReady = isLetterReady(font, weight, cluster);
       width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
       if (isReady) metrics.letters.set(cluster, width);

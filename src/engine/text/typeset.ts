@@ -84,7 +84,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       font: cssFont(style.font, size * density, weight),
       outline: 0,
       gradient,
-      span: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
+      gradientSpan: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
     };
     const glyphSet = glyphSetFor(glyphStyle);
     const outlineSet =

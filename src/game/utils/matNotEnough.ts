@@ -12,14 +12,17 @@ import { getSmallIcon } from './materials';
 import { showTip } from './tips';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
-type CostArgs = [cost: Cost, id?: undefined, count?: undefined] | [type: number, id: number, count: number];
+/** A cost, or the type, ID and count of one material. */
+type CostArgs =
+  [cost: Cost, id?: undefined, count?: undefined] | [materialType: number, id: number, count: number];
 
 /** Screens to close when the player leaves to get the missing material. */
 export const screensToClose: FeatureId[] = [];
 
-function toBonusItems([cost, id, count]: CostArgs): BonusItem[] {
-  if (!cost) return [];
-  if (typeof cost === 'number') return [BonusItem.parseFromTypeIdCount(cost, id!, count!)];
+function toBonusItems([costOrType, id, count]: CostArgs): BonusItem[] {
+  if (!costOrType) return [];
+  if (typeof costOrType === 'number') return [BonusItem.parseFromTypeIdCount(costOrType, id!, count!)];
+  const cost = costOrType;
   if (Array.isArray(cost)) return cost;
   if (cost instanceof BonusItem) return [cost];
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();

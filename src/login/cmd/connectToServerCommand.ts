@@ -28,7 +28,7 @@ function getGatewayUrl(): string {
   return `${protocol}://${host}/${HostEnvironment.getVar('websocketPath') || 'websocket'}`;
 }
 
-/** Returns whether the server responds to an HTTP request. */
+/** Returns whether the server responds to HTTP requests. Uses the log endpoint, because it needs no login. */
 const isServerReachable = (): Promise<boolean> =>
   fetchWithStallTimeout(`${getHttpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
     () => true,
@@ -42,6 +42,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
 
   override execute(): void {
     const net = NetManager.instance;
+    // Lets the startup continue. Its next barrier waits for the connection, see `hasSuccess`.
     this.success();
     net.enableReconnect = true;
     net.on(NetEvent.CONNECTED, this.onConnected, this);
@@ -77,7 +78,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   }
 
   /**
-   * Restarts an attempt that hangs as soon as the server responds to HTTP requests again. Otherwise it could block
+   * As soon as the server responds to HTTP requests again, restarts an attempt that hangs. Otherwise it could block
    * further ones for long, because browsers open sockets sequentially.
    */
   private async watchAttempt(startedAt: number): Promise<void> {

@@ -34,13 +34,14 @@ export const PlatformUtils = {
   needShowKefu(): boolean {
     return Boolean(call('funcNeedShowKefu'));
   },
+  /** Lets the platform show its own notice. The game always passes 0. */
   tryShowNotice(value: number): void {
     call('funcTryShowNotice', value);
   },
   getGameVersion(): string {
     return AppEnvironment.getGameVersion();
   },
-  /** Truthy if the player must accept the legal documents before the start. */
+  /** Truthy if the player must accept the legal documents before the start, despite the name of the callback. */
   needShowPrivacy(): unknown {
     return call('funcHidePrivacyPolicy');
   },

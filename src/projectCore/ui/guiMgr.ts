@@ -21,6 +21,7 @@ export class GUIMgr {
     UIConfig.buttonSound = GUIMgr.defaultBtnSound;
     return this;
   }
+  /** Applies `defaultFont` to all texts without a font. */
   onSetDefaultFont(): void {
     if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }

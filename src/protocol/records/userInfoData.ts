@@ -38,6 +38,7 @@ export class UserInfoData {
     for (const [key, value] of Object.entries(source)) {
       if (key in info && !key.startsWith('_') && typeof value === typeof members[key]) members[key] = value;
     }
+    // Plain copies of an instance have the private member `_auth` instead.
     info._auth = source.auth ?? (source as { _auth?: string })._auth ?? '';
     return info;
   }

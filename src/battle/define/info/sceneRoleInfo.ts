@@ -46,6 +46,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   skillInfo: SkillSection | undefined;
   /** ID of the normal attack, or -1. */
   mainSkillId = -1;
+  /** Level that the role reaches by cards during a battle. `roleLevel` is its level outside of battles. */
   battleLevel = 1;
   /** Called when the role dies or revives, before any events. */
   onLifeChange: (() => void) | null = null;
@@ -58,7 +59,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   private _skillCntlr!: SceneRoleInfoSkillCntlr;
   private _lockCntlr!: SceneRoleLockCntlr;
   private _buffState!: SceneRoleBuffState;
-  private _initMovePos: Point | null = null;
+  private _marchTarget: Point | null = null;
   private readonly _animNames = new Map<string, string>();
   private readonly _dieEffects: number[] = [];
   private _qualityParams?: number[][];
@@ -88,15 +89,17 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
     this.notifyInfoParsed();
-    this._initMovePos = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_TARGET_Y);
+    this._marchTarget = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_TARGET_Y);
   }
 
+  /** Called after `parse`, which can also run without it. */
   initRoleInfo(): void {
     this._buffState = this.buildBuffState();
   }
   protected buildBuffState(): SceneRoleBuffState {
     return new SceneRoleBuffState((state) => this._buffStateHook?.(this, state));
   }
+  /** Hook for subclasses, called when all properties are set. */
   protected notifyInfoParsed(): void {}
 
   override get campId(): CampId {
@@ -233,8 +236,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     if (roleId !== this.id) this._lockCntlr.clearLockRole(roleId);
   }
   getInitMovePos(): Point {
-    this._initMovePos ??= new Point();
-    return this._initMovePos;
+    this._marchTarget ??= new Point();
+    return this._marchTarget;
   }
   buildDieInfo(): SceneRoleDieInfo {
     return new SceneRoleDieInfo(this);
@@ -246,8 +249,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._lockCntlr.dispose();
     this._skillCntlr.dispose();
     this.onLifeChange = this._propHook = this._buffStateHook = null;
-    this._initMovePos?.recover();
-    this._initMovePos = null;
+    this._marchTarget?.recover();
+    this._marchTarget = null;
     super.dispose();
   }
 

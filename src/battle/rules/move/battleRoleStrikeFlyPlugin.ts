@@ -22,7 +22,7 @@ const canFly = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() 
 /** A role in the air, which moves along a parabola. */
 class Flight {
   expired = false;
-  private _hasReportedFall: boolean;
+  private _shouldReportFall: boolean;
   private _elapsed = 0;
   private readonly _duration: number;
   private readonly _height: number;
@@ -35,7 +35,8 @@ class Flight {
     [height, distance, duration]: number[],
     delay: number,
   ) {
-    this._hasReportedFall = !(delay >= 0);
+    // A missing or negative delay means that the fall isn't reported.
+    this._shouldReportFall = delay >= 0;
     const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
     // Invalid parameters end the flight immediately, at its start position.
     this._duration = isValid ? 0.001 * duration : 0;
@@ -44,7 +45,7 @@ class Flight {
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
 
-  /** Moves the role. Returns true once, when its fall must be reported. */
+  /** Moves the role. Returns true in the first tick if the fall must be reported. */
   tick(dt: number): boolean {
     const info = this.role.getInfo();
     const remaining = this._duration - this._elapsed;
@@ -54,13 +55,13 @@ class Flight {
     info.getPosition().x += this._speed * step;
     if (this._height !== 0)
       info.z = this.expired ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
-    const shouldReport = !this._hasReportedFall;
-    this._hasReportedFall = true;
+    const shouldReport = this._shouldReportFall;
+    this._shouldReportFall = false;
     return shouldReport;
   }
 }
 
-/** Knocks roles into the air, and stuns them until they land. No script can use this so far. */
+/** Knocks roles into the air, and stuns them until they land. No skill script does so yet. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private readonly _flights = new HashMap<number, Flight>();
 

@@ -17,7 +17,7 @@ const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean 
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _cntrl: RoleSkillCntrl;
   private readonly _roleIdsToBreak = new Set<number>();
-  /** Skill of the current role that will be ready next. */
+  /** Skill that will be ready next, of the role whose skills are being checked. */
   private _nextSkill: SceneRoleSkillInfo | null = null;
   private _nextCd = Number.POSITIVE_INFINITY;
 
@@ -72,6 +72,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
     const { sceneRoleId, buffState } = data;
+    // A state that allows small skills allows normal ones, too.
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;

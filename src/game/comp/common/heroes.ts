@@ -161,7 +161,7 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 
-/** Careers by tab. The first tab shows all heroes. */
+/** Careers by tab. The value of a career is the index of its tab. Tab 0 shows all heroes. */
 const CAREERS = Object.values(HeroCareer);
 
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {
@@ -180,7 +180,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
         tab.selectedIcon = ImagePathUtils.getJobsImg(career);
         tab.comp_redPoint.visible = this._badges.has(career);
       },
-      false,
+      false, // Not virtual: all tabs are visible.
     ).onClick((career) => this.cb?.(career));
   }
   set selectCareer(career: number) {

@@ -228,6 +228,7 @@ class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
   }
 }
 export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}
+/** Has no controller: screens fill the component themselves. */
 export class CC_ItemEasyComp extends C_ItemEasyComp {}
 
 /** Discount tag. `sale` is the remaining price in tenths: 8 means 20 % off. */

@@ -1,4 +1,4 @@
-// The campaigns besides the main levels: the tower, and an announced one.
+// The campaigns besides the main levels: the tower, which is also called abyss, and an announced one.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -22,10 +22,10 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setPayable } from '../../utils/matNotEnough';
 
 const TOWER_RANK_TYPE = 3;
-/** `LATER` announces a future campaign. */
+/** `ABYSS` is the tower. `LATER` announces a future campaign. */
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
 /** Height of the cell with the future campaign. */
-const ANNOUNCEMENT_HEIGHT = 62;
+const COMING_SOON_HEIGHT = 62;
 const MONSTER_COUNT = 3;
 /** Sum of the vertical gaps between and around the cells. */
 const TOTAL_GAP = 52;
@@ -61,7 +61,8 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');
-    setPayable(btn_enter, tower.checkState());
+    const canEnter = tower.checkState();
+    setPayable(btn_enter, canEnter);
     // Only a new run costs a ticket.
     btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
@@ -105,7 +106,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.
       cell.height =
-        type === Campaign.ABYSS ? ui.list_act.height - ANNOUNCEMENT_HEIGHT - TOTAL_GAP : ANNOUNCEMENT_HEIGHT;
+        type === Campaign.ABYSS ? ui.list_act.height - COMING_SOON_HEIGHT - TOTAL_GAP : COMING_SOON_HEIGHT;
       M_CampaignCellComp.of(cell).refresh(type);
     });
     ui.btn_close.onClick(this.closeMe, this);

@@ -1,4 +1,4 @@
-// Features whose pages are shown in a full panel.
+// Features whose pages are the tabs of a full-screen panel.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
 const createTab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
-/** Creates a full-screen panel with these pages. `slots` are the currencies at the top. */
+/** Creates a full-screen panel with these tabs. `slots` are the currencies at the top. */
 const createHostModule = (
   tabs: Tab[] | (() => Tab[]),
   ...slots: MoneySlot[]

@@ -26,7 +26,7 @@ import { formatClock, listenEverySecond } from '../../utils/timers';
 
 const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
-/** A feature with its badge. */
+/** A feature with its badge, if it has one. */
 export interface Entry {
   moduleId: FeatureId;
   redIdDefine: BadgeName | '';
@@ -36,7 +36,7 @@ const SECOND_MS = 1000;
 
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
   private _endTime = 0;
-  private _red: BadgeName | '' = '';
+  private _boundBadge: BadgeName | '' = '';
   private _figure: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
@@ -59,8 +59,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
     this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
     this.showCountdown(this._endTime > 0);
-    if (redIdDefine === this._red) return;
-    this._red = redIdDefine;
+    if (redIdDefine === this._boundBadge) return;
+    this._boundBadge = redIdDefine;
     bindBadge(this._ui.comp_red, redIdDefine);
   }
 

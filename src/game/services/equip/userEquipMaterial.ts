@@ -66,6 +66,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   /** True if the item is equipped, and the player can pay for the next level of its slot. */
   get canUpgrade(): boolean {
     if (this.gId < 0 || !this.isEquipped) return false;
+    // Row with the cost of the slot's next level.
     const upgrade = this.equipService.getEquipPosInfo(this.type).basicCfg;
     return upgrade !== undefined && !upgrade.isMax && canAfford(upgrade.cost);
   }

@@ -77,6 +77,7 @@ export class TacticsInfo {
     this.id = material.id;
     this.basicCfg = material.basicCfg;
     const { condition = EMPTY_COLUMN, needTask = EMPTY_COLUMN } = this.basicCfg ?? {};
+    // The condition is the ID of another tactic, which the player must own first.
     this.lastUnlock = String(condition) === EMPTY_COLUMN || isOwned(Number(condition));
     this.unlock = level > 0;
     this.type = String(needTask) === EMPTY_COLUMN ? 0 : 1;

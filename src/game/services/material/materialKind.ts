@@ -14,11 +14,11 @@ export interface ItemRow {
   quality: number;
 }
 
-/** Settings in which the services differ. */
+/** Settings in which the services for items, gems and other materials differ. */
 export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
-  /** Type of the cells that store the player's materials. */
+  /** Type of the data records ("cells") that store the player's materials. */
   dataType: CellType;
   table: TableName;
   /** Folder with the icons. */

@@ -24,6 +24,7 @@ const CHECK_MS = 5000;
 /** Requests wait this much longer, so that they don't reach the server too early. */
 const SERVER_DELAY_MS = 1000;
 
+/** In names, `energy` and `physical` mean stamina, too. */
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { ON_ENERGY_RECOVER: null };
   override getModuleId(): FeatureId {
@@ -32,6 +33,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   getGenDataType(): CellType {
     return Stamina.type;
   }
+  /** Does nothing, because `UserDataService` reloads the player's data. */
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
