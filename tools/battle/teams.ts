@@ -26,7 +26,7 @@ export function heroRole(
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const stars = Math.min(star, HeroData.getHeroMaxStarNum(hero.heroQuality));
-  const strength = playerRoles.getHeroStrength(
+  const strength = playerRoles.computeHeroStrength(
     heroId,
     stars,
     playerRoles.getBuildingStrength(hero.heroType, level),

@@ -4,12 +4,12 @@ import { PLAYER } from '../../../src/battle/define/camps';
 import type { CampInfo } from '../../../src/battle/define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
+  computeHeroStrength,
   createHeroRole,
   createHouseRole,
   createLeaderRole,
   createSkillRecord,
   getBuildingStrength,
-  getHeroStrength,
 } from '../../../src/battle/mode/playerRoles';
 import { type AttrSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
@@ -134,7 +134,7 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
 /** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
   const heroes = getTeamHeroes(player).map((heroId, i) => {
-    const strength = getHeroStrength(
+    const strength = computeHeroStrength(
       heroId,
       1,
       getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),

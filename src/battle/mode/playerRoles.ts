@@ -51,7 +51,7 @@ export function createSkillRecord(id: number, level = 1): SkillRecord {
 }
 
 /** Returns the strength of a hero, a fraction of its camp's strength. The fraction grows with the stars. */
-export function getHeroStrength(heroId: number, star: number, camp: Strength): Strength {
+export function computeHeroStrength(heroId: number, star: number, camp: Strength): Strength {
   const hero = HeroData.getHeroCfg(heroId);
   const factors = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
   if (!factors) throw new Error(`there is no hero ${heroId} with ${star} stars`);
