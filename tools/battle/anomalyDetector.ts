@@ -19,15 +19,16 @@ interface RoleHistory {
   x: number;
   y: number;
   /** Last tick without forced movement. */
-  forced: number;
+  lastFreeTick: number;
   /** Last tick at which the role moved, used a skill or was stunned. */
-  idle: number;
+  lastActiveTick: number;
 }
 
 export class AnomalyDetector {
+  /** The first anomaly, because later ones are often its consequences. */
   anomaly: string | null = null;
   private _histories = new Map<number, RoleHistory>();
-  /** "role ID, buff ID" → tick at which the buff was last applied. */
+  /** Ticks at which buffs were last applied, by "role ID, buff ID". */
   private _buffStartTicks = new Map<string, number>();
   private _tick = 0;
   private _warnings: number[] = [];
@@ -43,22 +44,22 @@ export class AnomalyDetector {
       if (info.isHouse) continue;
       const { x, y } = info.getPosition();
       const state = info.getBuffState();
-      const history = this._histories.get(info.id) ?? { x, y, forced: tick, idle: tick };
+      const history = this._histories.get(info.id) ?? { x, y, lastFreeTick: tick, lastActiveTick: tick };
       this._histories.set(info.id, history);
-      if (!state.move.isLock()) history.forced = tick;
+      if (!state.move.isLock()) history.lastFreeTick = tick;
       const isUsingSkill = skills
         .getRoleAllSkillInfo(info.id)
         .some((skill) => !skill.isPassive && skill.isRunning);
       if (isUsingSkill || !state.canMove() || Math.abs(x - history.x) + Math.abs(y - history.y) > 1)
-        Object.assign(history, { x, y, idle: tick });
+        Object.assign(history, { x, y, lastActiveTick: tick });
       for (const { player, skillInfo } of skills.getRoleAllSkillInfo(info.id)) {
         const level = player?.getEnv('_skillLevel_');
         if (player && level !== (skillInfo.skillLevel ?? 1))
           this.anomaly ??= `tick ${tick}: skill ${skillInfo.skillId} still plays at level ${level}`;
       }
       const subject = `tick ${tick}: ${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
-      if (tick - history.forced > MAX_FORCED_TICKS) this.anomaly ??= `${subject} is moved without end`;
-      if (tick - history.idle > MAX_IDLE_TICKS) this.anomaly ??= `${subject} stands idle`;
+      if (tick - history.lastFreeTick > MAX_FORCED_TICKS) this.anomaly ??= `${subject} is moved without end`;
+      if (tick - history.lastActiveTick > MAX_IDLE_TICKS) this.anomaly ??= `${subject} stands idle`;
     }
   }
 
@@ -96,8 +97,8 @@ export class AnomalyDetector {
     for (const [role, roleBuffs] of buffs.getAllRoleBuffMap()) {
       for (const [id, buff] of roleBuffs) {
         const seconds = (buff.getBuffInfo()?.endTriggerParam.fixedTime ?? 0) / 1000;
-        const history = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
-        if (this._tick - history > (seconds + 1) * TICKS_PER_SECOND)
+        const startTick = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
+        if (this._tick - startTick > (seconds + 1) * TICKS_PER_SECOND)
           this.anomaly ??= `tick ${this._tick}: effect ${id} is still on role ${role}`;
       }
     }

@@ -23,23 +23,23 @@ interface Kind {
   /** Items that must be rated together, because their values are relative to each other. */
   comparableIds?(id: number): number[];
   /**
-   * Fights to measure. The rating is the camp level that a fight requires, or the difference between two fights. It is
-   * averaged over all entries.
+   * Fights to measure. The rating is the camp level that a fight requires, or how much lower it is for a second fight with
+   * the item. It is averaged over all entries.
    */
-  fights(id: number): [Fight, Fight?][];
+  fights(id: number): [fight: Fight, withItem?: Fight][];
   /** Simulated battles per fight. */
   battles: number;
-  /** Returns the value to save for an item, from its rating and those of all others. */
-  number(id: number, camps: number, all: Map<number, number>): number;
+  /** Returns the value to save for an item, from its rating and those of all items. */
+  valueOf(id: number, rating: number, ratings: Map<number, number>): number;
   name(id: number): string;
   /** Prints an additional report if all items were rated. */
   printDetails?(seed: number): Promise<void>;
 }
 
 const rounded = (value: number): number => Number(value.toPrecision(3));
-/** Returns the monster strength that makes the fight require the wanted camp level. */
-const scaleStrength = (strength = 1, wanted: number, camps: number): number =>
-  rounded(strength * CAMP_STATS.growth ** (wanted - camps));
+/** Returns the monster strength that makes the fight require the wanted camp level instead of the measured one. */
+const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
+  rounded(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
 
 /** Levels from three lands in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
@@ -49,8 +49,8 @@ const COMPANIONS = [
   [104, 203, 304, 503],
   [203, 304, 403, 503],
 ];
-/** Career → team in which its cards are rated: two heroes of this career, and one of each other. */
-const WITH_CARDS: Record<number, number[]> = {
+/** Teams in which cards are rated, by career: two heroes of this career, and one of three others. */
+const CARD_TEAMS: Record<number, number[]> = {
   1: [103, 104, 203, 304, 503],
   2: [202, 203, 104, 304, 403],
   3: [303, 304, 104, 203, 503],
@@ -63,20 +63,21 @@ const careerOf = (card: number): number => Math.floor(card / 100) % 10;
 /** Returns the cards that must be picked before this one. */
 const prerequisites = (card: number): number[] =>
   [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
-    ([, x]) => [...prerequisites(Number(x)), Number(x)],
+    ([, required]) => [...prerequisites(Number(required)), Number(required)],
   );
 const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
-const average = (all: number[]): number => all.reduce((sum, value) => sum + value, 0) / all.length;
+const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
 export const KINDS = {
   heroes: {
     ids: heroes,
-    comparableIds: (hero) => heroes().filter((x) => qualityOf(x) === qualityOf(hero)),
+    comparableIds: (hero) => heroes().filter((other) => qualityOf(other) === qualityOf(hero)),
     fights: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
-        const others = COMPANIONS[i].map((one) => (one === hero ? one - 1 : one));
+        // If the hero is one of the companions, the previous hero of the career takes that slot.
+        const others = COMPANIONS[i].map((companion) => (companion === hero ? companion - 1 : companion));
         return [
           { level, heroes: others, cards: CAREER_SKILLS },
           { level, heroes: [...others, hero], cards: CAREER_SKILLS },
@@ -87,10 +88,10 @@ export const KINDS = {
      * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The square root
      * dampens the correction, because ratings contain random errors.
      */
-    number(hero, camps, all) {
-      const sameQuality = [...all].filter(([x]) => qualityOf(x) === qualityOf(hero));
+    valueOf(hero, rating, ratings) {
+      const sameQuality = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
       const typical = average(sameQuality.map(([, value]) => value));
-      return Math.round((BALANCE.heroes[hero] ?? 100) * Math.sqrt(typical / Math.max(camps, typical / 2)));
+      return Math.round((BALANCE.heroes[hero] ?? 100) * Math.sqrt(typical / Math.max(rating, typical / 2)));
     },
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
   },
@@ -101,7 +102,7 @@ export const KINDS = {
         .map(({ id }) => id),
     fights: (level) => [[{ level, player: AVERAGE_PLAYER }]],
     battles: 60,
-    number: (level, camps) => scaleStrength(BALANCE.levels[level], campLevelFor(level), camps),
+    valueOf: (level, rating) => scaleStrength(BALANCE.levels[level], campLevelFor(level), rating),
     name: (level) => `(wanted: ${campLevelFor(level).toFixed(0)})`,
     printDetails: reportFirstLevels,
   },
@@ -109,7 +110,7 @@ export const KINDS = {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
     fights: (floor) => [[{ floor, climbed: 1 }]],
     battles: 16,
-    number: (floor, camps) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), camps),
+    valueOf: (floor, rating) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), rating),
     name: (floor) => `(wanted: ${campLevelForFloor(floor).toFixed(0)})`,
     printDetails: reportFirstRuns,
   },
@@ -117,15 +118,17 @@ export const KINDS = {
     ids: () =>
       BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
     fights(card) {
-      const team = WITH_CARDS[careerOf(card)];
-      const cards = [...new Set([...CAREER_SKILLS, ...prerequisites(card)])].filter((one) => one !== card);
+      const team = CARD_TEAMS[careerOf(card)];
+      const cards = [...new Set([...CAREER_SKILLS, ...prerequisites(card)])].filter(
+        (other) => other !== card,
+      );
       return SAMPLE_LEVELS.map((level) => [
         { level, heroes: team, cards },
         { level, heroes: team, cards: [...cards, card] },
       ]);
     },
     battles: 16,
-    number: (_card, camps) => rounded(camps),
+    valueOf: (_card, rating) => rounded(rating),
     name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
   },
   tactics: {
@@ -136,7 +139,7 @@ export const KINDS = {
         { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
       ]),
     battles: 24,
-    number: (_tactic, camps) => rounded(camps),
+    valueOf: (_tactic, rating) => rounded(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },
 } satisfies Record<string, Kind>;
@@ -149,18 +152,20 @@ const expectedOf = (fight: Fight): number =>
 /** Returns the searches for all fights. Fights that several items need are searched once. */
 function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, Search> {
   const searches = new Map<string, Search>();
-  for (const [fight, x] of ids.flatMap((id) => kind.fights(id)))
-    for (const one of x ? [fight, x] : [fight])
-      searches.set(JSON.stringify(one), {
-        fight: one,
+  for (const [firstFight, withItem] of ids.flatMap((id) => kind.fights(id)))
+    for (const fight of withItem ? [firstFight, withItem] : [firstFight])
+      searches.set(JSON.stringify(fight), {
+        fight,
         battles: kind.battles,
         seed,
-        expected: expectedOf(one),
-        doubt: x ? 20 : 8,
+        expected: expectedOf(fight),
+        // Levels and floors are already balanced. Fights for other items use teams that may be much stronger or weaker.
+        doubt: withItem ? 20 : 8,
       });
   return searches;
 }
-async function measureCamps(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
+/** Returns the ratings of items by ID. */
+async function rateItems(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
   const kind: Kind = KINDS[name];
   const searches = searchesFor(kind, ids, seed);
   const answers = await mapInProcesses<number>('worker.ts', [...searches.values()], {
@@ -171,19 +176,20 @@ async function measureCamps(name: KindName, ids: number[], seed: number): Promis
   const levelFor = (fight?: Fight): number => (fight ? results.get(JSON.stringify(fight))! : 0);
   return new Map(
     ids.map((id) => {
-      const camps = kind.fights(id).map(([fight, x]) => levelFor(fight) - levelFor(x));
-      return [id, average(camps)];
+      const ratings = kind.fights(id).map(([fight, withItem]) => levelFor(fight) - levelFor(withItem));
+      return [id, average(ratings)];
     }),
   );
 }
 
 interface Fingerprints {
-  /** Item ID → hash of its data at the last rating. Outdated items are missing. */
+  /** Hashes of the items' data at their last rating, by ID. Outdated items are missing. */
   made: Record<number, string>;
   /** Hash of a battle in the last level or floor, which detects changes of the battle rules. */
   battle?: string;
 }
 const FILE = path.join(CONTENT, 'world/worth.json');
+/** Saved balance. `worth` contains the values of the items by ID. */
 const balance: Record<KindName, Fingerprints & { worth: Record<number, number> }> = JSON.parse(
   fs.readFileSync(FILE, 'utf8'),
 );
@@ -193,10 +199,10 @@ function computeFingerprints(name: KindName, content: BattleContent): Fingerprin
   const ids = kind.ids();
   const madeOf = createFingerprinter(content);
   const made = ids.map((id) => [id, hashOf(madeOf(name, id), String(balance[name].worth[id])).slice(0, 8)]);
-  const [[fight, x]] = kind.fights(ids.at(-1)!);
+  const [[fight, withItem]] = kind.fights(ids.at(-1)!);
   return {
     made: Object.fromEntries(made),
-    ...(!x && { battle: hashBattle({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
+    ...(!withItem && { battle: hashBattle({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
   };
 }
 /**
@@ -204,11 +210,11 @@ function computeFingerprints(name: KindName, content: BattleContent): Fingerprin
  * result, the battle rules have changed: then all items are returned.
  */
 export function findChangedIds(name: KindName, content: BattleContent): number[] {
-  const prerequisites = balance[name];
+  const lastRating = balance[name];
   const { made, battle } = computeFingerprints(name, content);
   const ids = KINDS[name].ids();
-  const changedIds = ids.filter((id) => made[id] !== prerequisites.made[id]);
-  return battle === prerequisites.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
+  const changedIds = ids.filter((id) => made[id] !== lastRating.made[id]);
+  return battle === lastRating.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
 }
 
 /**
@@ -227,21 +233,16 @@ export async function rebalance({ kind: wanted, id: only }: BalanceTarget, seed:
     const ratedIds = [...new Set(requested.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
     console.log(`${name}: ${changedIds.length || 'no'} changes since the last rating`);
     const searches = searchesFor(kind, ratedIds, seed).size;
-    return {
-      name,
-      moved: changedIds,
-      weighed: ratedIds,
-      seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS),
-    };
+    return { name, changedIds, ratedIds, seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS) };
   });
-  const seconds = jobs.reduce((sum, one) => sum + one.seconds, 0);
+  const seconds = jobs.reduce((sum, job) => sum + job.seconds, 0);
   if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
-  for (const { name, moved: changedIds, weighed: ratedIds } of jobs.filter((one) => one.seconds > 0)) {
+  for (const { name, changedIds, ratedIds } of jobs.filter((job) => job.seconds > 0)) {
     const kind: Kind = KINDS[name];
     const { worth } = balance[name];
-    const campLevels = await measureCamps(name, ratedIds, seed);
-    for (const [id, camps] of campLevels) console.log(`${name} ${id}: ${camps.toFixed(1)} ${kind.name(id)}`);
-    for (const id of ratedIds) worth[id] = kind.number(id, campLevels.get(id)!, campLevels);
+    const ratings = await rateItems(name, ratedIds, seed);
+    for (const [id, rating] of ratings) console.log(`${name} ${id}: ${rating.toFixed(1)} ${kind.name(id)}`);
+    for (const id of ratedIds) worth[id] = kind.valueOf(id, ratings.get(id)!, ratings);
     if (ratedIds.length === kind.ids().length) await kind.printDetails?.(seed);
     const { made, battle } = computeFingerprints(name, content);
     const stillOutdated = changedIds.filter((id) => !ratedIds.includes(id));

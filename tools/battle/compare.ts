@@ -22,7 +22,7 @@ function firstDifference(
   path: string[] = [],
 ): { path: string[]; a: Value; b: Value } | null {
   if (Object.is(a, b)) return null;
-  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return { path: path, a, b };
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return { path, a, b };
   for (const key of new Set([...Object.keys(a), ...Object.keys(b)])) {
     const difference = firstDifference(a[key], b[key], [...path, key]);
     if (difference) return difference;

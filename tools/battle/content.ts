@@ -26,7 +26,7 @@ export function installBuiltContent(overrides: Record<string, object[]> = {}): B
 
 /** Removes the saved balance from the content, because ratings must not depend on earlier ratings. */
 const withoutBalancing: Plugin = {
-  name: 'uneven',
+  name: 'without-balancing',
   setup({ onLoad }) {
     onLoad({ filter: /worth\.json$/ }, ({ path }) => ({
       contents: fs.readFileSync(path, 'utf8').replace(/("worth": \{)[^}]*/g, '$1'),

@@ -71,15 +71,17 @@ export function createFingerprinter({
   scripts,
 }: BattleContent): (kind: BalancedKind, id: number) => string {
   const rows = (name: TableName): any[] => tables[name];
-  const parts = new Map<number, unknown[]>();
+  /** Rows of all referenced tables with their scripts, by ID. */
+  const rowsById = new Map<number, unknown[]>();
   for (const row of REFERENCED_TABLES.flatMap(rows))
-    parts.set(row.id, [...(parts.get(row.id) ?? []), row, scripts[row.timelinePath]]);
-  const serialized = new Map([...parts].map(([id, all]) => [id, serialize(all)]));
+    rowsById.set(row.id, [...(rowsById.get(row.id) ?? []), row, scripts[row.timelinePath]]);
+  const serialized = new Map([...rowsById].map(([id, rowsAndScripts]) => [id, serialize(rowsAndScripts)]));
   const globalData = serialize(GLOBAL_TABLES.map(rows));
   const globalRows = [...new Set(globalData.references)].map((id) => serialized.get(id)?.text ?? '');
   /** Returns the hash of these rows and of all rows that are reachable from them. */
   const hashOfRows = (ids: number[], text = ''): string => {
     const reachable = new Set(ids.filter((id) => serialized.has(id)));
+    // The loop also visits the IDs that it adds.
     for (const id of reachable)
       for (const other of serialized.get(id)!.references) if (serialized.has(other)) reachable.add(other);
     return hashOf(

@@ -13,6 +13,7 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
+/** 15 minutes of 15 ticks per second. */
 const MAX_TICKS = 15 * 60 * 15;
 
 export interface Player {
@@ -48,6 +49,7 @@ export interface PlayOptions {
 /** First script failure of this process. Later failures of the same script aren't reported. */
 let failedScript: string | null = null;
 
+/** Simulates a battle until its end or `maxTicks`. Inputs come from `player`, or from the recorded `inputs`. */
 export function play(
   param: BattleEnterParam,
   { player, inputs, onTick, maxTicks = MAX_TICKS, toleratesFailedScripts }: PlayOptions = {},

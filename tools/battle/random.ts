@@ -90,7 +90,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
         : replay.hash !== first.hash
           ? 'its record differs'
           : '');
-    if (message) report.faulty.push({ seed, message: message });
+    if (message) report.faulty.push({ seed, message });
     report.cpuMs += replay.cpuMs;
     report.battleMs += replay.battleMs;
   }

@@ -12,6 +12,9 @@ import { DENSITY, limitConcurrency, type Raster } from './pictures';
 const MAX_PAGE_SIZE = 2048;
 /** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
 const GAP = 2;
+/** Parts of the cache keys. Increase them after a change of the output. */
+const PAGE_CACHE_VERSION = '5';
+const IMAGE_CACHE_VERSION = 6;
 
 export interface Atlas {
   atlases: AtlasData[];
@@ -25,7 +28,10 @@ export interface Page {
   places: { hash: string; x: number; y: number }[];
 }
 
-/** Packs images into texture pages. Each group of `groupOf` gets separate pages, which are named after it. */
+/**
+ * Packs images into texture pages. Each group of `groupOf` gets separate pages, which are named after it. Images with a
+ * file name get a page for themselves.
+ */
 export async function packAtlas(
   name: string,
   rasters: Raster[],
@@ -68,6 +74,7 @@ export async function packAtlas(
   return { atlases, sprites };
 }
 
+/** Assigns each image to a page and position. Images of different densities are on separate pages. */
 export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
   const densities = new Set(rasters.map((raster) => raster.picture.density ?? DENSITY));
@@ -95,7 +102,7 @@ export const drawPage = (page: Page, byHash: Map<string, Raster>): Promise<Buffe
   limitConcurrency(() => compose(page, byHash));
 
 async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
-  const file = path.join(CACHE, 'atlas', `${hashOf('5', JSON.stringify(page))}.webp`);
+  const file = path.join(CACHE, 'atlas', `${hashOf(PAGE_CACHE_VERSION, JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
@@ -122,13 +129,13 @@ export const encode = (raster: Raster, file: string): Promise<Buffer> =>
   limitConcurrency(() => compress(raster, file));
 
 async function compress(raster: Raster, file: string): Promise<Buffer> {
-  const cached = path.join(CACHE, 'atlas', `${raster.hash}-6${path.extname(file)}`);
+  const cached = path.join(CACHE, 'atlas', `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
     ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
     : /\.png$/.test(file)
-      ? // Drawn pictures lose nothing that is seen, and take a third.
+      ? // A palette reduces drawings to a third of their size, without visible loss.
         picture.png({ compressionLevel: 9, palette: true, quality: 100 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
   ).toBuffer();

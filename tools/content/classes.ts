@@ -17,6 +17,7 @@ const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = 
   clip: 'UIClip',
   group: 'UIGroup',
 };
+/** Base classes of components by extension. */
 const BASES: Record<string, string> = { button: 'UIButton', progress: 'UIProgressBar', slider: 'UISlider' };
 
 /** Returns the module of an engine class, relative to `src`. */
@@ -39,7 +40,7 @@ function ownMembers(cls: string): string[] {
 const baseOf = ({ extension }: ComponentItem): string => BASES[extension ?? ''] ?? 'GameComponent';
 
 export function writeClasses(packages: PackageData[]): void {
-  /** ui:// address → package and class name. */
+  /** Package and class name, by the component's "ui://" address. */
   const classes = new Map<string, [string, string]>();
   for (const pkg of packages) {
     for (const item of pkg.items)

@@ -12,6 +12,7 @@ import type {
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
 
+/** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
   const { props } = element;
   const { button, progress, slider, scroll, children: _children, ...rest } = props;
@@ -175,7 +176,10 @@ function relationsOf(follow: CommonProps['follow']): RelationData[] {
 
 type Values = Record<number, GearValue>;
 
-/** Creates one gear per changed property. Pages that don't set it use the child's own value. */
+/**
+ * Creates the gears of a child. A gear changes one property when a controller selects another page. Pages that don't set
+ * the property use the child's own value.
+ */
 function gearsOf(
   context: ScreenContext,
   pkg: string,

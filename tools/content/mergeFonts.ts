@@ -9,9 +9,12 @@ function tablesOf(font: Buffer): Tables {
   const count = font.readUInt16BE(4);
   return new Map(
     Array.from({ length: count }, (_, i) => {
-      const at = 12 + i * 16;
-      const from = font.readUInt32BE(at + 8);
-      return [font.toString('latin1', at, at + 4), font.subarray(from, from + font.readUInt32BE(at + 12))];
+      const offset = 12 + i * 16;
+      const start = font.readUInt32BE(offset + 8);
+      return [
+        font.toString('latin1', offset, offset + 4),
+        font.subarray(start, start + font.readUInt32BE(offset + 12)),
+      ];
     }),
   );
 }
@@ -26,9 +29,9 @@ function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const copy = Buffer.from(glyph);
   let flags = MORE_COMPONENTS;
-  for (let at = 10; flags & MORE_COMPONENTS; at += 4 + componentSize(flags)) {
-    flags = copy.readUInt16BE(at);
-    copy.writeUInt16BE(copy.readUInt16BE(at + 2) + idOffset, at + 2);
+  for (let offset = 10; flags & MORE_COMPONENTS; offset += 4 + componentSize(flags)) {
+    flags = copy.readUInt16BE(offset);
+    copy.writeUInt16BE(copy.readUInt16BE(offset + 2) + idOffset, offset + 2);
   }
   return copy;
 }
@@ -61,8 +64,8 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
       const bearingOffset = i < metricCount ? i * 4 + 2 : metricCount * 4 + (i - metricCount) * 2;
       metrics.push(Buffer.concat([advance, hmtx.subarray(bearingOffset, bearingOffset + 2)]));
     }
-    for (let at = 0; at < maxima.length; at += 2)
-      maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(at), maxp.readUInt16BE(at + 6)), at);
+    for (let offset = 0; offset < maxima.length; offset += 2)
+      maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(offset), maxp.readUInt16BE(offset + 6)), offset);
     const parsed = fontkit.create(font) as fontkit.Font;
     for (const code of parsed.characterSet) codes.set(code, firstGlyph + parsed.glyphForCodePoint(code).id);
   }
@@ -91,13 +94,13 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
 }
 
 function serialize(tables: Tables): Buffer {
-  let at = 12 + tables.size * 16;
+  let offset = 12 + tables.size * 16;
   const directory: Buffer[] = [];
   const data: Buffer[] = [];
   for (const [name, table] of [...tables].sort(([a], [b]) => (a < b ? -1 : 1))) {
-    directory.push(Buffer.from(name, 'latin1'), encodeUint32(0, at, table.length));
+    directory.push(Buffer.from(name, 'latin1'), encodeUint32(0, offset, table.length));
     data.push(table, Buffer.alloc(-table.length & 3));
-    at += table.length + (-table.length & 3);
+    offset += table.length + (-table.length & 3);
   }
   const head = Buffer.alloc(12);
   head.writeUInt32BE(0x10000, 0);

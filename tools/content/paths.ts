@@ -55,8 +55,8 @@ export function writeOutput(file: string, data: string | Uint8Array): void {
 }
 
 /** Writes an output file to `res/`. */
-export function writeRes(regExp: string, data: string | Uint8Array): void {
-  writeOutput(path.join(RES, regExp), data);
+export function writeRes(file: string, data: string | Uint8Array): void {
+  writeOutput(path.join(RES, file), data);
 }
 
 /** Returns the files that match glob patterns, separated by spaces. Throws if a pattern matches nothing. */

@@ -7,7 +7,10 @@ import type { Picture } from '../../content/screen/elements';
 import { CACHE, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 
+/** Default number of image pixels per logical pixel. */
 export const DENSITY = 2;
+/** Part of the cache keys. Increase it after a change of the output. */
+const CACHE_VERSION = '3';
 
 export interface Raster {
   hash: string;
@@ -22,7 +25,7 @@ export interface Raster {
 
 export function pictureHash(picture: Picture): string {
   const { svg, size, nine, tile, density, file } = picture;
-  return hashOf('3', svg, JSON.stringify([size, nine, tile, density, file]));
+  return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nine, tile, density, file]));
 }
 
 /** Returns an SVG document that renders the drawing, or only `part` of it, at the given scale. */

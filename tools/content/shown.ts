@@ -11,6 +11,7 @@ export interface Draft {
 
 const LINK = /picture:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
 
+/** Returns a function that finds the hashes of all images that a package displays. */
 export function picturesShownBy(drafts: Draft[]): (name: string) => Set<string> {
   const items = new Map(drafts.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
   return (name) => {

@@ -41,21 +41,24 @@ const ENCODER_DELAY = 576;
  */
 function withLength(data: Buffer, samples: number, channels: number): Buffer {
   let frames = 0;
-  for (let at = 0; at + 4 <= data.length; frames++) {
-    const header = data.readUInt32BE(at);
-    at += Math.floor((144_000 * BITRATES_KBPS[(header >>> 12) & 15]) / SAMPLE_RATE) + ((header >>> 9) & 1);
+  for (let offset = 0; offset + 4 <= data.length; frames++) {
+    const header = data.readUInt32BE(offset);
+    // Bits 12 to 15 contain the index of the bitrate, and bit 9 is set if the frame has a padding byte.
+    offset +=
+      Math.floor((144_000 * BITRATES_KBPS[(header >>> 12) & 15]) / SAMPLE_RATE) + ((header >>> 9) & 1);
   }
   const infoFrame = Buffer.alloc(208);
   data.copy(infoFrame, 0, 0, 4);
+  // Index 5 is 64 kbit/s, for which a frame has 208 bytes.
   infoFrame[2] = (5 << 4) | (infoFrame[2] & 0x0c);
-  let at = 4 + (channels === 1 ? 17 : 32);
-  at += infoFrame.write('Xing', at);
-  at = infoFrame.writeUInt32BE(1, at);
-  at = infoFrame.writeUInt32BE(frames, at);
-  at += infoFrame.write('LAME3.100', at) + 12;
+  let offset = 4 + (channels === 1 ? 17 : 32);
+  offset += infoFrame.write('Xing', offset);
+  offset = infoFrame.writeUInt32BE(1, offset);
+  offset = infoFrame.writeUInt32BE(frames, offset);
+  offset += infoFrame.write('LAME3.100', offset) + 12;
   infoFrame.writeUIntBE(
     (ENCODER_DELAY << 12) | (frames * SAMPLES_PER_FRAME - ENCODER_DELAY - samples),
-    at,
+    offset,
     3,
   );
   return Buffer.concat([infoFrame, data]);

@@ -28,12 +28,16 @@ const FRAMES_PER_ANIMATION = 32;
 const POPUPS_AT_START = 3;
 const ACCOUNT_KEY = 'host_account_';
 
+/** A scene to capture. */
 interface Take {
   name: string;
   module: string;
+  /** Index of the scene in `scenesOf(module)`. */
   index: number;
   player: PlayerName;
+  /** Objects to click after the screen has opened. */
   press: string[];
+  /** Delay before the screenshot. */
   ms: number;
 }
 
@@ -87,6 +91,7 @@ const MIME_TYPES: Record<string, string> = {
   bin: 'application/octet-stream',
 };
 
+/** Starts a game server that serves the bundled page from memory. */
 export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const { pathname } = new URL(request.url!, 'http://localhost');
@@ -104,6 +109,7 @@ async function click(page: Page, name: string): Promise<void> {
   await page.evaluate(() => window.film?.rest());
 }
 
+/** Opens the game in a new page, logs in, and closes the offers that appear in the lobby. */
 export async function enter(
   browser: Browser,
   server: GameServer,

@@ -26,7 +26,10 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
-/** Time alone doesn't prove a dead connection: a page that was asleep hasn't read the replies yet. */
+/**
+ * The connection counts as lost after this many pings without an answer, and `PING_TIMEOUT_MS`. Time alone doesn't prove
+ * it, because a page that was asleep hasn't read the replies yet.
+ */
 const MAX_UNANSWERED_PINGS = 4;
 const PING_TIMEOUT_MS = 12_000;
 /** Applies while files arrive, because replies may be queued behind them. */

@@ -27,6 +27,7 @@ export class SeqNumGenerator {
   }
 }
 
+/** Sends requests as soon as the login allows it, and keeps them until their replies arrive. */
 export class RequestQueue {
   private _requests: PendingRequest[] = [];
   /** Starts at random, so that keys of different sessions don't collide. */

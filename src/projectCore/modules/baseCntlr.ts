@@ -39,6 +39,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected _ui: U | null = null;
   /** Data that the screen was opened with. Subclasses set its type by the second type parameter. */
   protected _data!: D;
+  /** True while the opening animation is running. */
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;
   private _started = false;
@@ -48,6 +49,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   private _disposed = false;
   private _onBuilt: (() => void) | null = null;
 
+  /** `_hideDelUI`: whether the UI is destroyed when the screen closes. */
   constructor(
     private readonly _uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,
@@ -80,9 +82,11 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected fullScreenPanel(): boolean {
     return false;
   }
+  /** Whether a click outside the screen closes it. */
   protected externNeedClose(): boolean {
     return true;
   }
+  /** Whether the image "img_bg" is scaled to cover the stage. */
   protected needLayout(): boolean {
     return false;
   }

@@ -8,9 +8,12 @@ const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 
 export class BaseServiceMgr {
   private _started = false;
+  /** Registered services, in the order in which they start. */
   private _pending: ServiceBase[] = [];
+  /** Index of the service that is starting. */
   private _index = 0;
   private _count = 0;
+  /** Started services by module type, then by their key in it. */
   private readonly _maps = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
   private _callback: (() => void) | null = null;
 

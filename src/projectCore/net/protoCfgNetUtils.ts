@@ -21,6 +21,7 @@ export class ProtoCfgNetUtils {
     const info = parser.getProtoInfo(id);
     if (!info) throw new Error(`the schema has no message ${id}`);
     const message = OutMessage.fromPool();
+    // The schema abbreviates its fields: `s` is the channel, and `sm` selects the sender.
     if (info.s === Channel.LOGIC) message.formatForLogicMessage(id);
     else if (info.s === Channel.CHAT) message.formatForChatMessage(id);
     else if (info.s === Channel.BATTLE) message.formatForBattleMessage(id);

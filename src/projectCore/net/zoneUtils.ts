@@ -43,10 +43,13 @@ function addPlatform(request: Record<string, unknown>): void {
 
 export class ZoneUtils {
   static zoneList: ZoneInfo[] | null = null;
+  /** Zones that are available on this type of device. */
   static tmpZoneList: ZoneInfo[] | null = null;
+  /** Zones in which the account has a player. */
   static mineZones: MyZoneInfo[] | null = null;
   static lastZoneId = 0;
   static serverNotice: any = null;
+  /** Whether zones can be limited to iOS or to other devices. */
   static splitZone = false;
   static enableCertCheck = true;
   static weakCertCheckZones = '';
