@@ -17,6 +17,7 @@ import type { CardEffectNotice } from './rogueEffects';
 
 const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 
+/** Fires the effects of picked cards, which the plugins in `rogueEffects.ts` apply. */
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
 
@@ -43,6 +44,7 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   }
 }
 
+/** Offers cards at the scheduled times and after dice rolls, one offer after the other. */
 export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _isBeforeFirstOffer = true;
   /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */

@@ -3,30 +3,30 @@ import type { BattleBuff } from './battleBuff';
 
 /** Buffs on all roles. Roles are processed in the order of their first buff, and buffs in the order of adding. */
 export class BuffModel extends BattleModelBase {
-  private readonly _buffs = new Map<number, Map<number, BattleBuff>>();
-  private readonly _tags = new Map<number, Map<number, BattleBuff[]>>();
+  private readonly _buffsByRole = new Map<number, Map<number, BattleBuff>>();
+  private readonly _taggedBuffsByRole = new Map<number, Map<number, BattleBuff[]>>();
 
   constructor() {
     super('buffModel');
   }
 
   getAllRoleBuffMap(): ReadonlyMap<number, ReadonlyMap<number, BattleBuff>> {
-    return this._buffs;
+    return this._buffsByRole;
   }
   getRoleBuffMap(roleId: number): ReadonlyMap<number, BattleBuff> | undefined {
-    return this._buffs.get(roleId);
+    return this._buffsByRole.get(roleId);
   }
   getRoleBuff(roleId: number, defineId: number): BattleBuff | undefined {
-    return this._buffs.get(roleId)?.get(defineId);
+    return this._buffsByRole.get(roleId)?.get(defineId);
   }
   traversalRoleBuff(roleId: number, visitor: (buff: BattleBuff) => void): void {
-    for (const buff of this._buffs.get(roleId)?.values() ?? []) visitor(buff);
+    for (const buff of this._buffsByRole.get(roleId)?.values() ?? []) visitor(buff);
   }
 
   addBuff(battleBuff: BattleBuff): void {
     const { targetRoleId, defineId } = battleBuff.getBuffInfo()!;
-    let buffs = this._buffs.get(targetRoleId);
-    if (!buffs) this._buffs.set(targetRoleId, (buffs = new Map()));
+    let buffs = this._buffsByRole.get(targetRoleId);
+    if (!buffs) this._buffsByRole.set(targetRoleId, (buffs = new Map()));
     buffs.set(defineId, battleBuff);
     this.dispatcher.fire('BE_onBuffAdd', { battleBuff });
     if (battleBuff.hasDisposed()) return;
@@ -43,7 +43,7 @@ export class BuffModel extends BattleModelBase {
   }
   removeBuff(battleBuff: BattleBuff): void {
     const info = battleBuff.getBuffInfo();
-    const buffs = info && this._buffs.get(info.targetRoleId);
+    const buffs = info && this._buffsByRole.get(info.targetRoleId);
     // Listeners may request the same removal again.
     if (buffs?.get(info!.defineId) !== battleBuff) return;
     buffs.delete(info!.defineId);
@@ -60,13 +60,13 @@ export class BuffModel extends BattleModelBase {
 
   /** Returns the internal list. Copy it before you change buffs. */
   getRoleTagBuffList(roleId: number, tagType: number): readonly BattleBuff[] | undefined {
-    return this._tags.get(roleId)?.get(tagType);
+    return this._taggedBuffsByRole.get(roleId)?.get(tagType);
   }
   private updateTag(buff: BattleBuff, isAdd: boolean): void {
     const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
     if (!(buffType > 0)) return;
-    let tags = this._tags.get(sceneRoleId);
-    if (!tags) this._tags.set(sceneRoleId, (tags = new Map()));
+    let tags = this._taggedBuffsByRole.get(sceneRoleId);
+    if (!tags) this._taggedBuffsByRole.set(sceneRoleId, (tags = new Map()));
     let list = tags.get(buffType);
     if (!list) tags.set(buffType, (list = []));
     const index = list.indexOf(buff);
@@ -77,15 +77,15 @@ export class BuffModel extends BattleModelBase {
   }
 
   override dispose(): void {
-    for (const buffs of this._buffs.values()) for (const buff of buffs.values()) buff.dispose();
-    this._buffs.clear();
-    this._tags.clear();
+    for (const buffs of this._buffsByRole.values()) for (const buff of buffs.values()) buff.dispose();
+    this._buffsByRole.clear();
+    this._taggedBuffsByRole.clear();
     super.dispose();
   }
 
   // All below is unused so far, kept for scripts that check for buffs with an effect.
   hasBuffEffect(roleId: number, effectType: number): boolean {
-    for (const buff of this._buffs.get(roleId)?.values() ?? []) {
+    for (const buff of this._buffsByRole.get(roleId)?.values() ?? []) {
       if (buff.getBuffInfo()?.effectType === effectType) return true;
     }
     return false;

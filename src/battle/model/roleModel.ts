@@ -21,10 +21,10 @@ const DEFAULT_REFRESH_TIME_MS = 10000;
  */
 export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _roles = new Map<number, BattleSceneRole>();
-  private readonly _houses = new Map<number, BattleSceneRole>();
-  private readonly _leaders = new Map<number, BattleSceneRole>();
-  private readonly _dieInfos = new Map<number, SceneRoleDieInfo>();
-  private readonly _entityIds = new Map<number, number>();
+  private readonly _houseByCamp = new Map<number, BattleSceneRole>();
+  private readonly _leaderByCamp = new Map<number, BattleSceneRole>();
+  private readonly _dieInfoByRole = new Map<number, SceneRoleDieInfo>();
+  private readonly _lastIdByCamp = new Map<number, number>();
   private _effectIds = 0;
   private _refreshTime = DEFAULT_REFRESH_TIME_MS;
   /** Cached list. Recreated after births, deaths and removals, but never modified. */
@@ -37,13 +37,13 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override init(_param: BattleEnterParam): void {
-    this._entityIds.set(PLAYER, 1000).set(ENEMY, -1000);
+    this._lastIdByCamp.set(PLAYER, 1000).set(ENEMY, -1000);
   }
 
   /** Creates a unique ID. IDs of the player count up, those of the enemy count down. */
   buildEntityId(campId: CampId): number {
-    const id = (this._entityIds.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
-    this._entityIds.set(campId, id);
+    const id = (this._lastIdByCamp.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
+    this._lastIdByCamp.set(campId, id);
     return id;
   }
   buildEffectEntityId(): string {
@@ -110,23 +110,23 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return this._roles.get(id);
   }
   getHouse(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
-    const house = this._houses.get(campId);
+    const house = this._houseByCamp.get(campId);
     return !aliveOnly || house?.getInfo().isAlive() ? house : undefined;
   }
   getHouseEnemy(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     return this.getHouse(otherCamp(campId), aliveOnly);
   }
   getLeader(campId: CampId): BattleSceneRole | undefined {
-    const leader = this._leaders.get(campId);
+    const leader = this._leaderByCamp.get(campId);
     return leader?.getInfo() ? leader : undefined;
   }
 
   addRoleDieInfo(role: BattleSceneRole): void {
     const info = role.getInfo().buildDieInfo();
-    this._dieInfos.set(info.id, info);
+    this._dieInfoByRole.set(info.id, info);
   }
   getRoleDieInfo(id: number): SceneRoleDieInfo | undefined {
-    return this._dieInfos.get(id);
+    return this._dieInfoByRole.get(id);
   }
 
   addRole(sceneRole: BattleSceneRole): void {
@@ -140,8 +140,8 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
       return;
     }
     this._roles.set(info.id, sceneRole);
-    if (info.isLeader) this._leaders.set(info.campId, sceneRole);
-    else if (info.isHouse) this._houses.set(info.campId, sceneRole);
+    if (info.isLeader) this._leaderByCamp.set(info.campId, sceneRole);
+    else if (info.isHouse) this._houseByCamp.set(info.campId, sceneRole);
     this.invalidateLists();
     this.dispatcher.fire('RE_roleAdded', { sceneRole });
     if (info.isBoss) this.dispatcher.fire('RME_bossAdded', { sceneRole });
@@ -198,7 +198,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
 
   override dispose(): void {
     for (const role of [...this._roles.values()]) this.disposeRole(role);
-    for (const map of [this._houses, this._leaders, this._dieInfos]) map.clear();
+    for (const map of [this._houseByCamp, this._leaderByCamp, this._dieInfoByRole]) map.clear();
     super.dispose();
   }
 

@@ -9,12 +9,12 @@ function parseNumber(text: string): number {
 
 /** Skills of all roles on the field, in the order in which they are processed. */
 export class SkillModel extends BattleModelBase {
-  private readonly _skills = new Map<number, Map<number, SceneRoleSkillInfo>>();
+  private readonly _skillsByRole = new Map<number, Map<number, SceneRoleSkillInfo>>();
   /** Cached lists. Recreated after changes, but never modified. */
-  private readonly _lists = new Map<number, readonly SceneRoleSkillInfo[]>();
+  private readonly _skillListByRole = new Map<number, readonly SceneRoleSkillInfo[]>();
   private _roleIds: readonly number[] | null = null;
-  private readonly _nextSkills = new Map<number, SceneRoleSkillInfo>();
-  private readonly _runningSkills = new Map<number, SceneRoleSkillInfo>();
+  private readonly _nextSkillByRole = new Map<number, SceneRoleSkillInfo>();
+  private readonly _runningSkillByRole = new Map<number, SceneRoleSkillInfo>();
 
   constructor() {
     super('skillModel');
@@ -43,62 +43,69 @@ export class SkillModel extends BattleModelBase {
   }
 
   registerRoleSkillInfo(roleId: number, skill: SceneRoleSkillInfo): void {
-    let skills = this._skills.get(roleId);
-    if (!skills) this._skills.set(roleId, (skills = new Map()));
+    let skills = this._skillsByRole.get(roleId);
+    if (!skills) this._skillsByRole.set(roleId, (skills = new Map()));
     skills.set(skill.skillId, skill);
     this.invalidateLists(roleId);
   }
   /** Removes all skills of a role. The caller must dispose them. */
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
-    const skills = this._skills.get(roleId);
-    this._skills.delete(roleId);
+    const skills = this._skillsByRole.get(roleId);
+    this._skillsByRole.delete(roleId);
     this.invalidateLists(roleId);
     return skills;
   }
   removeRoleSkillInfo(roleId: number, skillId: number): Map<number, SceneRoleSkillInfo> | undefined {
-    const skills = this._skills.get(roleId);
+    const skills = this._skillsByRole.get(roleId);
     skills?.get(skillId)?.dispose();
     skills?.delete(skillId);
     this.invalidateLists(roleId);
     return skills;
   }
   getAllSkillRoleIds(): readonly number[] {
-    this._roleIds ??= [...this._skills.keys()];
+    this._roleIds ??= [...this._skillsByRole.keys()];
     return this._roleIds;
   }
   getRoleSkillInfo(roleId: number, skillId: number): SceneRoleSkillInfo | undefined {
-    return this._skills.get(roleId)?.get(skillId);
+    return this._skillsByRole.get(roleId)?.get(skillId);
   }
   getRoleAllSkillInfo(roleId: number): readonly SceneRoleSkillInfo[] {
-    let list = this._lists.get(roleId);
-    if (!list) this._lists.set(roleId, (list = [...(this._skills.get(roleId)?.values() ?? [])]));
+    let list = this._skillListByRole.get(roleId);
+    if (!list)
+      this._skillListByRole.set(roleId, (list = [...(this._skillsByRole.get(roleId)?.values() ?? [])]));
     return list;
   }
   private invalidateLists(roleId: number): void {
-    this._lists.delete(roleId);
+    this._skillListByRole.delete(roleId);
     this._roleIds = null;
   }
 
   updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
-    if (skill) this._nextSkills.set(roleId, skill);
-    else this._nextSkills.delete(roleId);
+    if (skill) this._nextSkillByRole.set(roleId, skill);
+    else this._nextSkillByRole.delete(roleId);
   }
   updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
-    if (skill) this._runningSkills.set(roleId, skill);
-    else this._runningSkills.delete(roleId);
+    if (skill) this._runningSkillByRole.set(roleId, skill);
+    else this._runningSkillByRole.delete(roleId);
   }
   getRoleUsingSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
-    return this._runningSkills.get(roleId);
+    return this._runningSkillByRole.get(roleId);
   }
 
   override dispose(): void {
-    for (const map of [this._skills, this._lists, this._nextSkills, this._runningSkills]) map.clear();
+    for (const map of [
+      this._skillsByRole,
+      this._skillListByRole,
+      this._nextSkillByRole,
+      this._runningSkillByRole,
+    ])
+      map.clear();
     super.dispose();
   }
 
   // All below is unused so far, kept for rules that need the next ready skill of a role, or variables of its script.
   getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
-    return this._nextSkills.get(roleId);
+    return this._nextSkillByRole.get(roleId);
   }
 
   getRoleEnv(roleId: number, skillId: number, name: string): any {

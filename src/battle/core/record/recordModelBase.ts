@@ -8,6 +8,7 @@ export interface TriggerBtnInfo {
   btnType: number;
   btnParam: number | string;
 }
+/** Accepted inputs by frame. "Ctl" means control. */
 export interface UserCtlData {
   userTriggerBtnInfo?: Record<number, TriggerBtnInfo[]>;
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
@@ -25,10 +26,10 @@ export class RecordModelBase extends BattleModelBase {
   protected _endFrame: number | undefined;
   protected _endTime: number | undefined;
   private _winCampId: number | undefined;
-  private _ended = false;
+  private _hasEnded = false;
   private _extraInfo: any;
   /** Statistics: values by hero ID (`key`) and kind. */
-  private readonly _record = new Map<number, Map<number, number>>();
+  private readonly _valuesByHero = new Map<number, Map<number, number>>();
   private _userCtl: UserCtlData | undefined;
   /** Inputs since the last `clearFrameCtl`. */
   private _frameCtl: UserCtlData | undefined;
@@ -39,21 +40,21 @@ export class RecordModelBase extends BattleModelBase {
   }
 
   addRecord(key: number, kind: number, value: number): void {
-    let kinds = this._record.get(key);
-    if (!kinds) this._record.set(key, (kinds = new Map()));
+    let kinds = this._valuesByHero.get(key);
+    if (!kinds) this._valuesByHero.set(key, (kinds = new Map()));
     kinds.set(kind, (kinds.get(kind) ?? 0) + value);
   }
   getRecord(): Map<number, Map<number, number>> {
-    return this._record;
+    return this._valuesByHero;
   }
   setBattleEndInfo(endFrame: number, endTime: number, winCampId: number): void {
     this._endFrame = endFrame;
     this._endTime = endTime;
     this._winCampId = winCampId;
-    this._ended = true;
+    this._hasEnded = true;
   }
   get hasBattleEnd(): boolean {
-    return this._ended;
+    return this._hasEnded;
   }
   get winCampId(): number | undefined {
     return this._winCampId;

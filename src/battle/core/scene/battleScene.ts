@@ -22,18 +22,18 @@ export class BattleScene extends AppEventDispatcher {
   battleEndParam: any = null;
   battleTestParam: any = null;
   private readonly _mediator = new BattlePluginMediator();
-  private _enter: AppCommandGroup | null = null;
-  private _leave: AppCommandGroup | null = null;
-  private _entering = false;
-  private _leaving = false;
+  private _enterCommand: AppCommandGroup | null = null;
+  private _leaveCommand: AppCommandGroup | null = null;
+  private _isEntering = false;
+  private _isLeaving = false;
 
   constructor(readonly modeType: number) {
     super();
   }
 
   setupBattleScene(enter: AppCommandGroup, leave: AppCommandGroup): void {
-    this._enter = enter;
-    this._leave = leave;
+    this._enterCommand = enter;
+    this._leaveCommand = leave;
   }
   getPluginMediator(): BattlePluginMediator {
     return this._mediator;
@@ -46,18 +46,18 @@ export class BattleScene extends AppEventDispatcher {
   }
 
   enterBattle(enterParam: any, replayParam: EnterBattleParam['replayParam'] = null): void {
-    if (this._entering) {
+    if (this._isEntering) {
       reportError(`already entering battle... ${this.modeType}`);
       return;
     }
-    const command = this._enter;
+    const command = this._enterCommand;
     if (!command) return;
-    this._entering = true;
+    this._isEntering = true;
     this.battleId = enterParam.battleId;
     this.enterBattleParam = { battleScene: this, enterParam, replayParam };
     this.runCommand(command, (reason) => {
-      this._entering = false;
-      this._enter = null;
+      this._isEntering = false;
+      this._enterCommand = null;
       command.dispose();
       if (reason === null) {
         this.fire('enterSceneSucc', { succ: true });
@@ -70,21 +70,21 @@ export class BattleScene extends AppEventDispatcher {
   }
 
   leaveBattle(): void {
-    if (this._leaving) {
+    if (this._isLeaving) {
       reportError(`already leaving battle... ${this.modeType}`);
       return;
     }
-    const command = this._leave;
+    const command = this._leaveCommand;
     if (!command) return;
-    this._leaving = true;
+    this._isLeaving = true;
     // Entering may still be in progress. Objects that its commands create later would never be disposed.
-    if (this._entering) this._enter?.dispose();
-    this._entering = false;
-    this._enter = null;
+    if (this._isEntering) this._enterCommand?.dispose();
+    this._isEntering = false;
+    this._enterCommand = null;
     this.runCommand(command, (reason) => {
-      this._leaving = false;
+      this._isLeaving = false;
       if (reason === null) {
-        this._leave = null;
+        this._leaveCommand = null;
         command.dispose();
         this.fire('leaveSceneSucc', { succ: true });
         return;
@@ -109,9 +109,9 @@ export class BattleScene extends AppEventDispatcher {
 
   override dispose(): void {
     if (this.hasDisposed()) return;
-    this._enter?.dispose();
-    this._leave?.dispose();
-    this._enter = this._leave = null;
+    this._enterCommand?.dispose();
+    this._leaveCommand?.dispose();
+    this._enterCommand = this._leaveCommand = null;
     this._mediator.disposePlugins();
     this.battleModel.dispose();
     this.dispatcher.dispose();

@@ -9,6 +9,7 @@ const AWAKEN_LEVEL = 3;
 
 /** A hero of a camp. Heroes aren't on the field, but regularly send copies of their role there. */
 export class SceneHeroInfo {
+  /** 0: hero, 1: role on the field. */
   readonly dataType = 0;
   skillInfo: SkillSection | undefined;
   skillInfoCntlr!: SceneRoleInfoSkillCntlr;

@@ -29,6 +29,7 @@ type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 /** Enemies without a target move to this y, roles of the player to 0. */
 const MARCH_TARGET_Y = 918;
 const DEFAULT_HIT_MS = 300;
+/** Battle level from which `isAwake` is true. */
 const AWAKE_LEVEL = 6;
 /** Percentages scale properties of this type, and are added to all others. */
 const { PER_MILLION } = PropNumberType;

@@ -15,10 +15,11 @@ const ALWAYS_UNLOCKED = -1;
 const UNLIMITED = -1;
 const ANY_JOB = -1;
 
+/** Cards of a camp that can still be offered, and the number of uses by card and group. */
 interface CampCards {
   pool: RogueCard[];
-  used: Map<number, number>;
-  groups: Map<number, number>;
+  usesByCard: Map<number, number>;
+  usesByGroup: Map<number, number>;
 }
 
 /** Card pool of each camp, and the number of times that cards and groups were used. */
@@ -39,25 +40,25 @@ export class RogueCardData {
         else console.warn(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
       }
     }
-    this._camps.set(campId, { pool, used: new Map(), groups: new Map() });
+    this._camps.set(campId, { pool, usesByCard: new Map(), usesByGroup: new Map() });
   }
   getCardPool(campId: CampId): RogueCard[] {
     return this._camps.get(campId)?.pool ?? [];
   }
   getCardUsedNum(campId: CampId, id: number): number {
-    return this._camps.get(campId)?.used.get(id) ?? 0;
+    return this._camps.get(campId)?.usesByCard.get(id) ?? 0;
   }
   setCardUsedNum(campId: CampId, id: number, count: number): void {
-    this._camps.get(campId)?.used.set(id, count);
+    this._camps.get(campId)?.usesByCard.set(id, count);
   }
   addCardUsedNum(campId: CampId, id: number, count: number): void {
     this.setCardUsedNum(campId, id, this.getCardUsedNum(campId, id) + count);
   }
   getGroupUsedNum(campId: CampId, group: number): number {
-    return this._camps.get(campId)?.groups.get(group) ?? 0;
+    return this._camps.get(campId)?.usesByGroup.get(group) ?? 0;
   }
   setGroupUsedNum(campId: CampId, group: number, count = 1): void {
-    this._camps.get(campId)?.groups.set(group, count);
+    this._camps.get(campId)?.usesByGroup.set(group, count);
   }
   dispose(): void {
     this._camps.clear();
