@@ -2,6 +2,7 @@
 export abstract class AppPluginBase {
   private _disposed = false;
 
+  // Hooks for subclasses. Each runs for all plugins before the next one.
   onInit(): void {}
   onActive(): void {}
   onDeactive(): void {}

@@ -279,6 +279,7 @@ export interface DungeonStarRewardSettingRow {
 }
 export interface EnergyPassportActivityIdRow {
   id: number;
+  /** Progress that the purchase adds. */
   firstReward: number;
   group: number;
   shopProductID: number;
@@ -287,6 +288,7 @@ export interface EnergyPassportBasicRow {
   des: string;
   fuctionID: FeatureId;
   groupID: number;
+  /** "type:count". Task type that counts the progress, and the surplus that a new round requires. */
   resetNeed: string;
   resetTimes: number;
 }
@@ -294,21 +296,27 @@ export interface EnergyPassportRewardRow {
   id: number;
   freeReward: string;
   groupID: number;
+  /** Reward of the more expensive paid track. */
   highReward: string;
   level: number;
+  /** Reward of the cheaper paid track. */
   lowReward: string;
+  /** Required progress. */
   needNum: string;
 }
 export interface EntrySettingRow {
   id: number;
   desc: string;
+  /** Bonus in percent, by quality of the gem. */
   descValue: string;
+  /** Careers that get the bonus. */
   entryEffectType: string;
   group: number;
   /** Attribute of the camps that is increased by the displayed value. */
   prop: number;
 }
 export interface EquipBasicSettingRow {
+  /** Materials ("type:id") for upgrades. `EquipLvUpSettingRow` has their counts. */
   cost1: string;
   cost2: string;
   initEquip: number;
@@ -324,6 +332,7 @@ export interface EquipItemsRow {
   type: number;
 }
 export interface EquipLvUpSettingRow {
+  /** Counts of the materials in `EquipBasicSettingRow`. -1 at the highest level. */
   cost1: number;
   cost2: number;
   level: number;
@@ -397,6 +406,7 @@ export interface ForgeSettingRow {
   id: number;
   addEconomyValue: string;
   addFightValue: string;
+  /** IDs of battle rules, by level. */
   battleValue: string;
   cost: string;
   costTime: string;
@@ -404,6 +414,7 @@ export interface ForgeSettingRow {
   icon: string;
   isPersent: number;
   name: string;
+  /** Required research. */
   preconditions: string;
   stage: number;
   talentType: number;
@@ -496,6 +507,7 @@ export interface HandbookRewardSettingRow {
   des: string;
   /** Required score. */
   name: number;
+  /** Attribute bonuses. */
   propsAdd: string;
 }
 export interface HeadFrameItemsRow {
@@ -562,6 +574,7 @@ export interface HeroLvUpCostRow {
   cost2: number;
 }
 export interface HeroStarCostRow {
+  /** Required pieces of the hero. */
   cardCost: number;
   goldCost: number;
   heroQuality: number;
@@ -593,9 +606,12 @@ export interface LvexpSettingRow {
 }
 export interface MedalBasicSettingRow {
   id: number;
+  /** Bonuses for the economy. */
   buildingAdd1: string;
   dayReward: string;
+  /** Reward for reaching the medal. */
   getReward: string;
+  /** Bonuses for heroes. */
   heroProps1: string;
   medalLevel: number;
   name: string;
@@ -650,14 +666,17 @@ export interface MineCaveTreasureSettingRow {
 export interface ModuleOpenSettingRow {
   id: FeatureId;
   conditions: string;
+  /** Not 0 for features that are hidden if the platform disables payments. */
   isRecharge: number;
   isShow: number;
   name: string;
   param: string;
   push: string;
+  /** Name of the badge. */
   redId: string;
   reward: number;
   show: string;
+  /** Side of the lobby with the feature's button. Empty if it has none. */
   side: string;
   sort: number;
 }
@@ -705,12 +724,17 @@ export interface RechargeBasicSettingRow {
 }
 export interface RecruitRow {
   id: number;
+  /** Draws per day that the player can pay with rewarded ads. */
   adv: number;
+  /** Tickets for one draw. */
   cost1: string;
+  /** Tickets for ten draws. */
   cost2: string;
+  /** Draws after which the libraries in `guarantItemsLibrary` are guaranteed. */
   guarant: string;
   guarantItemsLibrary: string;
   limitTimes: number;
+  /** Price of a missing ticket. */
   price1: string;
   price2: string;
   type: number;
@@ -756,9 +780,12 @@ export interface RogueSpecialRuleSettingRow {
   value: number;
 }
 export interface ScriptSettingRow {
+  /** Cards that exclude this one. */
   exclusionSkill: string;
+  /** Cards that lead to this one. */
   frontSkill: string;
   job: number;
+  /** Cards to which this one leads. */
   nextSkill: string;
   reward: string;
   rogueSkillId: number;
@@ -789,8 +816,11 @@ export interface ShopItemsSettingRow {
 export interface ShopProductSettingRow {
   id: number;
   buyLimit: string;
+  /** Kind of product, a value of `Product`. */
   functionID1: number;
+  /** ID of the product within its kind. */
   functionID2: number;
+  /** Price in cents. */
   price: number;
   useProduct: string;
 }
@@ -839,6 +869,7 @@ export interface StaminaSettingRow {
   purchaseToplimit: number;
   restoreTime: number;
   staminaToplimit: number;
+  /** Unit of `restoreTime`. 1: seconds, 2: minutes, others: hours. */
   timeUnit: number;
 }
 export interface StrongConstantSettingRow {
@@ -846,6 +877,7 @@ export interface StrongConstantSettingRow {
 }
 export interface StrongMethodRow {
   bg: string;
+  /** Description. */
   dec: string;
   icon: string;
   jump: string;
@@ -922,9 +954,12 @@ export interface UnitBasicSettingRow {
   unitLvUpCost?: string;
 }
 export interface UnitLvUpCostRow {
+  /** Training books for the next level. */
   cost1: number;
+  /** Coins for the next level. */
   cost2: number;
   level: number;
+  /** 1: camps, 2: the house. */
   type: number;
 }
 /** Bonuses of a career against others, in basis points. */

@@ -82,6 +82,7 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   protected override getAddRoleJob(): number {
     return RoleJob.leader;
   }
+  /** Does nothing, because `RME_houseAdded` is only for houses. */
   protected override onAddTargetRoleComplete(): void {}
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {

@@ -133,6 +133,7 @@ export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
     this.addCustomPlugin();
     this.addClockDrivePlugin();
   }
+  // Hooks that register the plugins of a battle mode.
   protected initRogueEffectPlugins(): void {}
   protected addGeneralUIPlugin(): void {}
   protected addCustomPlugin(): void {}

@@ -58,6 +58,7 @@ export class UIClip extends UIObject {
     this.node.play(times, from, onEnd);
   }
 
+  /** Does nothing, because clips never receive touches. */
   protected override applyTouchable(): void {}
 
   protected override handleSizeChanged(): void {

@@ -53,6 +53,7 @@ export class UIImage extends UIObject {
     this.node.fill = { ...fill, amount };
   }
 
+  /** Does nothing, because images never receive touches. */
   protected override applyTouchable(): void {}
 
   protected override handleSizeChanged(): void {

@@ -158,6 +158,7 @@ export class UIText extends UIObject {
     return this.node.textHeight;
   }
 
+  /** Does nothing, because only texts with links receive touches. */
   protected override applyTouchable(_value: boolean): void {}
 
   protected override handleSizeChanged(): void {

@@ -63,6 +63,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
     preparePackage(uiClass.pkgName, build);
   }
 
+  /** Called when the component exists, before the callback of the constructor. */
   protected onLoaded(): void {}
 
   override destroy(): void {
@@ -145,6 +146,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   protected abstract load(done: () => void): void;
   /** Called when the panel's components exist, before it is shown. */
   protected onCreated(): void {}
+  /** Called before the panel's components are destroyed. */
   protected onDispose(): void {}
 
   private endLoading(): void {

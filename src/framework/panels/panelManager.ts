@@ -13,7 +13,9 @@ export const AUE_PANEL_REMOVED = 'AUE_PANEL_REMOVED';
 export interface IPanel {
   layerType?: string;
   getContent(): Node | null;
+  /** Called when the panel was added to its layer. */
   active?(): void;
+  /** Called when the panel was removed from its layer. */
   deactive?(): void;
   dispose(): void;
   /** Missing for screens that stay alive after they were closed. */

@@ -217,7 +217,7 @@ it('shows the loading indicator until all keys are closed', () => {
     getCommonPanel: () => null!,
   });
   SystemPanels.showLoading('a');
-  SystemPanels.showLoading('b', -1);
+  SystemPanels.showLoading('b', SystemPanels.NO_TIMEOUT);
   vi.advanceTimersByTime(60_000);
   expect(log).toEqual(['on']);
   SystemPanels.closeLoading('b');

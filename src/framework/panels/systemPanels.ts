@@ -85,9 +85,11 @@ export const SystemPanels = {
     return panel;
   },
 
+  /** Keeps the loading indicator until `closeLoading` is called. */
+  NO_TIMEOUT: -1,
   /**
-   * Shows the loading indicator until all keys are closed. `ms` -1 disables the timeout. If `blocks` is false, the
-   * player can still click what is behind it.
+   * Shows the loading indicator until all keys are closed. `ms` is the timeout. If `blocks` is false, the player can
+   * still click what is behind it.
    */
   showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocks = true): void {
     clearTimeout(loadingKeys.get(key)?.timer);

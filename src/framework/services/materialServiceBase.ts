@@ -55,6 +55,7 @@ export class MaterialServiceBase<
     if (this._owned.delete(record.id)) this.onRemoveObject(record);
   }
 
+  // Hooks for services that keep their own lists of the player's materials.
   protected onAddObject(_record: O): void {}
   protected onUpdateMaterial(_record: O): void {}
   protected onRemoveObject(_record: O): void {}

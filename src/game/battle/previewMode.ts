@@ -39,6 +39,7 @@ class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
 
 /** Centres the battlefield at the origin of its parent, whatever the size of the screen. */
 class PreviewUIModel extends UIModel {
+  /** Does nothing, because the position doesn't depend on the screen. */
   protected override setSizeChangeListeners(): void {}
   protected override onResize(): void {
     const scene = this.getSceneUI();

@@ -50,7 +50,9 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
 
   protected onAddDecorators(): void {}
   protected onDispose(): void {}
+  /** Called when this screen becomes visible again, as a page of another one. */
   protected onChildShow(): void {}
+  /** Called when the player selects another page, which hides this one. */
   protected onChildHide(): void {}
   /** Called when the player selects a page of this screen. The page's component may still be loading. */
   onPageSelected(_id: FeatureId): void {}

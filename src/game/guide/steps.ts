@@ -405,6 +405,7 @@ export class FirstBattleStep extends GuideStep {
   protected get root(): null {
     return null;
   }
+  /** Does nothing, because the step highlights nothing that the player can tap. */
   protected onPress(): void {}
   override tick(): void {
     const battles = serviceOf('BattleEventService');

@@ -165,7 +165,7 @@ export const AdUtilsWX = {
       onFailure?.call(receiver, reason);
       return;
     }
-    SystemPanels.showLoading(AdUtilsWX.LOADING_KEY, -1);
+    SystemPanels.showLoading(AdUtilsWX.LOADING_KEY, SystemPanels.NO_TIMEOUT);
     video.show(
       () => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);

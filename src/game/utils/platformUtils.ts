@@ -54,7 +54,7 @@ export const PlatformUtils = {
       callback?.();
     };
     const timeout = setTimeout(finishWith(onFailure), AD_TIMEOUT_MS);
-    SystemPanels.showLoading(AD_KEY, -1);
+    SystemPanels.showLoading(AD_KEY, SystemPanels.NO_TIMEOUT);
     if (HostEnvironment.getVar('funcPlayRewardAd'))
       Platform.playAd(finishWith(giveReward), finishWith(onFailure), place);
     else finishWith(onFailure)();

@@ -91,12 +91,17 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     return false;
   }
 
+  // Hooks for screens, in the order in which they are called.
+
+  /** Called once, when the game starts. */
   protected onStartup(): void {}
   /** Registers component classes that only this screen uses. */
   protected onBindGCompents(): void {}
+  /** Called each time the screen opens, when its components exist. Sets the handlers of buttons and lists. */
   protected onBuildComplete(): void {}
   /** Adds or removes all listeners of the screen. */
   protected setListeners(_flag: boolean, _method: ListenerMethod): void {}
+  /** Called when `_data` is set, to display it. */
   protected onShow(): void {}
   protected onHide(): void {}
 

@@ -54,9 +54,11 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   canOpen(_data: D): boolean {
     return true;
   }
+  /** Called if `canOpen` returned false, to tell the player the reason. */
   onOpenFail(_data: D): void {}
   protected onStartup(): void {}
   protected onDispose(): void {}
+  /** Called when the components of the screen exist, before `onOpen`. */
   protected onViewComplete(): void {}
   protected onOpen(): void {}
   protected onClose(): void {}

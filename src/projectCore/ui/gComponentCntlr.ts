@@ -31,6 +31,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
   protected abstract onDispose(): void;
   /** Adds or removes all listeners of the controller. */
   protected abstract setListeners(flag: boolean, method: ListenerMethod): void;
+  /** Called when the component enters the stage, after its listeners were added. */
   protected onAwake(): void {}
   protected onSleep(): void {}
   get isAwake(): boolean {

@@ -69,6 +69,7 @@ export abstract class BaseLoadBattleCommand extends AppCommandGroup<EnterBattleP
     this.initCustomCmd();
     this.enterBattleCmd();
   }
+  // The hooks register commands, in the order in which `initCommand` calls them.
   protected initPreHandleCmd(): void {}
   protected initCollectResCmd(): void {}
   protected abstract initModelsCmd(): void;

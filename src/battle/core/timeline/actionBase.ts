@@ -83,6 +83,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     // The action may have ended its own run, and the pooled stack may already serve another one.
     if (stack.generation === generation) this.finishRunLogic(stack);
   }
+  /** Hook for actions that finish immediately. */
   runLogic(_stack: ActionRunStack): void {}
 
   finishRunLogic(stack: ActionRunStack): void {

@@ -68,6 +68,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     this.beforeAddRole(role);
     this._roleModel.addRole(role);
   }
+  /** Hook that adjusts the role's view. */
   protected beforeAddRole(_role: BattleSceneRole): void {}
 
   protected buildSceneRoleView(define: RoleDefineData): AvatarProxy | null {

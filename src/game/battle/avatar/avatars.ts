@@ -137,6 +137,7 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   constructor(path: string) {
     super(new ImageAnimator(path));
   }
+  /** Does nothing, because a still image has no clips. */
   override onLoadFailed(): void {}
 }
 

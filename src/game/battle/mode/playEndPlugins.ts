@@ -87,7 +87,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.afterFinale(() => {
       // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
-        SystemPanels.showLoading(VERIFICATION_KEY, -1, false);
+        SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();

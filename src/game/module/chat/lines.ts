@@ -26,6 +26,7 @@ export const chatService = () => serviceOf('ChatService');
 const HEAD_SPACE = 130;
 const MARGIN = 56;
 const HEAD_SIZE = 82;
+const HEAD_MARGIN = 12;
 const NAME_X = 112;
 const BUBBLE_PADDING = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
@@ -88,7 +89,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(createHeadRecord(senderInfo));
-    ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - 12 : 12;
+    ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - HEAD_MARGIN : HEAD_MARGIN;
     ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
     const emoji = chatService().checkIsEmoji(msg);

@@ -43,6 +43,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   protected override hasMask(): boolean {
     return false;
   }
+  /** Omits the decorator that closes popups at taps outside, because `comp_mask` does so. */
   protected override onAddDecorators(): void {}
 
   protected override onBuildComplete(): void {

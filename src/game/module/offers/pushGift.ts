@@ -100,6 +100,7 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   constructor() {
     super(PushGiftMain, { binder: PushGiftBinder, logic: [M_PushGiftComp] });
   }
+  /** Does nothing, because the screen has no frame with a close button. */
   protected override onBuildComplete(): void {}
   protected override onShow(): void {
     this.refreshView();

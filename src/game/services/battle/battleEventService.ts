@@ -152,7 +152,7 @@ export class BattleEventService extends BattleReplays {
       return;
     }
     // Also for further taps, because a lost connection closes the indicator. -1: no timeout.
-    SystemPanels.showLoading(LOADING_KEY, -1);
+    SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     if (this._stage !== 'none' && this._stage !== 'shown') return;
     this._stage = 'requested';
     storeBattle({ battleId: 0 });
@@ -221,7 +221,7 @@ export class BattleEventService extends BattleReplays {
     this._stage = 'loading';
     this._openResult = null;
     this._battleScenes.set(mode, scene);
-    SystemPanels.showLoading(LOADING_KEY, -1);
+    SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     scene.on(
       'enterSceneSucc',
       () => {

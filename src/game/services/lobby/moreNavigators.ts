@@ -143,6 +143,7 @@ export class BattleNoticeNavigator extends NoticeTicker implements LobbyNavigato
   constructor() {
     super(() => {});
   }
+  /** Doesn't listen to the chat, because this ticker has its own queue. */
   override init(): void {}
   protected override get mustWait(): boolean {
     return false;

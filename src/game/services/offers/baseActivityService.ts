@@ -16,9 +16,11 @@ export abstract class BaseActivityService extends ServiceBase {
     this.tryRefreshActData();
     this.notifyInited();
   }
+  /** Adds listeners that stay until the game ends. */
   protected addListeners(): void {}
   /** Calls `register` for each loading step. */
   protected getActDataFromServer(_register: (step: InitStep) => void): void {}
+  /** Called when all loading steps have finished. */
   protected onGetDataSuccess(): void {}
 
   get isActInited(): boolean {

@@ -56,6 +56,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): CellType;
   protected abstract getBillBuyLimitGenDataType(): CellType;
+  /** Hook that requests the rewards of a paid order. */
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
     this.thanksDialog = SystemPanels.showSuccessPanel('恭喜充值成功!');
