@@ -36,12 +36,12 @@ export function PushButton(props: PushButtonProps) {
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
       <Image name={face} src={buttonFace(kind, height)} {...background} />
-      <Image src={buttonFace('off', height)} {...background} show={{ button: [1] }} />
+      <Image src={buttonFace('off', height)} {...background} show={{ button: ['disabled'] }} />
       <Text
         name="title"
         text={title}
         {...style.button(kind, height)}
-        pages={{ button: { 1: { color: '#f4f1f8', outline: BUTTONS.off.line } } }}
+        pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.line } } }}
         at={[14 + indent, -3]}
         size={[width - 28 - indent, height]}
         follow="width"
@@ -103,16 +103,16 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         name="img"
         src={buttonFace(PRICES.video, height)}
         size={[width, height + BUTTON_SHADOW]}
-        pages={{ price: { 1: { icon: buttonFace(PRICES.free, height) } } }}
+        pages={{ price: { free: { icon: buttonFace(PRICES.free, height) } } }}
       />
-      <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text={title}
         {...style.button(PRICES.video, height)}
         at={[indent, -3]}
         size={[width - 14 - indent, height]}
-        pages={{ price: { 1: freeStyle } }}
+        pages={{ price: { free: freeStyle } }}
       />
       {children}
     </Component>
@@ -236,9 +236,15 @@ export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
         src={checkBox(false)}
         at={[0, above]}
         size={[size, size]}
-        show={{ button: [0] }}
+        show={{ button: ['up'] }}
       />
-      <Image name="img_on" src={checkBox(true)} at={[0, above]} size={[size, size]} show={{ button: [1] }} />
+      <Image
+        name="img_on"
+        src={checkBox(true)}
+        at={[0, above]}
+        size={[size, size]}
+        show={{ button: ['down'] }}
+      />
       {title && (
         <Text text={text} {...style.dense} align="left" at={[size + 8, above]} size={[width - 8, size]} />
       )}
@@ -262,17 +268,17 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
         src={tab(false)}
         at={[0, 8]}
         size={[width, 50]}
-        show={{ button: [0] }}
+        show={{ button: ['up'] }}
         follow="width"
       />
-      <Image name="imgDown" src={tab(true)} size={[width, 58]} show={{ button: [1] }} follow="width" />
+      <Image name="imgDown" src={tab(true)} size={[width, 58]} show={{ button: ['down'] }} follow="width" />
       <Text
         name="title"
         {...style.tab}
         at={[6, 0]}
         size={[width - 12, 56]}
         autoSize="shrink"
-        pages={{ button: { 0: { at: [6, 6], fontSize: 22 } } }}
+        pages={{ button: { up: { at: [6, 6], fontSize: 22 } } }}
         follow="width"
       />
       {children}

@@ -68,13 +68,16 @@ export interface CommonProps {
   group?: string;
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   data?: string;
-  /** Controller pages on which the child is visible: { c1: [0, 2] }. All controllers must match. */
-  show?: Record<string, number[]>;
   /**
-   * Property changes per controller page: { c1: { 1: { at: [0, 20], color: '#fff' } } }. Other pages use the
+   * Controller pages on which the child is visible, by name or index: { c1: ['open', 'taken'] }. All controllers
+   * must match.
+   */
+  show?: Record<string, (string | number)[]>;
+  /**
+   * Property changes per controller page: { c1: { taken: { at: [0, 20], color: '#fff' } } }. Other pages use the
    * child's own values.
    */
-  pages?: Record<string, Record<number, PageChange>>;
+  pages?: Record<string, Record<string | number, PageChange>>;
   /** Animates the changes of `pages`. */
   tween?: { ms: number; ease?: EaseName; delay?: number };
   /**

@@ -55,9 +55,9 @@ export default (
         at={[170, 0]}
         size={[74, CARD.height - 4]}
         autoSize="shrink"
-        pages={{ c1: { 1: { color: color.strong, size: [120, CARD.height - 4] } } }}
+        pages={{ c1: { base: { color: color.strong, size: [120, CARD.height - 4] } } }}
       />
-      <Group name="gp_next" show={{ c1: [1] }}>
+      <Group name="gp_next" show={{ c1: ['base'] }}>
         <Image name="img_next" src={nextArrow()} at={[316, 8]} size={[30, 30]} />
         <Text
           name="txt_nextNum"

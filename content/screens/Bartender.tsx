@@ -52,10 +52,10 @@ export default (
         at={[2, 14]}
         size={[100, 100]}
         fit="contain"
-        pages={{ cntr_state: { 0: { grayed: true } } }}
+        pages={{ cntr_state: { locked: { grayed: true } } }}
       />
-      <Image name="img_lock" src={icon('locked', 34)} at={[64, 88]} show={{ cntr_state: [0] }} />
-      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[22, 100]} show={{ cntr_state: [2] }} />
+      <Image name="img_lock" src={icon('locked', 34)} at={[64, 88]} show={{ cntr_state: ['locked'] }} />
+      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[22, 100]} show={{ cntr_state: ['inUse'] }} />
       <Image name="img_sel" src={selectionRing} at={[-4, -4]} visible={false} />
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
@@ -106,7 +106,7 @@ export default (
           at={[70, 716]}
           size={[500, 47]}
           follow={BOTTOM}
-          pages={{ ctrl_awake: { 0: { icon: hudPlate(14, ['#8d86a3', '#5d5670']) } } }}
+          pages={{ ctrl_awake: { notYet: { icon: hudPlate(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"

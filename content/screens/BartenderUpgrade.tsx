@@ -77,16 +77,22 @@ export default (
         is="Common/C_ButtonP0"
         title="赠送"
         at={[142, 740]}
-        show={{ cntr_state: [0, 5] }}
+        show={{ cntr_state: ['growing', 'locked'] }}
       />
       <Use
         name="btn_upgrade"
         is="Common/C_ButtonP0"
         title="提升"
         at={[142, 740]}
-        show={{ cntr_state: [1] }}
+        show={{ cntr_state: ['rising'] }}
       />
-      <Use name="btn_active" is="Common/C_ButtonP0" title="激活" at={[142, 740]} show={{ cntr_state: [2] }} />
+      <Use
+        name="btn_active"
+        is="Common/C_ButtonP0"
+        title="激活"
+        at={[142, 740]}
+        show={{ cntr_state: ['last'] }}
+      />
       <Text
         text="已是最好的朋友"
         {...style.heading}
@@ -94,7 +100,7 @@ export default (
         align="center"
         at={[94, 750]}
         size={[400, 50]}
-        show={{ cntr_state: [3, 4] }}
+        show={{ cntr_state: ['ready', 'inUse'] }}
       />
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />

@@ -55,23 +55,23 @@ const Plates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) 
     src={plate('own')}
     at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
-    show={{ cntlr_camp: [0] }}
-    pages={{ cntlr_boss: { 1: BOSS_CHANGES } }}
+    show={{ cntlr_camp: ['own'] }}
+    pages={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name={enemyImage}
     src={plate('enemy')}
     at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
-    show={{ cntlr_camp: [1] }}
-    pages={{ cntlr_boss: { 1: BOSS_CHANGES } }}
+    show={{ cntlr_camp: ['enemy'] }}
+    pages={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name="img_dir"
     src={directionArrow('own')}
     at={[-22, FEET_Y - 22]}
     pivot={[0.5, 0.5]}
-    pages={{ cntlr_camp: { 1: { icon: directionArrow('enemy') } } }}
+    pages={{ cntlr_camp: { enemy: { icon: directionArrow('enemy') } } }}
   />,
 ];
 
@@ -90,7 +90,7 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
     pages={{
-      cntlr_boss: { 1: { at: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] } },
+      cntlr_boss: { boss: { at: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] } },
     }}
   />
 );

@@ -37,26 +37,32 @@ const background = (
   <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} opaque={false}>
     <Controller name="cntlr_type" pages={['defeat', 'victory']} />
     <Controller name="cntlr_reward" pages={['rewards', 'lists']} />
-    <Image name="img_light" src={rays()} at={[-80, -190]} pivot={[0.5, 0.5]} show={{ cntlr_type: [1] }} />
+    <Image
+      name="img_light"
+      src={rays()}
+      at={[-80, -190]}
+      pivot={[0.5, 0.5]}
+      show={{ cntlr_type: ['victory'] }}
+    />
     <Loader
       name="img_won"
       url={celebration('victory')}
       at={[0, 0]}
       size={[640, 290]}
-      show={{ cntlr_type: [1] }}
+      show={{ cntlr_type: ['victory'] }}
     />
     <Loader
       name="img_lost"
       url={celebration('defeat')}
       at={[0, 0]}
       size={[640, 290]}
-      show={{ cntlr_type: [0] }}
+      show={{ cntlr_type: ['defeat'] }}
     />
     <Image name="img_panel" src={panel()} at={[26, 256]} size={[588, 670]} />
-    <Group name="gp_victory" show={{ cntlr_type: [1] }}>
+    <Group name="gp_victory" show={{ cntlr_type: ['victory'] }}>
       <Ribbon text="胜利" at={[92, 230]} width={456} height={80} color="gold" />
     </Group>
-    <Group name="gp_defeat" show={{ cntlr_type: [0] }}>
+    <Group name="gp_defeat" show={{ cntlr_type: ['defeat'] }}>
       <Ribbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
     <FigureAnchor name="gp_ani" at={[320, 150]} />
@@ -207,7 +213,7 @@ const buttons = [
   </Component>,
 ];
 
-const REWARDS = { ctrl: [0] };
+const REWARDS = { ctrl: ['rewards'] };
 
 const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
@@ -276,8 +282,8 @@ const mainScreen = (
       scroll="vertical"
       at={[CONTENT_X, 644]}
       size={[CONTENT_WIDTH, 260]}
-      show={{ ctrl: [0, 1] }}
-      pages={{ ctrl: { 1: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
+      show={{ ctrl: ['rewards', 'damage'] }}
+      pages={{ ctrl: { damage: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
       follow={CENTER}
     />
     <List
@@ -288,7 +294,7 @@ const mainScreen = (
       scroll="vertical"
       at={[CONTENT_X, 500]}
       size={[CONTENT_WIDTH, 398]}
-      show={{ ctrl: [2] }}
+      show={{ ctrl: ['skills'] }}
       follow={CENTER}
     />
 

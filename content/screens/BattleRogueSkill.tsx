@@ -17,17 +17,23 @@ export default (
         src={cardShade()}
         alpha={0.88}
         at={[9 + CARD_SHADE.x, 14 + CARD_SHADE.y]}
-        show={{ ctrl: [0] }}
+        show={{ ctrl: ['locked'] }}
       />
-      <Image name="img_plate" src={hudPlate(12)} at={[12, 238]} size={[192, 63]} show={{ ctrl: [0] }} />
-      <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: [0] }} />
+      <Image
+        name="img_plate"
+        src={hudPlate(12)}
+        at={[12, 238]}
+        size={[192, 63]}
+        show={{ ctrl: ['locked'] }}
+      />
+      <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: ['locked'] }} />
       <Text
         name="txt_lock"
         {...style.dense}
         at={[16, 240]}
         size={[184, 56]}
         autoSize="shrink"
-        show={{ ctrl: [0] }}
+        show={{ ctrl: ['locked'] }}
       />
       <RedPoint corner={[208, 18]} />
     </Component>

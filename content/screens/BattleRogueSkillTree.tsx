@@ -86,21 +86,26 @@ export default (
         alpha={0.5}
         at={[CARD_SHADE.x * SCALE, CARD_SHADE.y * SCALE]}
         scale={SCALE}
-        show={{ ctrl: [0], ctrl_type: [1, 2, 3] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['front', 'excluded', 'next'] }}
         touchable={false}
       />
-      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, -22]} show={{ ctrl: [1] }} />
+      <Image
+        name="img_picked"
+        src={tag('已选过', 'confirm', 20)}
+        at={[50, -22]}
+        show={{ ctrl: ['picked'] }}
+      />
       <Image
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
         at={[50, -22]}
-        show={{ ctrl: [0], ctrl_type: [0, 1, 3] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['own', 'front', 'next'] }}
       />
       <Image
         name="img_excluded"
         src={tag('互斥', 'danger', 20)}
         at={[60, -22]}
-        show={{ ctrl: [0], ctrl_type: [2] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['excluded'] }}
       />
       <RedPoint corner={[CARD[0], 6]} />
     </Component>

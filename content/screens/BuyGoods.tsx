@@ -23,7 +23,7 @@ export default (
           autoSize="shrink"
         />
       </Group>
-      <Use name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: [0] }} />
+      <Use name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: ['many'] }} />
       <Image name="img_sum" src={insetPanel()} at={[150, 282]} size={[200, 46]} />
       <Loader name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
       <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />

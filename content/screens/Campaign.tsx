@@ -79,10 +79,10 @@ export default (
         src={frame}
         size={[CELL.width, CELL.height]}
         follow="height"
-        show={{ c1: [0] }}
+        show={{ c1: ['abyss'] }}
         touchable={false}
       />
-      <Group name="gp_abyss" show={{ c1: [0] }}>
+      <Group name="gp_abyss" show={{ c1: ['abyss'] }}>
         <Image name="img_name" src={towerTitle} at={[2, 24]} touchable={false} />
         <Text
           name="txt_layer"

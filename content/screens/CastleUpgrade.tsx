@@ -1,6 +1,7 @@
 // Details of a building: effects per level and the upgrade. The house can also change its appearance.
 
 import {
+  type CommonProps,
   Component,
   Controller,
   Group,
@@ -24,8 +25,8 @@ import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;
-const CAMP = { ctrl: [0] };
-const HOUSE_PAGE = { ctrl: [1] };
+const CAMP = { ctrl: ['camp'] };
+const HOUSE_PAGE = { ctrl: ['house'] };
 
 const landscapeImage = picture(
   540,
@@ -129,7 +130,7 @@ interface EffectsProps {
   list: string;
   item: string;
   top: number;
-  show: Record<string, number[]>;
+  show: CommonProps['show'];
 }
 /** Effects per level, above the price of the upgrade. */
 const Effects = ({ list, item, top, show }: EffectsProps) => [
@@ -159,7 +160,7 @@ export default (
       <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
-      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: [0] }} />
+      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
       <Image name="img_plate" src={hudPlate(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
       <Text name="lb_desc" {...style.dense} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />

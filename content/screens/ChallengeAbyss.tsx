@@ -70,14 +70,14 @@ export default (
         at={[4, 10]}
         size={[198, 372]}
         touchable={false}
-        show={{ cntrl_select: [1] }}
+        show={{ cntrl_select: ['chosen'] }}
       />
       <Image
         name="img_sel"
         src={checkBox(true)}
         at={[150, 118]}
         size={[48, 48]}
-        show={{ cntrl_select: [1] }}
+        show={{ cntrl_select: ['chosen'] }}
         touchable={false}
       />
     </Component>
@@ -87,10 +87,10 @@ export default (
       <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - OVERSCAN]} />
       <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
-      <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: [1] }} />
-      <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: [1] }} />
-      <HudPlate at={[80, 206]} size={[480, 52]} show={{ cntlr_type: [0] }} />
-      <HudPlate at={[80, 406]} size={[480, 52]} show={{ cntlr_type: [1] }} />
+      <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />
+      <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: ['cards'] }} />
+      <HudPlate at={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
+      <HudPlate at={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
       <Text
         name="txt_title"
         {...style.label}
@@ -98,7 +98,7 @@ export default (
         at={[20, 212]}
         size={[600, 44]}
         autoSize="shrink"
-        pages={{ cntlr_type: { 1: { at: [20, 412] } } }}
+        pages={{ cntlr_type: { cards: { at: [20, 412] } } }}
       />
       <List
         name="list_hero"
@@ -110,7 +110,7 @@ export default (
         scale={HERO_SCALE}
         at={[8, 268]}
         size={[624 / HERO_SCALE, 810]}
-        show={{ cntlr_type: [0] }}
+        show={{ cntlr_type: ['heroes'] }}
       />
       <List
         name="list_card"
@@ -120,7 +120,7 @@ export default (
         align="center"
         at={[0, 468]}
         size={[640, CARD.height]}
-        show={{ cntlr_type: [1] }}
+        show={{ cntlr_type: ['cards'] }}
       />
       <Use name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
       <Use name="btn_quite" is="Common/ButtonClose" at={[574, 20]} />

@@ -39,7 +39,7 @@ const row = (
         src={star('gold')}
         at={[11 + i * 30, 90]}
         size={[30, 30]}
-        show={{ c1: [1], c2: [1, 2, 3].slice(i) }}
+        show={{ c1: ['reached'], c2: [1, 2, 3].slice(i) }}
       />,
     ])}
     <Use name="comp_bar" is="StarBar" at={[155, 80]} value={0} />
@@ -52,8 +52,15 @@ const row = (
       size={[370, 112]}
     />
     <Use name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
-    <Use name="btn_goto" is="Common/C_ButtonP9" title="前往" at={[490, 76]} scale={0.86} show={{ c1: [1] }} />
-    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: [0] }} />
+    <Use
+      name="btn_goto"
+      is="Common/C_ButtonP9"
+      title="前往"
+      at={[490, 76]}
+      scale={0.86}
+      show={{ c1: ['reached'] }}
+    />
+    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: ['ahead'] }} />
   </Component>
 );
 
@@ -84,8 +91,13 @@ export default (
       <RedPoint name="comp_redL" corner={[66, 200]} />
       <RedPoint name="comp_redR" corner={[628, 200]} />
       <Use name="sp_box" is="ChestPlate" at={[430, 172]} touchable={false} />
-      <Use name="btn_reward" is="ChapterChestButton" at={[445, 176]} show={{ cntr_state: [0, 1] }} />
-      <Image name="img_taken" src={chapterChest(true)} at={[445, 176]} show={{ cntr_state: [2] }} />
+      <Use
+        name="btn_reward"
+        is="ChapterChestButton"
+        at={[445, 176]}
+        show={{ cntr_state: ['ahead', 'ready'] }}
+      />
+      <Image name="img_taken" src={chapterChest(true)} at={[445, 176]} show={{ cntr_state: ['taken'] }} />
       <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
       <List

@@ -62,7 +62,7 @@ const items = [
         src={bubble('#ffffff', '#fff1d6')}
         at={[112, 30]}
         size={[200, 52]}
-        pages={{ ctrl: { 1: { icon: bubble('#e6ffc4', '#b4ec7c') } } }}
+        pages={{ ctrl: { own: { icon: bubble('#e6ffc4', '#b4ec7c') } } }}
       />
       <Text name="txt_content" {...style.body} leading={6} at={[130, 43]} />
     </Group>
@@ -91,12 +91,12 @@ const items = [
 
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
     <Controller name="ctrl" pages={['plain', 'chosen']} />
-    <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: [0] }} />
+    <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
     <Image
       name="img_base2"
       src={bubble('#ffe98a', '#ffc04a')}
       size={[PLAYERS_WIDTH, 116]}
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['chosen'] }}
     />
     <Group name="gp_show">
       <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
@@ -150,8 +150,8 @@ export default (
     <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
     <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: [0] }} />
-      <Image name="img_down" src={tab(true)} size={[134, 58]} show={{ button: [1] }} />
+      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: ['up'] }} />
+      <Image name="img_down" src={tab(true)} size={[134, 58]} show={{ button: ['down'] }} />
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>
@@ -250,8 +250,13 @@ export default (
           size={[140, 64]}
         />
       </Group>
-      <Use name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: [1] }} />
-      <Use name="sp_emjoy" is="EmojiChatItemSkin" at={[26, INPUT_Y - 312]} show={{ showEmojiPanel: [1] }} />
+      <Use name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: ['shown'] }} />
+      <Use
+        name="sp_emjoy"
+        is="EmojiChatItemSkin"
+        at={[26, INPUT_Y - 312]}
+        show={{ showEmojiPanel: ['shown'] }}
+      />
     </Component>
   </Package>
 );

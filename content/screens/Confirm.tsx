@@ -61,8 +61,13 @@ export default (
       <Group name="gp_silent" visible={false}>
         <Use name="sp_checkbox" is="CheckBox" at={[152, 256]} />
       </Group>
-      <Use name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: [0, 1] }} />
-      <Use name="btn_confirm" is="YesButton" at={[284, 300]} pages={{ c1: { 2: { at: [170, 300] } } }} />
+      <Use name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
+      <Use
+        name="btn_confirm"
+        is="YesButton"
+        at={[284, 300]}
+        pages={{ c1: { message: { at: [170, 300] } } }}
+      />
       <Use name="panel_container" is="Empty" at={[0, 60]} touchable={false} />
     </Component>
   </Package>

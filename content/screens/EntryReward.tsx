@@ -8,8 +8,14 @@ export default (
     <Component name="EntryRewardMain" id="qh2u0" size={THANK_YOU_SIZE}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
       <ThankYouPopup title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
-      <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: [0] }} />
-      <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={[160, 402]} show={{ cntrl_type: [1] }} />
+      <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: ['go'] }} />
+      <Use
+        name="btn_get"
+        is="Common/C_ButtonP4"
+        title="领取"
+        at={[160, 402]}
+        show={{ cntrl_type: ['get'] }}
+      />
     </Component>
   </Package>
 );

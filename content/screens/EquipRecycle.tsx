@@ -12,7 +12,13 @@ export default (
     <Component name="RecycleEquipCell" id="odsa4" size={[100, 104]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Use name="com_equip" is="Common/C_EquipBox" touchable={false} />
-      <Image name="img_sel" src={checkBox(true)} at={[66, -4]} show={{ button: [1] }} touchable={false} />
+      <Image
+        name="img_sel"
+        src={checkBox(true)}
+        at={[66, -4]}
+        show={{ button: ['down'] }}
+        touchable={false}
+      />
     </Component>
     <Component name="EquipRecycleMain" id="odsa0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panel" title="装备回收" size={[WIDTH, HEIGHT]} />

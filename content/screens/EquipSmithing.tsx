@@ -27,7 +27,7 @@ const SHEET = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN = { width: 240, height: 130 };
 const ROW = { width: 208, height: 34 };
-const CAN_UPGRADE = { ctrl: [0] };
+const CAN_UPGRADE = { ctrl: ['grows'] };
 
 interface LevelProps {
   /** Names of the group, its text and its list. */
@@ -106,7 +106,7 @@ export default (
         src={selectionRing()}
         at={[-2, -2]}
         size={[100, 100]}
-        show={{ button: [1] }}
+        show={{ button: ['down'] }}
         touchable={false}
       />
       <RedPoint name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
@@ -138,7 +138,7 @@ export default (
         align="center"
         at={[306, 212]}
         size={[280, 60]}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['top'] }}
       />
       <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
       <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={CAN_UPGRADE} />

@@ -8,8 +8,8 @@ import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
-const BAG_ITEM = { ctrl: [0] };
-const EQUIPPED_ITEM = { ctrl: [1] };
+const BAG_ITEM = { ctrl: ['bag'] };
+const EQUIPPED_ITEM = { ctrl: ['worn'] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">

@@ -26,19 +26,19 @@ export default (
         at={[4, 10]}
         size={[124, 148]}
         fit="fill"
-        pages={{ button: { 1: { at: [4, 0] } } }}
+        pages={{ button: { down: { at: [4, 0] } } }}
       />
       <Loader
         name="loader_card"
         at={[4, 10]}
         size={[124, 148]}
         fit="contain"
-        pages={{ button: { 1: { at: [4, 0] } } }}
+        pages={{ button: { down: { at: [4, 0] } } }}
       />
-      <Group name="inuse" show={{ cntrl_type: [2] }}>
+      <Group name="inuse" show={{ cntrl_type: ['worn'] }}>
         <Image name="img_worn" src={tag('穿戴中', 'confirm', 18)} at={[28, 122]} />
       </Group>
-      <Group name="lock" show={{ cntrl_type: [0] }}>
+      <Group name="lock" show={{ cntrl_type: ['missing'] }}>
         <Image name="img_lock" src={icon('locked', 40)} at={[84, 108]} />
       </Group>
     </Component>
@@ -93,7 +93,7 @@ export default (
           is="Common/C_CostComp"
           at={[408, SHEET_Y + 38]}
           follow={BOTTOM}
-          show={{ cntrl_type: [0] }}
+          show={{ cntrl_type: ['missing'] }}
         />
         <Use
           name="btn_hasNo"
@@ -102,7 +102,7 @@ export default (
           grayed
           at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
-          show={{ cntrl_type: [0] }}
+          show={{ cntrl_type: ['missing'] }}
         />
         <Use
           name="btn_used"
@@ -110,7 +110,7 @@ export default (
           title="穿戴"
           at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
-          show={{ cntrl_type: [1] }}
+          show={{ cntrl_type: ['owned'] }}
         />
         <Use
           name="btn_noUsed"
@@ -118,7 +118,7 @@ export default (
           title="脱下"
           at={[408, SHEET_Y + 96]}
           follow={BOTTOM}
-          show={{ cntrl_type: [2] }}
+          show={{ cntrl_type: ['worn'] }}
         />
       </Group>
       <List

@@ -116,9 +116,9 @@ export default (
         gap={[0, 6]}
         at={[34, 428]}
         size={[520, 348]}
-        show={{ c1: [0] }}
+        show={{ c1: ['first'] }}
       />
-      <Image name="img_gift" src={card()} at={[34, 428]} size={[520, 346]} show={{ c1: [1] }} />
+      <Image name="img_gift" src={card()} at={[34, 428]} size={[520, 346]} show={{ c1: ['next'] }} />
       <List
         name="list_gift"
         item="Common/C_ItemB"
@@ -129,7 +129,7 @@ export default (
         valign="middle"
         at={[54, 448]}
         size={[480, 306]}
-        show={{ c1: [1] }}
+        show={{ c1: ['next'] }}
       />
       <Use name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
       <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />

@@ -17,15 +17,15 @@ export default (
   <Package name="Friend" id="h22islf6">
     <Component name="FriendPageButton" id="wtjbt" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[164, 50]} show={{ button: [0] }} />
-      <Image name="img_down" src={tab(true)} size={[164, 58]} show={{ button: [1] }} />
+      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[164, 50]} show={{ button: ['up'] }} />
+      <Image name="img_down" src={tab(true)} size={[164, 58]} show={{ button: ['down'] }} />
       <Text
         name="name02"
         {...style.tab}
         fontSize={22}
         at={[6, 6]}
         size={[152, 52]}
-        show={{ button: [0] }}
+        show={{ button: ['up'] }}
         touchable={false}
       />
       <Text
@@ -34,7 +34,7 @@ export default (
         color={color.white}
         at={[6, 0]}
         size={[152, 56]}
-        show={{ button: [1] }}
+        show={{ button: ['down'] }}
         touchable={false}
       />
     </Component>
@@ -48,7 +48,7 @@ export default (
       <Controller name="addCtrl" pages={['new', 'asked']} />
       <Controller name="giveCtrl" pages={['waits', 'given']} />
       {playerCell}
-      <Group name="gp_friend" show={{ typeCtrl: [0] }}>
+      <Group name="gp_friend" show={{ typeCtrl: ['friend'] }}>
         <Text
           name="txt_state"
           text="在线"
@@ -56,7 +56,7 @@ export default (
           color={color.good}
           at={[254, 58]}
           size={[104, 34]}
-          show={{ onlineCtrl: [0] }}
+          show={{ onlineCtrl: ['online'] }}
         />
         <Text
           name="txt_offline"
@@ -65,25 +65,36 @@ export default (
           at={[254, 58]}
           size={[104, 34]}
           autoSize="shrink"
-          show={{ onlineCtrl: [1] }}
+          show={{ onlineCtrl: ['offline'] }}
         />
         <Use name="btn_chat" is="TalkButton" at={[364, 24]} />
-        <Use name="btn_give" is="GiveButton" at={[434, 24]} pages={{ giveCtrl: { 1: { grayed: true } } }} />
+        <Use
+          name="btn_give"
+          is="GiveButton"
+          at={[434, 24]}
+          pages={{ giveCtrl: { given: { grayed: true } } }}
+        />
       </Group>
       <Use
         name="btn_add"
         is="Common/C_ButtonP8"
         title="加好友"
         at={[368, 28]}
-        show={{ typeCtrl: [1], addCtrl: [0] }}
+        show={{ typeCtrl: ['candidate'], addCtrl: ['new'] }}
       />
       <Image
         name="img_asked"
         src={tag('已申请', 'off', 21)}
         at={[392, 38]}
-        show={{ typeCtrl: [1], addCtrl: [1] }}
+        show={{ typeCtrl: ['candidate'], addCtrl: ['asked'] }}
       />
-      <Use name="btn_remove" is="Common/C_ButtonP9" title="移出" at={[368, 28]} show={{ typeCtrl: [2] }} />
+      <Use
+        name="btn_remove"
+        is="Common/C_ButtonP9"
+        title="移出"
+        at={[368, 28]}
+        show={{ typeCtrl: ['unwanted'] }}
+      />
     </Component>
 
     <Component name="FriendListPage" id="wtjb2" size={PAGE} opaque={false}>
@@ -157,9 +168,9 @@ export default (
       ))}
       <RedPoint name="redPhysical" corner={[204, 48]} />
       <RedPoint name="redApply" corner={[376, 48]} />
-      <Use name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: [0] }} />
-      <Use name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: [1] }} />
-      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: [2] }} />
+      <Use name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: ['friends'] }} />
+      <Use name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: ['add'] }} />
+      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: ['unwanted'] }} />
       <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 848]} size={[400, 28]} />
     </Component>
   </Package>

@@ -13,8 +13,13 @@ export default (
       {playerCell}
       <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
       <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
-      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: [0] }} />
-      <Image name="img_taken" src={tag('已领取', 'confirm', 21)} at={[392, 38]} show={{ btnCtrl: [1] }} />
+      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: ['waits'] }} />
+      <Image
+        name="img_taken"
+        src={tag('已领取', 'confirm', 21)}
+        at={[392, 38]}
+        show={{ btnCtrl: ['taken'] }}
+      />
     </Component>
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />

@@ -42,7 +42,7 @@ export default (
       button={{ mode: 'radio', down: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_selected" src={selectedTab} show={{ button: [1] }} />
+      <Image name="img_selected" src={selectedTab} show={{ button: ['down'] }} />
       <Loader name="icon" at={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
       <RedPoint corner={[TAB_WIDTH - 4, 12]} />
     </Component>

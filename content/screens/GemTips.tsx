@@ -36,8 +36,13 @@ export default (
         size={[300, 28]}
         autoSize="shrink"
       />
-      <Use name="btn_lock" is="LockButton" at={[478, 70]} show={{ lockCtrl: [0], showCtrl: [0] }} />
-      <Use name="btn_unlock" is="UnlockButton" at={[478, 70]} show={{ lockCtrl: [1], showCtrl: [0] }} />
+      <Use name="btn_lock" is="LockButton" at={[478, 70]} show={{ lockCtrl: ['free'], showCtrl: ['bag'] }} />
+      <Use
+        name="btn_unlock"
+        is="UnlockButton"
+        at={[478, 70]}
+        show={{ lockCtrl: ['locked'], showCtrl: ['bag'] }}
+      />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
       <Text name="txt_title" text="宝石效果" {...style.attribute} at={[28, 158]} size={[200, 30]} />
       <Text name="txt_desc" {...style.body} at={[28, 192]} size={[504, 62]} autoSize="shrink" />
@@ -57,13 +62,19 @@ export default (
         at={[170, 262]}
         visible={false}
       />
-      <Use name="btn_wash" is="WashButton" at={[50, 692]} show={{ showCtrl: [0] }} follow="bottom-bottom" />
+      <Use
+        name="btn_wash"
+        is="WashButton"
+        at={[50, 692]}
+        show={{ showCtrl: ['bag'] }}
+        follow="bottom-bottom"
+      />
       <Use
         name="btn_use"
         is="GemTipButton"
         title="镶嵌"
         at={[310, 692]}
-        show={{ showCtrl: [0] }}
+        show={{ showCtrl: ['bag'] }}
         follow="bottom-bottom"
       />
     </Component>

@@ -35,7 +35,7 @@ const merchant = picture(
   { file: 'fguibg/menu/seller.webp' },
 );
 
-const list = (name: string, item: string, page: number) => (
+const list = (name: string, item: string, page: 'packs' | 'recharge') => (
   <List
     name={name}
     item={item}
@@ -56,7 +56,12 @@ export default (
       {row('领取', [
         <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
         <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
-        <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
+        <Image
+          name="img_getted"
+          src={tag('已领取', 'confirm', 22)}
+          at={[456, 76]}
+          show={{ ctrl: ['taken'] }}
+        />,
       ])}
     </Component>
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
@@ -67,9 +72,14 @@ export default (
           is="Common/C_ButtonP4"
           at={BUTTON_POSITION}
           size={[176, 64]}
-          show={{ ctrl: [0] }}
+          show={{ ctrl: ['open'] }}
         />,
-        <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
+        <Image
+          name="img_getted"
+          src={tag('已领取', 'confirm', 22)}
+          at={[456, 76]}
+          show={{ ctrl: ['taken'] }}
+        />,
       ])}
     </Component>
 
@@ -90,11 +100,11 @@ export default (
         src={merchant}
         at={[120, 830]}
         follow="bottom-bottom"
-        show={{ ctrl: [0] }}
+        show={{ ctrl: ['packs'] }}
         touchable={false}
       />
-      {list('list', 'GiftItem', 0)}
-      {list('list_r', 'GiftRItem', 1)}
+      {list('list', 'GiftItem', 'packs')}
+      {list('list_r', 'GiftRItem', 'recharge')}
     </Component>
   </Package>
 );

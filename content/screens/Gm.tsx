@@ -24,7 +24,7 @@ const CARD: [number, number] = [172, 326];
 const Row = ({ name, width }: { name: string; width: number }) => (
   <Component name={name} size={[width, 44]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_chosen" src={card()} size={[width, 44]} show={{ button: [1] }} touchable={false} />
+    <Image name="img_chosen" src={card()} size={[width, 44]} show={{ button: ['down'] }} touchable={false} />
     <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[width - 24, 40]} />
   </Component>
 );
@@ -63,7 +63,7 @@ export default (
     <Component name="GmRoguelikeItem" id="xjdq7" size={CARD} button={{ mode: 'check', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
-      <Group name="gp_select" show={{ button: [1] }}>
+      <Group name="gp_select" show={{ button: ['down'] }}>
         <Image name="img_chosen" src={checkBox(true)} at={[CARD[0] - 44, 4]} />
       </Group>
     </Component>
@@ -101,7 +101,7 @@ export default (
         size={[222, 52]}
         input={{ prompt: '按名字查找', maxLength: 20 }}
       />
-      <Group name="gp_0" show={{ ctrl: [0] }}>
+      <Group name="gp_0" show={{ ctrl: ['commands'] }}>
         <List
           name="list_serviceType"
           item="Common/C_ButtonP9"
@@ -147,7 +147,7 @@ export default (
         </Group>
         <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
       </Group>
-      <Group name="gp_1" show={{ ctrl: [1] }}>
+      <Group name="gp_1" show={{ ctrl: ['battles'] }}>
         <Use name="ai" is="Common/C_CheckBox3" texts={{ title: '连续战斗' }} at={[40, 116]} />
         <Use name="autoCard" is="Common/C_CheckBox3" texts={{ title: '自动选卡' }} at={[230, 116]} />
         <Use name="btn_autoBattle" is="Common/C_ButtonP8" title="自动战斗" at={[430, 108]} />
@@ -184,7 +184,7 @@ export default (
         />
         <Use name="btn_cancel" is="Common/C_ButtonP9" title="取消选择" at={[430, 842]} />
       </Group>
-      <Use name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: [1] }} />
+      <Use name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: ['open'] }} />
     </Component>
   </Package>
 );

@@ -25,7 +25,7 @@ import { Backdrop, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL = { width: 124, height: 152 };
-const REACHED = { attrCtrl: [1] };
+const REACHED = { attrCtrl: ['open'] };
 
 const rewardChest = (isOpen: boolean) =>
   picture(84, 74, place(chest('royal', isOpen), { s: 1.15 }), { from: [-42, -40] });
@@ -91,7 +91,7 @@ export default (
       <Use name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
 
       <Card at={[26, 202]} size={[536, 134]} />
-      <Group name="gp_next" show={{ ctrl: [0] }}>
+      <Group name="gp_next" show={{ ctrl: ['next'] }}>
         <Text
           name="txt_lack"
           {...style.attribute}
@@ -124,7 +124,7 @@ export default (
         align="center"
         at={[42, 244]}
         size={[500, 48]}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['complete'] }}
       />
 
       <Use name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />

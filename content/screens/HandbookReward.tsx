@@ -42,7 +42,7 @@ export default (
         is="TierBar"
         at={[BAR_X - 12, BADGE_Y]}
         size={[24, CELL.height]}
-        pages={{ barCtrl: { 1: { size: [24, LOWEST_BAR_HEIGHT] } } }}
+        pages={{ barCtrl: { first: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
       <Image name="img_sign" src={hudPlate(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
@@ -69,12 +69,18 @@ export default (
         <Use name="attr_atk" is="Common/C_AttrNum3" at={[158, 114]} scale={0.88} touchable={false} />
         <Use name="attr_hp" is="Common/C_AttrNum3" at={[342, 114]} scale={0.88} touchable={false} />
       </Group>
-      <Image name="img_claimed" src={checkBox(true)} at={[484, 20]} show={{ ctrl: [1] }} touchable={false} />
+      <Image
+        name="img_claimed"
+        src={checkBox(true)}
+        at={[484, 20]}
+        show={{ ctrl: ['claimed'] }}
+        touchable={false}
+      />
       <Image
         name="img_reached"
         src={tag('可领取', 'confirm')}
         at={[446, 14]}
-        show={{ ctrl: [2] }}
+        show={{ ctrl: ['reached'] }}
         touchable={false}
       />
       <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />

@@ -60,16 +60,16 @@ export default (
         at={[44, 500]}
         size={[500, 232]}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: [0] }} />
-      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: [0] }} />
+      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: ['grows'] }} />
+      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: ['grows'] }} />
       <Use
         name="btn_one_key_lv_up"
         is="Common/C_ButtonP2"
         title="一键升级"
         at={[68, 802]}
-        show={{ ctrl: [0] }}
+        show={{ ctrl: ['grows'] }}
       />
-      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 802]} show={{ ctrl: [0] }} />
+      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 802]} show={{ ctrl: ['grows'] }} />
       <Text
         name="gp_need_star"
         {...style.heading}
@@ -77,7 +77,7 @@ export default (
         at={[44, 782]}
         size={[500, 60]}
         autoSize="shrink"
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['needs quality'] }}
       />
       <Text
         name="gp_is_max"
@@ -87,9 +87,9 @@ export default (
         align="center"
         at={[44, 782]}
         size={[500, 60]}
-        show={{ ctrl: [2] }}
+        show={{ ctrl: ['top'] }}
       />
-      <Group name="gp_own" show={{ ctrl: [0, 1, 2] }}>
+      <Group name="gp_own" show={{ ctrl: ['grows', 'needs quality', 'top'] }}>
         <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
         <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />
       </Group>

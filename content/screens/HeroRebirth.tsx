@@ -33,14 +33,26 @@ export default (
           is="Common/C_HeroBox"
           at={[134, 282]}
           scale={1.2}
-          pages={{ ctrl: { 1: { at: [234, 282] } } }}
+          pages={{ ctrl: { quality: { at: [234, 282] } } }}
         />
-        <Image name="img_arrow" src={nextArrow()} at={[269, 314]} size={[50, 50]} show={{ ctrl: [0] }} />
-        <Use name="sp_equip_next" is="Common/C_HeroBox" at={[334, 282]} scale={1.2} show={{ ctrl: [0] }} />
+        <Image
+          name="img_arrow"
+          src={nextArrow()}
+          at={[269, 314]}
+          size={[50, 50]}
+          show={{ ctrl: ['level'] }}
+        />
+        <Use
+          name="sp_equip_next"
+          is="Common/C_HeroBox"
+          at={[334, 282]}
+          scale={1.2}
+          show={{ ctrl: ['level'] }}
+        />
       </Group>
       <Heading text="返还材料" at={[34, 420]} width={520} />
       <InsetPanel at={[34, 456]} size={[520, 92]} />
-      <Group name="gp_tips" show={{ ctrl: [0] }}>
+      <Group name="gp_tips" show={{ ctrl: ['level'] }}>
         <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
         <Use name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />
       </Group>
@@ -60,7 +72,7 @@ export default (
         at={[60, 462]}
         size={[600, 104]}
         scale={0.78}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['quality'] }}
       />
       <Use name="btn_rebirth" is="Common/C_ButtonP1" title="重生" at={[194, 558]} />
     </Component>

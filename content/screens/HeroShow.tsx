@@ -74,9 +74,9 @@ export default (
         size={[534, 104]}
         follow={CENTER}
         touchable={false}
-        show={{ ver_ctrl: [0] }}
+        show={{ ver_ctrl: ['new'] }}
       />
-      <Group name="gp_info" show={{ ver_ctrl: [1] }}>
+      <Group name="gp_info" show={{ ver_ctrl: ['old'] }}>
         {[0, 1, 2, 3].map((i) => (
           <Use
             name={`comp_info${i}`}

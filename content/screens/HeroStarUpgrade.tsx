@@ -74,8 +74,8 @@ export default (
         at={[44, 496]}
         size={[500, 296]}
       />
-      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 866]} show={{ ctrl: [0] }} />
-      <Group name="gp_up" show={{ ctrl: [0] }}>
+      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 866]} show={{ ctrl: ['own'] }} />
+      <Group name="gp_up" show={{ ctrl: ['own'] }}>
         <Use name="comp_cost" is="UpgradeCostComp" at={[308, 804]} />
         <Use name="comp_gold" is="Common/C_CostComp" at={[90, 810]} />
         <Use name="btn_star_up" is="StarButton" at={[314, 856]} />

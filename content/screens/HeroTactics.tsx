@@ -23,8 +23,8 @@ const ROW_WIDTH = 552;
 const TOP = 620;
 /** Stays centred on tall screens. */
 const CENTER = 'middle-middle';
-const LOCKED = { skill_state: [0] };
-const UNLOCKED = { skill_state: [1] };
+const LOCKED = { skill_state: ['locked'] };
+const UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">

@@ -29,9 +29,9 @@ export default (
         align="center"
         at={[34, 326]}
         size={[520, 34]}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['nobody'] }}
       />
-      <Group name="gp_up" show={{ ctrl: [0] }}>
+      <Group name="gp_up" show={{ ctrl: ['chosen'] }}>
         {[0, 1, 2, 3].map((i) => (
           <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
         ))}
@@ -49,7 +49,7 @@ export default (
         visible={false}
       />
       <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
-      <Group name="gp_onekey" show={{ ctrl: [1] }}>
+      <Group name="gp_onekey" show={{ ctrl: ['nobody'] }}>
         {/* Always disabled, because the server can't upgrade all heroes at once yet. */}
         <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
         <RedPoint name="img_red" corner={[394, 372]} />
@@ -60,14 +60,14 @@ export default (
         is="Common/C_HeroTab"
         at={[24, 630]}
         scale={0.882}
-        pages={{ ctrl_select: { 0: { at: [24, 450] } } }}
+        pages={{ ctrl_select: { all: { at: [24, 450] } } }}
       />
       <Image
         name="img_well"
         src={insetPanel()}
         at={[28, 694]}
         size={[532, 246]}
-        pages={{ ctrl_select: { 0: { at: [28, 514], size: [532, 426] } } }}
+        pages={{ ctrl_select: { all: { at: [28, 514], size: [532, 426] } } }}
       />
       <List
         name="list_hero"
@@ -78,7 +78,7 @@ export default (
         scroll="vertical"
         at={[47, 704]}
         size={[496, 226]}
-        pages={{ ctrl_select: { 0: { at: [47, 524], size: [496, 406] } } }}
+        pages={{ ctrl_select: { all: { at: [47, 524], size: [496, 406] } } }}
       />
     </Component>
   </Package>

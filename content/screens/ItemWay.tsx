@@ -18,7 +18,7 @@ export default (
         at={[14, 8]}
         size={[72, 72]}
         fit="contain"
-        pages={{ ctrl: { 0: { grayed: true } } }}
+        pages={{ ctrl: { locked: { grayed: true } } }}
       />
       <Text
         name="txt_desc"
@@ -27,7 +27,7 @@ export default (
         at={[102, 0]}
         size={[260, 86]}
         autoSize="shrink"
-        pages={{ ctrl: { 0: { at: [102, -14] } } }}
+        pages={{ ctrl: { locked: { at: [102, -14] } } }}
       />
       <Text
         name="txt_unlock"
@@ -35,9 +35,9 @@ export default (
         color={color.bad}
         at={[102, 50]}
         size={[400, 28]}
-        show={{ ctrl: [0] }}
+        show={{ ctrl: ['locked'] }}
       />
-      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: [1] }} />
+      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: ['open'] }} />
     </Component>
 
     <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>

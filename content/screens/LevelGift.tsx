@@ -45,8 +45,8 @@ export default (
     </Component>
     <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={pageDot(false)} show={{ button: [0] }} />
-      <Image name="img_on" src={pageDot(true)} show={{ button: [1] }} />
+      <Image name="img_off" src={pageDot(false)} show={{ button: ['up'] }} />
+      <Image name="img_on" src={pageDot(true)} show={{ button: ['down'] }} />
     </Component>
     <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />

@@ -19,9 +19,9 @@ export default (
         name="img_face"
         src={buttonFace('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
-        pages={{ price: { 1: { icon: buttonFace('main', 84) } } }}
+        pages={{ price: { free: { icon: buttonFace('main', 84) } } }}
       />
-      <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text="扫荡"
@@ -75,7 +75,7 @@ export default (
           title="开通"
           at={[440, 300]}
           scale={0.8}
-          show={{ c1: [0, 1, 2] }}
+          show={{ c1: ['none', 'month', 'privilege'] }}
         />
       </Group>
       <Text name="txt_num" {...style.body} align="center" at={[34, 384]} size={[520, 34]} />

@@ -15,12 +15,12 @@ export default (
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
-      <Image name="img_plate" src={playerPlate} at={[-4, -BAR_OVERSCAN]} show={{ lobby_ctrl: [1] }} />
+      <Image name="img_plate" src={playerPlate} at={[-4, -BAR_OVERSCAN]} show={{ lobby_ctrl: ['other'] }} />
       <Use name="comp_top" is="LobbyTopComp" />
-      <Group name="gp_home" show={{ lobby_ctrl: [0] }}>
+      <Group name="gp_home" show={{ lobby_ctrl: ['home'] }}>
         <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} />
         <Use name="comp_right_fun" is="LobbyFunComp" at={[560, 316]} />
-        <Group name="gp_pay" show={{ pay_ctrl: [0] }}>
+        <Group name="gp_pay" show={{ pay_ctrl: ['shop'] }}>
           <Use name="comp_monthcard" is="LobbyMonthCardComp" at={[4, 110]} />
           <Use name="comp_permit" is="LobbyPermitComp" at={[560, 110]} />
         </Group>

@@ -64,7 +64,7 @@ export default (
         at={[16, 62]}
         size={[558, 108]}
         scale={0.86}
-        show={{ cntr_type: [0] }}
+        show={{ cntr_type: ['heroes'] }}
       />
     </Component>
     <Component name="LotteryProbabilityMain" id="nw3r0" size={[588, 920]}>

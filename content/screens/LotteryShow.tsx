@@ -173,7 +173,7 @@ export default (
         at={[336, 880]}
         size={[220, 64]}
         follow="middle-middle"
-        pages={{ ctrl: { 1: { text: '再抽10次' } } }}
+        pages={{ ctrl: { ten: { text: '再抽10次' } } }}
       />
       <Text
         text="点击卡牌可以查看英雄"

@@ -7,7 +7,7 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
 /** Only visible for mails with rewards. */
-const WITH_REWARDS = { ctrl: [1] };
+const WITH_REWARDS = { ctrl: ['rewards'] };
 
 export default (
   <Package name="MailDetail" id="ijlueq6r">
@@ -29,7 +29,7 @@ export default (
         at={[34, 88]}
         size={[520, 330]}
         follow="height"
-        pages={{ ctrl: { 0: { size: [520, 500] } } }}
+        pages={{ ctrl: { text: { size: [520, 500] } } }}
       />
       <Use
         name="scroll_msg"
@@ -37,7 +37,7 @@ export default (
         at={[52, 104]}
         size={[484, 300]}
         follow="height"
-        pages={{ ctrl: { 0: { size: [484, 470] } } }}
+        pages={{ ctrl: { text: { size: [484, 470] } } }}
       />
       <Heading text="附件" at={[34, 430]} width={520} show={WITH_REWARDS} follow="bottom-bottom" />
       <List

@@ -79,9 +79,15 @@ export default (
       <Use name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
       <Text name="txt_name" {...style.attribute} at={[98, 8]} size={[330, 38]} autoSize="shrink" singleLine />
       <Use name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
-      <Use name="btn" is="Common/C_ButtonP8" title="领取" at={[436, 18]} show={{ ctrl: [2] }} />
-      <Use name="btn_jump" is="Common/C_ButtonP9" title="前往" at={[436, 18]} show={{ ctrl: [0, 1] }} />
-      <Image name="img_done" src={checkBox(true)} at={[486, 28]} show={{ ctrl: [3] }} />
+      <Use name="btn" is="Common/C_ButtonP8" title="领取" at={[436, 18]} show={{ ctrl: ['claimable'] }} />
+      <Use
+        name="btn_jump"
+        is="Common/C_ButtonP9"
+        title="前往"
+        at={[436, 18]}
+        show={{ ctrl: ['locked', 'running'] }}
+      />
+      <Image name="img_done" src={checkBox(true)} at={[486, 28]} show={{ ctrl: ['done'] }} />
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>

@@ -98,8 +98,8 @@ export default (
         size={[99, 99]}
         visible={false}
       />
-      <Image name="img_green" src={selectionFrame('#7dff5a')} show={{ selectStatus: [1] }} />
-      <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: [2] }} />
+      <Image name="img_green" src={selectionFrame('#7dff5a')} show={{ selectStatus: ['green'] }} />
+      <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: ['red'] }} />
       <Text name="lbl_name" {...style.dense} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
@@ -149,7 +149,7 @@ export default (
         radius={13}
         at={[4, 4]}
         size={[TOOL_BUTTON.width - 8, TOOL_BUTTON.height - 8]}
-        show={{ chosen: [1] }}
+        show={{ chosen: ['yes'] }}
       />
       <Loader name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />

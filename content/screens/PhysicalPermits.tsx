@@ -55,7 +55,7 @@ export default (
         size={[CELL_SIZE, CELL_SIZE]}
         radius={16}
         touchable={false}
-        show={{ ctrl: [2] }}
+        show={{ ctrl: ['taken'] }}
       />
       {/* The lock doesn't cover the quantity, so that players see what they can buy. */}
       <Image
@@ -63,14 +63,14 @@ export default (
         src={icon('locked', 34)}
         at={[CELL_SIZE - 32, -4]}
         touchable={false}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['locked'] }}
       />
       <Image
         name="img_taken"
         src={tag('已领取', 'confirm', 17)}
         at={[7, 30]}
         touchable={false}
-        show={{ ctrl: [2] }}
+        show={{ ctrl: ['taken'] }}
       />
       <RedPoint name="red" corner={[CELL_SIZE, 0]} />
     </Component>

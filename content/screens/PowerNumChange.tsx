@@ -39,7 +39,7 @@ export default (
         align="left"
         at={[108, 8]}
         size={[100, 32]}
-        show={{ isAddFight: [0] }}
+        show={{ isAddFight: ['more'] }}
       />
       <Text
         name="downNumLbl"
@@ -49,10 +49,10 @@ export default (
         align="left"
         at={[108, 8]}
         size={[100, 32]}
-        show={{ isAddFight: [1] }}
+        show={{ isAddFight: ['less'] }}
       />
-      <Image name="arrowUp" src={arrow(true)} at={[210, 9]} show={{ isAddFight: [0] }} />
-      <Image name="arrowDown" src={arrow(false)} at={[210, 9]} show={{ isAddFight: [1] }} />
+      <Image name="arrowUp" src={arrow(true)} at={[210, 9]} show={{ isAddFight: ['more'] }} />
+      <Image name="arrowDown" src={arrow(false)} at={[210, 9]} show={{ isAddFight: ['less'] }} />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />

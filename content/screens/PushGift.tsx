@@ -16,8 +16,8 @@ export default (
     <SquareButton name="RightButton" kind="main" size={54} mark="right" />
     <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: [0] }} />
-      <Image name="img_on" src={icon('orange-circle', 22)} at={[4, 1]} show={{ button: [1] }} />
+      <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: ['up'] }} />
+      <Image name="img_on" src={icon('orange-circle', 22)} at={[4, 1]} show={{ button: ['down'] }} />
     </Component>
     <Component name="PushGiftComp" id="kojty" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="限时礼包" size={[WIDTH, HEIGHT]} />

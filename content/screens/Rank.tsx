@@ -90,7 +90,7 @@ export default (
           show={{ c2: [page] }}
         />
       ))}
-      <Group name="gp_power" show={{ c2: [1] }}>
+      <Group name="gp_power" show={{ c2: ['power'] }}>
         <Use name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
       </Group>
     </Component>

@@ -33,16 +33,16 @@ export default (
         name="img_on"
         src={buttonFace('main', 52)}
         size={[TYPE_BUTTON.width, TYPE_BUTTON.height]}
-        show={{ button: [1] }}
+        show={{ button: ['down'] }}
       />
-      <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: [0] }} />
-      <Loader name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: [1] }} />
+      <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['up'] }} />
+      <Loader name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['down'] }} />
       <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
     </Component>
     <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
-      <Image name="img_plate" src={hudPlate(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: [1] }} />
+      <Image name="img_plate" src={hudPlate(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: ['open'] }} />
       <List
         name="list_type"
         item="GemTypeButton"
@@ -50,7 +50,7 @@ export default (
         selection="single"
         at={[10, 4]}
         size={[TYPE_BUTTON.width, 7 * TYPE_BUTTON.height]}
-        show={{ ctrl: [1] }}
+        show={{ ctrl: ['open'] }}
       />
       <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />
     </Component>

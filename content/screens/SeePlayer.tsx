@@ -42,7 +42,7 @@ export default (
         is="Common/C_ButtonP1"
         title="加为好友"
         at={[68, 840]}
-        pages={{ c1: { 1: { text: '删除好友' } } }}
+        pages={{ c1: { friend: { text: '删除好友' } } }}
       />
       <Use name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" at={[320, 840]} />
     </Component>

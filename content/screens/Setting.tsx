@@ -20,7 +20,7 @@ export default (
         name="img_close"
         src={buttonFace('off', 84)}
         size={[240, 84 + BUTTON_SHADOW]}
-        show={{ state: [1] }}
+        show={{ state: ['off'] }}
       />
       <Text
         name="img_name"
@@ -28,7 +28,7 @@ export default (
         fontSize={30}
         at={[84, -2]}
         size={[140, 80]}
-        pages={{ state: { 1: { outline: BUTTONS.off.line } } }}
+        pages={{ state: { off: { outline: BUTTONS.off.line } } }}
       />
     </Component>
 

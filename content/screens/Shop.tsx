@@ -60,10 +60,10 @@ const goodsCell = (
       {...priceLayout}
       pages={{
         c1: {
-          1: { icon: buttonFace(PRICES.goods, 52) },
-          3: { icon: buttonFace('off', 52) },
-          4: { icon: buttonFace('off', 52) },
-          5: { icon: buttonFace(PRICES.free, 52) },
+          price: { icon: buttonFace(PRICES.goods, 52) },
+          restocking: { icon: buttonFace('off', 52) },
+          soldOut: { icon: buttonFace('off', 52) },
+          free: { icon: buttonFace(PRICES.free, 52) },
         },
       }}
     />
@@ -76,11 +76,11 @@ const goodsCell = (
       size={[CELL.width - 12, 26]}
       autoSize="shrink"
     />
-    <Group name="group_price" show={{ c1: [1, 2] }}>
+    <Group name="group_price" show={{ c1: ['price', 'none'] }}>
       <Loader name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
       <Text name="txt_price" {...style.button('main', 52)} align="left" at={[84, 168]} size={[100, 50]} />
     </Group>
-    <Group name="group_ad" show={{ c1: [0] }}>
+    <Group name="group_ad" show={{ c1: ['video'] }}>
       <Image name="img_ad" src={adIcon()} at={[46, 180]} />
       <Text
         name="txt_ad"
@@ -97,7 +97,7 @@ const goodsCell = (
       {...style.button(PRICES.free, 52)}
       at={[12, 168]}
       size={[CELL.width - 24, 50]}
-      show={{ c1: [5] }}
+      show={{ c1: ['free'] }}
     />
     <Text
       name="txt_null"
@@ -105,14 +105,14 @@ const goodsCell = (
       {...style.button('off', 52)}
       at={[12, 168]}
       size={[CELL.width - 24, 50]}
-      show={{ c1: [4] }}
+      show={{ c1: ['soldOut'] }}
     />
     <Text
       name="txt_time"
       {...style.button('off', 52)}
       at={[12, 168]}
       size={[CELL.width - 24, 50]}
-      show={{ c1: [3] }}
+      show={{ c1: ['restocking'] }}
     />
     <Group name="group_discount" visible={false}>
       <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
@@ -172,8 +172,8 @@ export default (
     {rechargeCell}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL.width, CELL.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
-      <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: [0, 1] }} />
-      <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: [2] }} />
+      <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
+      <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>
     <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL.height]}>
       <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />

@@ -39,9 +39,9 @@ export default (
         at={[4, 4]}
         size={[DAY_CELL.width - 8, DAY_CELL.height - 12]}
         radius={14}
-        show={{ c1: [1] }}
+        show={{ c1: ['signed'] }}
       />
-      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: [1] }} />
+      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signed'] }} />
       <RedPoint name="img_red" corner={[DAY_CELL.width - 4, 6]} />
     </Component>
 
@@ -57,7 +57,7 @@ export default (
         is="ChestButton"
         icon={largeChest(false)}
         at={[12, 4]}
-        pages={{ c1: { 1: { icon: largeChest(true) } } }}
+        pages={{ c1: { claimed: { icon: largeChest(true) } } }}
       />
       <Text name="txt_num" {...style.hud} at={[10, 72]} size={[80, 30]} touchable={false} />
     </Component>

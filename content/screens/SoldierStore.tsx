@@ -54,23 +54,23 @@ export default (
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
       <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
       <FigureAnchor name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} scale={0.8} />
-      <Group name="gp_face" show={{ c1: [1, 2] }}>
+      <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
         <Loader name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
         <Loader name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
       </Group>
-      <Loader name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: [1] }} />
-      <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: [1] }} />
-      <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: [2] }} />
+      <Loader name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: ['offered'] }} />
+      <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: ['offered'] }} />
+      <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: ['hired'] }} />
       <Use
         name="btn_open"
         is="Common/C_ButtonP9"
         title="翻开"
         at={[23, CARD.height + 16]}
-        show={{ c1: [0] }}
+        show={{ c1: ['hidden'] }}
       />
-      <Use name="btn_buy" is="BuyButton" at={[8, CARD.height + 12]} show={{ c1: [1] }} />
+      <Use name="btn_buy" is="BuyButton" at={[8, CARD.height + 12]} show={{ c1: ['offered'] }} />
       <RedPoint corner={[150, CARD.height + 16]} />
       <Transition
         name="roll"

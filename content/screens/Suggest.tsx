@@ -33,8 +33,8 @@ export default (
     </Component>
     <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: [0] }} />
-      <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: [1] }} />
+      <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: ['up'] }} />
+      <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />

@@ -8,8 +8,8 @@ import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;
-const LOCKED = { skill_state: [0] };
-const UNLOCKED = { skill_state: [1] };
+const LOCKED = { skill_state: ['locked'] };
+const UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">

@@ -115,8 +115,14 @@ export default (
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
       <Controller name="c1" pages={['targets', 'packs']} />
       <MenuBackground />
-      <Use name="comp_target" is="WeeklyTargetPage" at={[0, 148]} follow="height" show={{ c1: [0] }} />
-      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: [1] }} />
+      <Use
+        name="comp_target"
+        is="WeeklyTargetPage"
+        at={[0, 148]}
+        follow="height"
+        show={{ c1: ['targets'] }}
+      />
+      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: ['packs'] }} />
       <MenuTop />
       <Use
         name="btn_target"

@@ -16,8 +16,8 @@ export default (
       <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />
       <Image name="img_target" src={icon('bullseye', 38)} at={[14, 170]} touchable={false} />
       <Use name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[154, 32]} show={{ c1: [1] }} />
-      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[94, 172]} show={{ c1: [0] }} />
+      <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[154, 32]} show={{ c1: ['counting'] }} />
+      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[94, 172]} show={{ c1: ['reached'] }} />
     </Component>
   </Package>
 );

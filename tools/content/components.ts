@@ -37,7 +37,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
-    const data = childData(context, pkg, child);
+    const data = childData(context, pkg, withPageIndexes(child, controllers));
     if (group) data.group ??= group;
     children.push(data);
     sources.push(child.source);
@@ -69,6 +69,29 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     ...(transitions.length > 0 ? { transitions } : {}),
     children,
   };
+}
+
+/** Copies an element with the names of controller pages in `show` and `pages` replaced by their indexes. */
+function withPageIndexes(element: Element, controllers: ControllerData[]): Element {
+  const { show, pages } = element.props as CommonProps;
+  if (!show && !pages) return element;
+  // Unknown names become -1, which is reported as a missing page.
+  const indexOf = (controller: string, page: number | string): number =>
+    Number.isInteger(Number(page))
+      ? Number(page)
+      : (controllers.find(({ name }) => name === controller)?.pages.indexOf(String(page)) ?? -1);
+  const showIndexes = Object.entries(show ?? {}).map(([controller, shownPages]) => [
+    controller,
+    shownPages.map((page) => indexOf(controller, page)),
+  ]);
+  const changesByIndex = Object.entries(pages ?? {}).map(([controller, changes]) => [
+    controller,
+    Object.fromEntries(Object.entries(changes).map(([page, change]) => [indexOf(controller, page), change])),
+  ]);
+  const props = { ...element.props };
+  if (show) props.show = Object.fromEntries(showIndexes);
+  if (pages) props.pages = Object.fromEntries(changesByIndex);
+  return { ...element, props };
 }
 
 const scrolling = (scroll?: Scroll) =>
@@ -187,7 +210,8 @@ function gearsOf(
   data: Record<string, unknown>,
 ): GearData[] {
   const { props, source } = element;
-  const gears: GearData[] = Object.entries((props as CommonProps).show ?? {}).map(([controller, pages]) => ({
+  const shownPages: Record<string, number[]> = props.show ?? {};
+  const gears: GearData[] = Object.entries(shownPages).map(([controller, pages]) => ({
     controller,
     prop: 'visible',
     pages,

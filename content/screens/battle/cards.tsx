@@ -137,7 +137,13 @@ const offerComponents = [
       pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityFace) }}
     />
     <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
-    <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
+    <Loader
+      name="loader_skill"
+      at={[24, 14]}
+      size={[150, 150]}
+      fit="contain"
+      show={{ cntlr_type: ['skill'] }}
+    />
     <FigureAnchor name="loader_hero" at={[100, 162]} />
     <Image
       name="img_band"
@@ -164,7 +170,7 @@ const offerComponents = [
       at={[14, 217]}
       size={[CARD_WIDTH - 28, 113]}
       autoSize="shrink"
-      pages={{ cntlr_type: { 0: { size: [CARD_WIDTH - 28, 149] } } }}
+      pages={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
     />
     <Use name="comp_starNew" is="Common/C_StarHero" at={[57.5, 334]} follow="center-center" visible={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
@@ -186,10 +192,10 @@ const offerComponents = [
       name="img_face"
       src={buttonFace('ad', 64)}
       size={[230, 68]}
-      pages={{ ctrl: { 1: { icon: buttonFace('second', 64) } } }}
+      pages={{ ctrl: { free: { icon: buttonFace('second', 64) } } }}
     />
     <Group name="gp_title">
-      <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: [0] }} />
+      <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: ['video'] }} />
       <Text
         name="txt_num"
         text="X"
@@ -199,7 +205,7 @@ const offerComponents = [
         valign="middle"
         at={[10, 10]}
         size={[210, 40]}
-        pages={{ ctrl: { 0: { at: [32, 10] } } }}
+        pages={{ ctrl: { video: { at: [32, 10] } } }}
       />
     </Group>
   </Component>,
@@ -218,7 +224,7 @@ const offerComponents = [
       fontSize={36}
       at={[350, 586]}
       size={[110, 36]}
-      show={{ cntrl_type: [1] }}
+      show={{ cntrl_type: ['boss'] }}
     />
     <Text
       text="击败首领的奖励"
@@ -227,7 +233,7 @@ const offerComponents = [
       align="right"
       at={[150, 586]}
       size={[200, 36]}
-      show={{ cntrl_type: [1] }}
+      show={{ cntrl_type: ['boss'] }}
     />
     <List
       name="list_card"

@@ -190,18 +190,23 @@ const skills = [
       name="img_off"
       src={buttonFill('#a9a2c4', '#5b5380')}
       at={[10, 10]}
-      show={{ state_ctrl: [0, 2] }}
+      show={{ state_ctrl: ['empty', 'locked'] }}
     />
-    <Image name="img_on" src={buttonFill('#ffd9a0', '#d9502c')} at={[10, 10]} show={{ state_ctrl: [1] }} />
-    <Loader name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: [1] }} />
+    <Image
+      name="img_on"
+      src={buttonFill('#ffd9a0', '#d9502c')}
+      at={[10, 10]}
+      show={{ state_ctrl: ['skill'] }}
+    />
+    <Loader name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: ['skill'] }} />
     <Image
       name="img_mask"
       src={cooldownShade}
       at={[10, 10]}
       fill={{ method: 'radial', amount: 0, clockwise: false }}
-      show={{ state_ctrl: [1] }}
+      show={{ state_ctrl: ['skill'] }}
     />
-    <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: [2] }} />
+    <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: ['locked'] }} />
     <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
   </Component>,
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
@@ -212,7 +217,7 @@ const skills = [
       at={[54, -2]}
       size={[32, 32]}
       fit="contain"
-      pages={{ cntrl_type: { 1: { icon: DRAG_BADGE }, 2: { icon: TAP_BADGE } } }}
+      pages={{ cntrl_type: { aimed: { icon: DRAG_BADGE }, direct: { icon: TAP_BADGE } } }}
       touchable={false}
     />
     <Text
@@ -234,7 +239,7 @@ const skills = [
       size={[300, 300]}
       fit="fill"
       color="#8fe6ff"
-      pages={{ cntlr_color: { 1: { color: '#ff5a5a' } } }}
+      pages={{ cntlr_color: { refused: { color: '#ff5a5a' } } }}
       touchable={false}
     />
     <Transition
@@ -372,16 +377,16 @@ const battleScreen = (
       name="comp_skillArea"
       is="BattleSkillAreaComp"
       at={[170, 400]}
-      show={{ cntlr_skillArea: [1] }}
+      show={{ cntlr_skillArea: ['aiming'] }}
       touchable={false}
     />
     <Use name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
-    <Use name="comp_dice" is="DicePanel" follow={['width', 'height']} show={{ cntlr_showCard: [2] }} />
+    <Use name="comp_dice" is="DicePanel" follow={['width', 'height']} show={{ cntlr_showCard: ['dice'] }} />
     <Use
       name="comp_roguelike"
       is="BattleRoguelikeComp"
       follow="bottom-bottom"
-      show={{ cntlr_showCard: [1] }}
+      show={{ cntlr_showCard: ['offer'] }}
     />
   </Component>
 );

@@ -52,7 +52,7 @@ const pausePanel = (
       <Use name="btn_quit" is="Common/C_ButtonP3" title="退出战斗" at={[76, 692]} follow="middle-middle" />
       <Use name="btn_goOn" is="Common/C_ButtonP1" title="继续战斗" at={[364, 692]} follow="middle-middle" />
     </Group>
-    <Group name="gp_reward" show={{ ctrl_type: [0] }}>
+    <Group name="gp_reward" show={{ ctrl_type: ['reward'] }}>
       <Text
         name="txt_reward"
         text="当前奖励"
@@ -164,14 +164,14 @@ const rows = [
       is="UnfoldButton"
       at={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 1 }}
-      show={{ ctrl: [0] }}
+      show={{ ctrl: ['folded'] }}
     />
     <Use
       name="btn_up"
       is="FoldButton"
       at={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 0 }}
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['open'] }}
     />
     <Group name="gp_skill">
       <List
@@ -221,7 +221,7 @@ const helperPanel = (
       />
     ))}
     <InsetPanel at={[56, TOP + 112]} size={[528, 664]} follow="middle-middle" />
-    <Group name="gp_hero" show={{ tab_ctrl: [0] }}>
+    <Group name="gp_hero" show={{ tab_ctrl: ['damage'] }}>
       <List
         name="list_hurt"
         item="BattleHurtItem"
@@ -232,7 +232,7 @@ const helperPanel = (
         follow="middle-middle"
       />
     </Group>
-    <Group name="gp_monster" show={{ tab_ctrl: [1] }}>
+    <Group name="gp_monster" show={{ tab_ctrl: ['monsters'] }}>
       <List
         name="list_monster"
         item="BattleMonsterItem"
@@ -243,7 +243,7 @@ const helperPanel = (
         follow="middle-middle"
       />
     </Group>
-    <Group name="gp_skill" show={{ tab_ctrl: [2] }}>
+    <Group name="gp_skill" show={{ tab_ctrl: ['skills'] }}>
       <List
         name="list_skill"
         item="BattleRogueSkillItem"
@@ -263,7 +263,7 @@ const helperPanel = (
         follow="middle-middle"
       />
     </Group>
-    <Group name="gp_strategy" show={{ tab_ctrl: [3] }}>
+    <Group name="gp_strategy" show={{ tab_ctrl: ['ways'] }}>
       <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} follow="middle-middle" />
       <Use
         name="sp_strategy1"

@@ -56,14 +56,14 @@ export const buttons = [
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_up" src={tab(false)} at={[0, 10]} size={[94, 54]} show={{ button: [0] }} />
-    <Image name="img_down" src={tab(true)} size={[94, 64]} show={{ button: [1] }} />
+    <Image name="img_up" src={tab(false)} at={[0, 10]} size={[94, 54]} show={{ button: ['up'] }} />
+    <Image name="img_down" src={tab(true)} size={[94, 64]} show={{ button: ['down'] }} />
     <Loader
       name="icon"
       at={[27, 9]}
       size={[40, 40]}
       fit="contain"
-      pages={{ button: { 1: { at: [23, -2], size: [48, 48] } } }}
+      pages={{ button: { down: { at: [23, -2], size: [48, 48] } } }}
     />
     <Text
       name="title"
@@ -71,7 +71,7 @@ export const buttons = [
       fontSize={20}
       at={[2, 38]}
       size={[90, 26]}
-      pages={{ button: { 1: { at: [2, 36] } } }}
+      pages={{ button: { down: { at: [2, 36] } } }}
     />
     <RedPoint corner={[94, 4]} />
   </Component>,
@@ -91,7 +91,7 @@ export const buttons = [
   <Component name="C_ButtonRadio" id="w6lsx2e" size={[150, 44]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_box" src={checkBox(false)} at={[2, 5]} />
-    <Image name="icon_select" src={checkBox(true)} at={[2, 5]} show={{ button: [1] }} />
+    <Image name="icon_select" src={checkBox(true)} at={[2, 5]} show={{ button: ['down'] }} />
     <Text name="title" {...style.attribute} at={[46, 0]} size={[104, 42]} />
   </Component>,
 

@@ -1,6 +1,6 @@
 // Cells for items, equipment, gems, skills and monsters.
 
-import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import { type CommonProps, Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { checkBox } from '../../kit/faces';
 import { emptyCell } from '../../kit/frames';
@@ -14,7 +14,7 @@ const CELL_SIZE: XY = [100, 100];
 /** Frames are higher than cells, because of their shadow. */
 const FRAME_SIZE: XY = [100, 103.6];
 
-const Frame = ({ name, show }: { name: string; show?: Record<string, number[]> }) => (
+const Frame = ({ name, show }: { name: string; show?: CommonProps['show'] }) => (
   <Loader name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
 );
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
@@ -28,25 +28,25 @@ export const cells = [
   <Component name="C_ItemB" id="igrex6z" size={CELL_SIZE}>
     <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
     <Controller name="ver" pages={['old', 'new']} selected={1} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: [0] }} />
-    <Frame name="loader_quality" show={{ state: [1, 2, 3, 4] }} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: ['empty'] }} />
+    <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
     <Loader
       name="img_icon"
       at={[18, 15]}
       size={[64, 64]}
       fit="contain"
-      pages={{ state: { 2: { at: [9, 7], size: [82, 82] } } }}
+      pages={{ state: { hero: { at: [9, 7], size: [82, 82] } } }}
     />
-    <Group name="gp_title" show={{ state: [2] }}>
+    <Group name="gp_title" show={{ state: ['hero'] }}>
       <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     </Group>
-    <Group name="gp_job" show={{ state: [2] }}>
+    <Group name="gp_job" show={{ state: ['hero'] }}>
       <CareerBadge />
       <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
     </Group>
-    <StarRow name="star" is="C_Star" show={{ state: [2], ver: [0] }} />
-    <StarRow name="starNew" is="C_StarHero" show={{ state: [2], ver: [1] }} />
-    <Group name="gp_bj" visible={false} show={{ state: [2] }}>
+    <StarRow name="star" is="C_Star" show={{ state: ['hero'], ver: ['old'] }} />
+    <StarRow name="starNew" is="C_StarHero" show={{ state: ['hero'], ver: ['new'] }} />
+    <Group name="gp_bj" visible={false} show={{ state: ['hero'] }}>
       <Image name="img_bj" src={levelPlate()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
       <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
       <Image name="img_send" src={tag('派遣', 'second')} at={[22, 48]} />
@@ -54,7 +54,7 @@ export const cells = [
     <Group name="gp_num">
       <Count name="lb_num" />
     </Group>
-    <Group name="gp_gem" show={{ state: [4] }}>
+    <Group name="gp_gem" show={{ state: ['gem'] }}>
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
       <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
     </Group>
@@ -68,8 +68,8 @@ export const cells = [
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
-    <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: [1] }} />
-    <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: [1] }} />
+    <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
+    <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: ['selected'] }} />
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
@@ -84,10 +84,10 @@ export const cells = [
   <Component name="C_EquipBox" id="dsu01n" size={CELL_SIZE}>
     <Controller name="ctrl" pages={['empty', 'filled']} />
     <Controller name="ownCtrl" pages={['own', 'other']} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: [0] }} />
-    <Frame name="img_quality" show={{ ctrl: [1] }} />
-    <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: [1] }} />
-    <Group name="gp_level" visible={false} show={{ ctrl: [1] }}>
+    <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: ['empty'] }} />
+    <Frame name="img_quality" show={{ ctrl: ['filled'] }} />
+    <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: ['filled'] }} />
+    <Group name="gp_level" visible={false} show={{ ctrl: ['filled'] }}>
       <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
     </Group>
     <Image
@@ -95,7 +95,7 @@ export const cells = [
       src={icon('up-arrow', 32)}
       at={[66, 62]}
       visible={false}
-      show={{ ctrl: [1], ownCtrl: [0] }}
+      show={{ ctrl: ['filled'], ownCtrl: ['own'] }}
     />
     <RedPoint name="comp_red" corner={[97, 8]} />
   </Component>,
@@ -104,7 +104,7 @@ export const cells = [
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
     <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />
-    <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: [1] }} />
+    <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: ['empty'] }} />
     <Loader
       name="eqp_type"
       url="EquipSlot_1"
@@ -112,7 +112,7 @@ export const cells = [
       size={[60, 60]}
       fit="contain"
       alpha={0.55}
-      show={{ infoCtrl: [1] }}
+      show={{ infoCtrl: ['empty'] }}
       pages={{
         slot: {
           1: { icon: 'EquipSlot_2' },
@@ -123,7 +123,7 @@ export const cells = [
         },
       }}
     />
-    <Group name="gp_equip" show={{ infoCtrl: [0] }}>
+    <Group name="gp_equip" show={{ infoCtrl: ['worn'] }}>
       <Use name="comp_equip" is="C_EquipBox" />
       {[1, 2, 3, 4, 5].map((gem) => (
         <Use name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />
@@ -158,7 +158,7 @@ export const cells = [
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
-    <Group name="group_lv" show={{ cntrl_showName: [1] }}>
+    <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>
       <Image name="img_lv" src={levelPlate()} at={[60, 76]} size={[42, 27]} />
       <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
     </Group>

@@ -53,8 +53,8 @@ export const heroes = [
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
-    <StarRow name="star" is="C_Star" show={{ ver: [0] }} />
-    <StarRow name="star_hero" is="C_StarHero" show={{ ver: [1] }} />
+    <StarRow name="star" is="C_Star" show={{ ver: ['old'] }} />
+    <StarRow name="star_hero" is="C_StarHero" show={{ ver: ['new'] }} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
   </Component>,
 
@@ -62,24 +62,30 @@ export const heroes = [
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
-    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: [1, 4, 5] }} />
+    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: ['hero', 'chosen', 'refused'] }} />
     <Image
       name="imgAdd"
       src={squareFace('confirm', 46, 'plus')}
       at={[32, 27]}
-      show={{ ctrl: [2] }}
+      show={{ ctrl: ['free'] }}
       touchable={false}
     />
-    <Image name="imgLock" src={icon('locked', 46)} at={[32, 25]} show={{ ctrl: [3] }} touchable={false} />
+    <Image
+      name="imgLock"
+      src={icon('locked', 46)}
+      at={[32, 25]}
+      show={{ ctrl: ['locked'] }}
+      touchable={false}
+    />
     <Loader
       name="img_mask"
       at={[5, 0]}
       size={[100, 100]}
       fit="fill"
-      show={{ ctrl: [4, 5] }}
+      show={{ ctrl: ['chosen', 'refused'] }}
       touchable={false}
     />
-    <Image name="img_sign" src={checkBox(true)} at={[68, 62]} show={{ ctrl: [4] }} touchable={false} />
+    <Image name="img_sign" src={checkBox(true)} at={[68, 62]} show={{ ctrl: ['chosen'] }} touchable={false} />
     <Text
       name="lb_name"
       {...style.attribute}
@@ -88,7 +94,7 @@ export const heroes = [
       at={[0, 108]}
       size={[110, 26]}
       autoSize="shrink"
-      show={{ ctrl: [1, 4, 5] }}
+      show={{ ctrl: ['hero', 'chosen', 'refused'] }}
     />
     {/* At the bottom left, because the other corners show career and level. */}
     <RedPoint corner={[22, 84]} />
@@ -127,8 +133,8 @@ export const heroes = [
   </Component>,
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
-    <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: [0] }} />
-    <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: [1] }} />
+    <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: ['locked'] }} />
+    <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: ['reached'] }} />
     <Text
       name="lb_telent"
       {...style.bodySoft}
@@ -136,7 +142,7 @@ export const heroes = [
       at={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pages={{ ctrl: { 1: { color: color.text } } }}
+      pages={{ ctrl: { reached: { color: color.text } } }}
     />
     <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
@@ -149,7 +155,7 @@ export const heroes = [
       at={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pages={{ ctrl: { 1: { color: color.good } } }}
+      pages={{ ctrl: { reached: { color: color.good } } }}
     />
     <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,

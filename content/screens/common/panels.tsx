@@ -98,7 +98,7 @@ export const attributes = [
       size={[86, 43]}
       autoSize="shrink"
       follow="right-right"
-      pages={{ ctrl: { 1: { at: [88, 0] } } }}
+      pages={{ ctrl: { next: { at: [88, 0] } } }}
     />
     <Text
       name="txt_r_value"
@@ -110,7 +110,7 @@ export const attributes = [
       autoSize="shrink"
       singleLine
       follow="right-right"
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['next'] }}
     />
   </Component>,
   <Component name="C_AttrNum1" id="k58gx48" size={[240, 34]}>
@@ -132,13 +132,13 @@ export const attributes = [
       size={[240, 34]}
       autoSize="shrink"
       follow="width"
-      pages={{ ctrl: { 1: { color: color.textSoft } } }}
+      pages={{ ctrl: { off: { color: color.textSoft } } }}
     />
   </Component>,
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['bar', 'plain']} />
-    <Image name="img_card" src={card()} size={[260, 47]} follow="width" show={{ c2: [0] }} />
+    <Image name="img_card" src={card()} size={[260, 47]} follow="width" show={{ c2: ['bar'] }} />
     <Loader name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
       name="txt_attr"
@@ -147,7 +147,7 @@ export const attributes = [
       size={[132, 43]}
       autoSize="shrink"
       singleLine
-      pages={{ c1: { 1: { color: color.textSoft } } }}
+      pages={{ c1: { dark: { color: color.textSoft } } }}
     />
     <Text
       name="txt_add"

@@ -17,7 +17,7 @@ export const Strategy = ({ name, id, width }: { name: string; id?: string; width
       {...style.heading}
       at={[18, 8]}
       size={[200, 34]}
-      pages={{ cntr_type: { 1: { text: '最低战力通关' } } }}
+      pages={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
     />
     <Text
       name="txt_nobody"
@@ -26,9 +26,9 @@ export const Strategy = ({ name, id, width }: { name: string; id?: string; width
       align="center"
       at={[20, 120]}
       size={[width - 40, 30]}
-      show={{ cntr_state: [0] }}
+      show={{ cntr_state: ['nobody'] }}
     />
-    <Group name="gp_record" show={{ cntr_state: [1] }}>
+    <Group name="gp_record" show={{ cntr_state: ['record'] }}>
       <Loader name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
       <Loader name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
       <Text name="txt_name" {...style.attribute} at={[114, 50]} size={[220, 32]} autoSize="shrink" />

@@ -26,15 +26,15 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       at={[(width - SOCKET_SIZE) / 2, 2]}
       size={[SOCKET_SIZE, SOCKET_SIZE + 2]}
       follow="center-center"
-      show={{ ctrl: [0] }}
+      show={{ ctrl: ['empty'] }}
     />
-    <Card at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: [1] }} />
+    <Card at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />
     <Use
       name="comp_gem"
       is="Common/C_GemBox"
       at={[10, 5]}
       scale={0.54}
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['gem'] }}
       touchable={buttons > 0}
     />
     <Text
@@ -46,7 +46,7 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       at={[78, 4]}
       size={[width - 90 - buttons, ROW_HEIGHT - 12]}
       autoSize="shrink"
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['gem'] }}
     />
     {children}
   </Component>

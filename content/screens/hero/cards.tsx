@@ -44,7 +44,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         at={[-6, -8]}
         size={[46, 46]}
         fit="contain"
-        pages={{ ctrl: { 0: { at: [0, 92] }, 1: { at: [0, 92] } } }}
+        pages={{ ctrl: { front: { at: [0, 92] }, back: { at: [0, 92] } } }}
       />
       <Text
         name="lb_lv"
@@ -52,7 +52,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         align="right"
         at={[50, 2]}
         size={[92, 30]}
-        pages={{ ctrl: { 0: { at: [52, 122] }, 1: { at: [52, 122] } } }}
+        pages={{ ctrl: { front: { at: [52, 122] }, back: { at: [52, 122] } } }}
       />
       <Use
         name="comp_star"
@@ -60,7 +60,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         at={[32.5, 118]}
         follow="center-center"
         touchable={false}
-        show={{ ctrl: [2] }}
+        show={{ ctrl: ['card'] }}
       />
     </Group>
     <Image name="img_lvBg" src={tag('级', 'second')} at={[100, 6]} visible={false} />
@@ -143,7 +143,7 @@ export const cards = [
       at={[12 + BOX.x, 140 + BOX.y]}
       value={0}
       touchable={false}
-      show={{ c1: [0] }}
+      show={{ c1: ['collecting'] }}
     />
     <Use
       name="bar_max"
@@ -151,7 +151,7 @@ export const cards = [
       at={[12 + BOX.x, 140 + BOX.y]}
       value={0}
       touchable={false}
-      show={{ c1: [1] }}
+      show={{ c1: ['ready'] }}
     />
     <Text
       name="txt_top"
@@ -160,7 +160,7 @@ export const cards = [
       color={color.gold}
       at={[12 + BOX.x, 138 + BOX.y]}
       size={[124, 26]}
-      show={{ c1: [2] }}
+      show={{ c1: ['top'] }}
     />
     <Transition
       name="tween_upgrade"

@@ -32,16 +32,16 @@ export const TacticsCell = ({
       at={[22, 14]}
       size={[96, 96]}
       fit="contain"
-      pages={{ ctrl: { 0: { alpha: 0.45 } } }}
+      pages={{ ctrl: { locked: { alpha: 0.45 } } }}
     />
-    <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: [0] }} />
+    <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: ['locked'] }} />
     <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
     <Loader name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
       <Image name="img_level" src={levelPlate()} at={[92, 90]} size={[42, 28]} />
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
-    <Group name="gp_name" show={{ ctrl_loc: [0, 1] }}>
+    <Group name="gp_name" show={{ ctrl_loc: ['place', 'list'] }}>
       <Image name="img_name" src={hudPlate(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"
@@ -120,9 +120,20 @@ export const WayItems = ({
       size={[width - 244, 68]}
       autoSize="shrink"
     />
-    <Image name="img_lock" src={icon('locked', 42)} at={[width - 96, 18]} show={{ ctrl: [0] }} />
-    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} show={{ ctrl: [1] }} />
-    <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[width - 144, 16]} show={{ ctrl: [2] }} />
-    <Image name="img_done" src={tag('已完成', 'confirm', 22)} at={[width - 124, 24]} show={{ ctrl: [3] }} />
+    <Image name="img_lock" src={icon('locked', 42)} at={[width - 96, 18]} show={{ ctrl: ['locked'] }} />
+    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} show={{ ctrl: ['running'] }} />
+    <Use
+      name="btn_get"
+      is="Common/C_ButtonP8"
+      title="领取"
+      at={[width - 144, 16]}
+      show={{ ctrl: ['claimable'] }}
+    />
+    <Image
+      name="img_done"
+      src={tag('已完成', 'confirm', 22)}
+      at={[width - 124, 24]}
+      show={{ ctrl: ['done'] }}
+    />
   </Component>,
 ];

@@ -142,7 +142,7 @@ const bottomBar = [
   icons,
   <Component name="LobbyBottomButton" id="f6lk53" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: [1] }} />
+    <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: ['down'] }} />
     <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
     <RedPoint corner={[88, 38]} />
   </Component>,

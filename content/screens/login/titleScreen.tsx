@@ -65,14 +65,14 @@ const ServerOrNickname = () => [
     is="ZoneButton"
     at={[130, 924]}
     follow="bottom-bottom"
-    show={{ showname: [0] }}
+    show={{ showname: ['zone'] }}
   />,
   <Image
     name="img_light"
     src={ZONE_LIGHTS[1]}
     at={[148, 942]}
     follow="bottom-bottom"
-    show={{ showname: [0] }}
+    show={{ showname: ['zone'] }}
     pages={{
       state: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
     }}
@@ -85,7 +85,7 @@ const ServerOrNickname = () => [
     size={[240, 55]}
     autoSize="shrink"
     follow="bottom-bottom"
-    show={{ showname: [0] }}
+    show={{ showname: ['zone'] }}
   />,
   <Image
     name="img_name"
@@ -93,7 +93,7 @@ const ServerOrNickname = () => [
     at={[130, 924]}
     size={[320, 61]}
     follow="bottom-bottom"
-    show={{ showname: [1] }}
+    show={{ showname: ['nickname'] }}
   />,
   <Input
     name="txt_inputName"
@@ -108,9 +108,15 @@ const ServerOrNickname = () => [
       maxLength: getMaxLength('SetNickname', 'nickname'),
     }}
     follow="bottom-bottom"
-    show={{ showname: [1] }}
+    show={{ showname: ['nickname'] }}
   />,
-  <Use name="btn_change" is="DiceButton" at={[458, 926]} follow="bottom-bottom" show={{ showname: [1] }} />,
+  <Use
+    name="btn_change"
+    is="DiceButton"
+    at={[458, 926]}
+    follow="bottom-bottom"
+    show={{ showname: ['nickname'] }}
+  />,
 ];
 
 const Agreement = () => [
@@ -130,7 +136,7 @@ const Agreement = () => [
   <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1074]} follow="bottom-bottom" />,
 ];
 
-const LOGIN_PAGE = { login: [0] };
+const LOGIN_PAGE = { login: ['zone'] };
 
 export const titleScreen = [
   <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
@@ -224,7 +230,7 @@ export const titleScreen = [
     <Group name="gp_privacy" show={LOGIN_PAGE}>
       <Agreement />
     </Group>
-    <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: [1] }} />
+    <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: ['loading'] }} />
   </Component>,
 
   /** Rotating coin as loading indicator. */

@@ -50,8 +50,8 @@ export const zones = [
   </Component>,
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: [0] }} />
-    <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: [1] }} />
+    <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: ['up'] }} />
+    <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
@@ -62,7 +62,11 @@ export const zones = [
       src={ZONE_LIGHTS[1]}
       at={[18, 22]}
       pages={{
-        c1: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
+        c1: {
+          maintenance: { icon: ZONE_LIGHTS[0] },
+          busy: { icon: ZONE_LIGHTS[2] },
+          full: { icon: ZONE_LIGHTS[3] },
+        },
       }}
     />
     <Text
@@ -86,9 +90,9 @@ export const zones = [
       size={[80, 64]}
       pages={{
         c1: {
-          0: { text: '维护' },
-          2: { text: '繁忙', color: '#d9790b' },
-          3: { text: '爆满', color: '#d9304a' },
+          maintenance: { text: '维护' },
+          busy: { text: '繁忙', color: '#d9790b' },
+          full: { text: '爆满', color: '#d9304a' },
         },
       }}
     />

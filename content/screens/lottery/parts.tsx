@@ -30,13 +30,13 @@ const lotteryButton = (id: string) => (
       name="img_main"
       src={buttonFace('main', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['price'] }}
     />
     <Image
       name="img_video"
       src={buttonFace('ad', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
-      show={{ ctrl: [0] }}
+      show={{ ctrl: ['video'] }}
     />
     <Text
       name="title"
@@ -44,9 +44,9 @@ const lotteryButton = (id: string) => (
       fontSize={28}
       at={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      pages={{ ctrl: { 0: { outline: BUTTONS.ad.line } } }}
+      pages={{ ctrl: { video: { outline: BUTTONS.ad.line } } }}
     />
-    <Group name="ad" show={{ ctrl: [0] }}>
+    <Group name="ad" show={{ ctrl: ['video'] }}>
       <Image name="img_film" src={adIcon()} at={[78, 46]} />
       <Text
         name="txt_ad"
@@ -58,7 +58,7 @@ const lotteryButton = (id: string) => (
         size={[80, 34]}
       />
     </Group>
-    <Loader name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: [1] }} />
+    <Loader name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: ['price'] }} />
     <Text
       name="lb"
       {...style.hud}
@@ -66,7 +66,7 @@ const lotteryButton = (id: string) => (
       align="left"
       at={[122, 42]}
       size={[90, 34]}
-      show={{ ctrl: [1] }}
+      show={{ ctrl: ['price'] }}
     />
     <RedPoint corner={[BUTTON_WIDTH, 0]} />
   </Component>

@@ -31,14 +31,14 @@ interface PlayerListProps {
   item: string;
   at?: XY;
   height: number;
-  /** On page 1, an image and a text replace the players. */
+  /** Name of a controller. On its page `nobody`, an image and a text replace the players. */
   controller: string;
   symbol: string;
   nobody: string;
 }
 export function PlayerList(props: PlayerListProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
-  const show = { [controller]: [1] };
+  const show = { [controller]: ['nobody'] };
   const centerY = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} follow="height" />,
