@@ -9,7 +9,7 @@ export type SceneItem = BattleSceneBullet | BattleSceneSnare;
 /** Bullets and snares on the field. */
 export class ItemsModel extends BattleModelBase {
   private readonly _items = new HashMap<number, SceneItem>();
-  private readonly _byType = new Map<number, SceneItem[]>();
+  private readonly _itemsByType = new Map<number, SceneItem[]>();
   private _nextId = 1;
 
   constructor() {
@@ -26,9 +26,9 @@ export class ItemsModel extends BattleModelBase {
       return;
     }
     this._items.set(id, item);
-    const list = this._byType.get(type);
+    const list = this._itemsByType.get(type);
     if (list) list.push(item);
-    else this._byType.set(type, [item]);
+    else this._itemsByType.set(type, [item]);
     this.dispatcher.fire('IE_itemAdded', { item });
   }
   removeItem(item: SceneItem): void {
@@ -39,7 +39,7 @@ export class ItemsModel extends BattleModelBase {
     }
     this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
-    const list = this._byType.get(type) ?? [];
+    const list = this._itemsByType.get(type) ?? [];
     // Searched from the end, because items are processed from the newest to the oldest.
     const index = list.lastIndexOf(item);
     if (index >= 0) list.splice(index, 1);
@@ -54,7 +54,7 @@ export class ItemsModel extends BattleModelBase {
   }
   /** Returns the internal list, which changes with the field. */
   getItemByType<T extends SceneItem = SceneItem>(type: number): readonly T[] | undefined {
-    return this._byType.get(type) as T[] | undefined;
+    return this._itemsByType.get(type) as T[] | undefined;
   }
   getAllItems(out: SceneItem[] = []): SceneItem[] {
     this.forEachItem((item) => out.push(item));
@@ -71,7 +71,7 @@ export class ItemsModel extends BattleModelBase {
       item.dispose();
     });
     this._items.dispose();
-    this._byType.clear();
+    this._itemsByType.clear();
     super.dispose();
   }
 

@@ -30,7 +30,7 @@ export class Rig {
   readonly boneCount: number;
   private readonly _bones: RigBone[];
   private readonly _boneIndices = new Map<string, number>();
-  private readonly _channels = new Map<Clip, Channel[]>();
+  private readonly _channelsByClip = new Map<Clip, Channel[]>();
 
   constructor({ bones, clips }: SkeletonFile) {
     this.boneCount = bones.length;
@@ -46,7 +46,7 @@ export class Rig {
         const bone = this._boneIndices.get(name);
         if (bone !== undefined && keys.length > 0) channels.push({ bone, keys: withEndKeys(keys) });
       }
-      this._channels.set(clip, channels);
+      this._channelsByClip.set(clip, channels);
     }
   }
 
@@ -60,7 +60,7 @@ export class Rig {
     this._bones.forEach((bone, i) => {
       if (bone.rest.a !== 1) fadingBones.add(i);
     });
-    for (const channels of this._channels.values())
+    for (const channels of this._channelsByClip.values())
       for (const { bone, keys } of channels)
         if (keys.some(([, pose]) => pose.a !== undefined)) fadingBones.add(bone);
     const groupKeys: string[] = [];
@@ -73,7 +73,7 @@ export class Rig {
   /** Writes matrices and opacities of all bones to `out`. `time` is from 0 to 1. Null: the rest pose. */
   pose(clip: Clip | null, time: number, out: Float64Array): void {
     const poses = this._bones.map((bone) => bone.rest);
-    for (const { bone, keys } of (clip && this._channels.get(clip)) ?? [])
+    for (const { bone, keys } of (clip && this._channelsByClip.get(clip)) ?? [])
       poses[bone] = interpolatePose(poses[bone], keys, time);
     this._bones.forEach(({ parent }, i) => {
       const { x, y, r, sx, sy, a } = poses[i];

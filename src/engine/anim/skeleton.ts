@@ -35,7 +35,7 @@ export class Skeleton {
   /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);
   private readonly _rig: Rig;
-  private readonly _skins = new Map<string, SkeletonSkin>();
+  private readonly _skinsByName = new Map<string, SkeletonSkin>();
   /** Missing clips that were reported. */
   private readonly _reportedClips = new Set<string>();
 
@@ -64,10 +64,10 @@ export class Skeleton {
   }
 
   skin(name = 'default'): SkeletonSkin {
-    let skin = this._skins.get(name);
+    let skin = this._skinsByName.get(name);
     if (!skin) {
       skin = new SkeletonSkin(this, name, this._rig, this._findRegion);
-      this._skins.set(name, skin);
+      this._skinsByName.set(name, skin);
     }
     return skin;
   }
@@ -82,11 +82,11 @@ interface SlotImage {
 /** A skeleton with one set of images, and the frames that were computed for it. */
 export class SkeletonSkin {
   readonly parts: SkeletonPart[] = [];
-  private readonly _images = new Map<string, SlotImage | null>();
+  private readonly _imagesByName = new Map<string, SlotImage | null>();
   /** Bone index by slot, -1 if missing. */
   private readonly _slotBones: number[];
   /** Computed frames by clip. Null: the rest pose. */
-  private readonly _frames = new Map<Clip | null, SkeletonFrame[]>();
+  private readonly _framesByClip = new Map<Clip | null, SkeletonFrame[]>();
   private readonly _matrices: Float64Array;
   /** Texture file by slot. Null for slots without images. */
   private readonly _textureFiles: (TextureSource | null)[] = [];
@@ -115,10 +115,10 @@ export class SkeletonSkin {
   frame(clip: Clip | null, ms: number): SkeletonFrame {
     const lastIndex = clip ? Math.max(1, Math.round((clip.ms * FRAMES_PER_SECOND) / 1000)) : 0;
     const index = clip ? Math.max(0, Math.min(lastIndex, Math.round((ms / clip.ms) * lastIndex))) : 0;
-    let frames = this._frames.get(clip);
+    let frames = this._framesByClip.get(clip);
     if (!frames) {
       frames = [];
-      this._frames.set(clip, frames);
+      this._framesByClip.set(clip, frames);
     }
     frames[index] ??= this.computeFrame(clip, lastIndex > 0 ? index / lastIndex : 0);
     return frames[index];
@@ -164,7 +164,7 @@ export class SkeletonSkin {
 
   private findImage(name: string): SlotImage | null {
     if (!name) return null;
-    const cached = this._images.get(name);
+    const cached = this._imagesByName.get(name);
     if (cached !== undefined) return cached;
     const { skins } = this._skeleton.file;
     const picture = skins[this._name]?.[name] ?? skins.default?.[name];
@@ -173,7 +173,7 @@ export class SkeletonSkin {
       reportError(`figure "${this._skeleton.name}": the atlas has no region "${picture.region}"`);
     }
     const image = picture && texture ? { texture, box: picture.box } : null;
-    this._images.set(name, image);
+    this._imagesByName.set(name, image);
     return image;
   }
 

@@ -18,12 +18,12 @@ interface PackageItem {
 }
 
 export class UIPackage {
-  private static readonly _byId = new Map<string, UIPackage>();
-  private static readonly _byName = new Map<string, UIPackage>();
+  private static readonly _packagesById = new Map<string, UIPackage>();
+  private static readonly _packagesByName = new Map<string, UIPackage>();
   readonly id: string;
   readonly name: string;
-  private readonly _byItemId = new Map<string, ItemData>();
-  private readonly _byItemName = new Map<string, ItemData>();
+  private readonly _itemsById = new Map<string, ItemData>();
+  private readonly _itemsByName = new Map<string, ItemData>();
   private readonly _textures = new Map<SpriteData, Texture>();
   private readonly _fonts = new Map<string, BitmapFont>();
 
@@ -31,23 +31,23 @@ export class UIPackage {
     this.id = data.id;
     this.name = data.name;
     for (const item of data.items) {
-      this._byItemId.set(item.id, item);
-      this._byItemName.set(item.name, item);
+      this._itemsById.set(item.id, item);
+      this._itemsByName.set(item.name, item);
     }
   }
 
   static addPackage(data: PackageData): UIPackage {
     const pkg = new UIPackage(data);
-    UIPackage._byId.set(pkg.id, pkg);
-    UIPackage._byName.set(pkg.name, pkg);
+    UIPackage._packagesById.set(pkg.id, pkg);
+    UIPackage._packagesByName.set(pkg.name, pkg);
     return pkg;
   }
 
   static getByName(name: string): UIPackage | null {
-    return UIPackage._byName.get(name) ?? null;
+    return UIPackage._packagesByName.get(name) ?? null;
   }
   static getById(id: string): UIPackage | null {
-    return UIPackage._byId.get(id) ?? null;
+    return UIPackage._packagesById.get(id) ?? null;
   }
 
   static isPackageUrl(url: string | null | undefined): boolean {
@@ -69,8 +69,8 @@ export class UIPackage {
     const slash = url.indexOf('/', URL_PREFIX.length);
     const item =
       slash < 0
-        ? pkg?._byItemId.get(url.slice(URL_PREFIX.length + ID_LENGTH))
-        : pkg?._byItemName.get(url.slice(slash + 1));
+        ? pkg?._itemsById.get(url.slice(URL_PREFIX.length + ID_LENGTH))
+        : pkg?._itemsByName.get(url.slice(slash + 1));
     if (pkg && item) return { pkg, item };
     reportOnce(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
     return null;
@@ -97,10 +97,10 @@ export class UIPackage {
   }
 
   getItem(id: string): ItemData | null {
-    return this._byItemId.get(id) ?? null;
+    return this._itemsById.get(id) ?? null;
   }
   getItemByName(name: string): ItemData | null {
-    return this._byItemName.get(name) ?? null;
+    return this._itemsByName.get(name) ?? null;
   }
 
   /** Calls back synchronously if the atlas is loaded, and with null if it can't be loaded. */

@@ -53,7 +53,7 @@ export class BattleModelBase<P = any> {
 
 export class BattleModel {
   private _models: BattleModelBase[] = [];
-  private readonly _byName = new Map<BattleModelName, BattleModelBase>();
+  private readonly _modelsByName = new Map<BattleModelName, BattleModelBase>();
   private _random!: RandomUtil;
   private _disposed = false;
 
@@ -68,10 +68,10 @@ export class BattleModel {
   registerModel(model: BattleModelBase): void {
     model._setInfo(this);
     this._models.push(model);
-    this._byName.set(model.modelName, model);
+    this._modelsByName.set(model.modelName, model);
   }
   getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] {
-    return this._byName.get(name) as BattleModels[Name];
+    return this._modelsByName.get(name) as BattleModels[Name];
   }
 
   initBattleModel({ enterParam }: EnterBattleParam<{ randInfo: RandInfo }>): void {
@@ -99,7 +99,7 @@ export class BattleModel {
     this.forEachModel('dispose model:', (model) => model.dispose());
     this._scene = null;
     this._models = [];
-    this._byName.clear();
+    this._modelsByName.clear();
   }
   hasDisposed(): boolean {
     return this._disposed;

@@ -26,7 +26,7 @@ const reportedConfigs = new WeakSet<TimelineConfig>();
 
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
-  private readonly _byTag = new Map<string, TimelineActionBase>();
+  private readonly _actionsByTag = new Map<string, TimelineActionBase>();
   /** In the order of their start. Runs that end during a tick leave null. */
   private readonly _running: (ActionRunStack | null)[] = [];
   private _ticking = false;
@@ -63,7 +63,7 @@ export class TimelinePlayer {
     this._actions = roots;
     const bind = (action: TimelineActionBase): void => {
       action.bindPlayer(this);
-      if (action.tag && !this._byTag.has(action.tag)) this._byTag.set(action.tag, action);
+      if (action.tag && !this._actionsByTag.has(action.tag)) this._actionsByTag.set(action.tag, action);
       for (const child of action.getNextActions()) bind(child);
     };
     for (const root of roots) bind(root);
@@ -84,7 +84,7 @@ export class TimelinePlayer {
     return this._failedRuns;
   }
   getActionByTag<T extends TimelineActionBase = TimelineActionBase>(tag: string): T | null {
-    return (this._byTag.get(tag) as T) ?? null;
+    return (this._actionsByTag.get(tag) as T) ?? null;
   }
 
   getEnv(name: string): any {
@@ -216,7 +216,7 @@ export class TimelinePlayer {
     this.stopAll();
     for (const action of this._actions) action.dispose();
     this._actions = [];
-    this._byTag.clear();
+    this._actionsByTag.clear();
   }
 
   // All below is unused so far, kept for owners that inspect the actions or remove variables.

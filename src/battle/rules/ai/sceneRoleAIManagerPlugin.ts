@@ -9,7 +9,7 @@ import { type BattleRoleAI, BattleRoleAIFactory } from './battleRoleAI';
 export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   /** AIs by role ID. */
   readonly roleAIs = new Map<number, BattleRoleAI>();
-  private readonly _pools = new Map<number, BattleRoleAI[]>();
+  private readonly _poolsByType = new Map<number, BattleRoleAI[]>();
 
   override onActive(): void {
     for (const role of this._roleModel.aliveRoles()) this.addAI(role);
@@ -34,7 +34,8 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   private addAI(role: BattleSceneRole): void {
     const { aiType, id } = role.getInfo();
     const ai =
-      this._pools.get(aiType)?.pop() ?? BattleRoleAIFactory.buildRoleAI(aiType, this.model, this.dispatcher);
+      this._poolsByType.get(aiType)?.pop() ??
+      BattleRoleAIFactory.buildRoleAI(aiType, this.model, this.dispatcher);
     if (!ai) {
       BattleLog.w(`无法创建此ai:${aiType}`);
       return;
@@ -45,9 +46,9 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   }
   private release(ai: BattleRoleAI): void {
     ai.unbind();
-    const pool = this._pools.get(ai.aiType);
+    const pool = this._poolsByType.get(ai.aiType);
     if (pool) pool.push(ai);
-    else this._pools.set(ai.aiType, [ai]);
+    else this._poolsByType.set(ai.aiType, [ai]);
   }
 
   private onTick(): void {
@@ -65,7 +66,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     super.dispose();
     for (const ai of this.roleAIs.values()) this.release(ai);
     this.roleAIs.clear();
-    for (const pool of this._pools.values()) for (const ai of pool) ai.dispose();
-    this._pools.clear();
+    for (const pool of this._poolsByType.values()) for (const ai of pool) ai.dispose();
+    this._poolsByType.clear();
   }
 }
