@@ -25,6 +25,7 @@ interface Caller {
 }
 type Route = (body: Body, caller: Caller) => object | Promise<object>;
 
+/** Reasons for a failed login, as the client knows them. */
 const LoginCode = {
   BAD_TOKEN: -10001,
   NO_ZONE: -10002,

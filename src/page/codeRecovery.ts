@@ -75,6 +75,7 @@ const refetchCode = (): Promise<boolean> =>
     refetched.push(...suspects.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
     storage.refetched = suspects.length > 0 ? refetched.join(' ') : '';
+    // Without storage, a reloaded page doesn't know what earlier ones have refetched, so it gives up.
     const { type, TYPE_RELOAD } = performance.navigation;
     return suspects.length > 0 && (storage !== memory || type !== TYPE_RELOAD);
   }));
@@ -90,12 +91,12 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
   let isSettled = false;
   void code.catch(() => {}).then(() => (isSettled = true));
   code.catch(async (error) => {
-    // The caller retries lost files.
+    // Lost files cause a `TypeError`, and the caller retries them.
     if (error instanceof TypeError) return;
     if (await refetchCode()) reloadLater();
     else if (!isCodeComplete()) globalThis.showMessage!();
   });
-  /** True if the tag got nothing, or only a part of the file. */
+  /** Loads the file separately, and returns true if the tag got nothing or only a part of it. */
   const isMissing = async (url: string): Promise<boolean> => {
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
@@ -132,6 +133,7 @@ export function watchPageLoad(): void {
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markArrival, true);
+  /** Doesn't let players wait who are back, or whose connection is. */
   const endDelay = (): void => {
     getStorage().reloads = 0;
     if (retryTimer) void reloadPage();

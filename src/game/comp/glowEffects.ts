@@ -24,6 +24,8 @@ export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrap
 /** Clips by quality. Those of the highest ones are multicoloured and longer. */
 const BURST_CLIPS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
 const MAX_QUALITY = 6;
+/** Time from the start of a burst to its brightest moment. */
+const BURST_PEAK_MS = { short: 440, long: 900 };
 const FADE_MS = 320;
 /**
  * Plays a burst of light in the colour of the quality, and calls `showItem` at its brightest moment. This is timed,
@@ -36,7 +38,7 @@ export function playBurst(parent: { displayObject: Node }, quality: number, show
   };
   const light = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1], false);
   Tween.get(light)
-    .wait(quality < MAX_QUALITY ? 440 : 900)
+    .wait(quality < MAX_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
     .call(reveal)
     .to({ alpha: 0 }, FADE_MS)
     .call(() => light.destroy());

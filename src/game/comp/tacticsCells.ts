@@ -28,6 +28,7 @@ export interface TacticsCell extends TacticView {
   gp_level: UIObject;
   red: UIObject;
 }
+/** Type of the tactics that players trigger themselves. */
 const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;

@@ -24,6 +24,7 @@ export const AdTypeEnum = {
   FURNACE: 14,
 } as const;
 
+/** Type of the tasks that count watched ads. */
 const WATCH_AD_TASK = 5;
 const AD_KEY = 'ad_award_douyin';
 /** Timeout for a response of the platform. No ad takes this long. */

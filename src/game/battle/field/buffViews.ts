@@ -16,6 +16,7 @@ const ANIMATION_VIEW = 1;
 const BOSS_MARK_SCALE = 1.7;
 const markScaleOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS_MARK_SCALE : 1);
 
+/** Shows the animations of buffs on their roles. */
 export class BattleBuffViewPlugin extends BattleViewPlugin {
   /** Avatars by role ID and by `defineId` of the buff. */
   private readonly _views = new Map<number, Map<number, Avatar>>();
@@ -96,6 +97,7 @@ const MARKS = [
   { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
 ];
 
+/** Shows one mark per tag, however many buffs with this tag a role has. */
 export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   private readonly _marks = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
 

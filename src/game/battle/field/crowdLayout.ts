@@ -44,7 +44,8 @@ export function createDepthOffset(members: readonly CrowdMember[]): (role: Crowd
   const above = members.length - below;
   const ratio = Math.max(below, above) / Math.max(1, Math.min(below, above));
   const depthOffset = FIGURE_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
-  return ({ large, fromBelow }) => (large || fromBelow === below < above ? depthOffset : 0);
+  const isSmallerCampBelow = below < above;
+  return ({ large, fromBelow }) => (large || fromBelow === isSmallerCampBelow ? depthOffset : 0);
 }
 
 /**

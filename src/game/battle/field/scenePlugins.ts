@@ -52,6 +52,7 @@ const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
 const GROUND_PARALLAX = 0.5;
 const GROUND_OVERSCAN = 0.07;
 
+/** Shakes the whole screen. `BattleScreenShakePlugin` shakes only the battlefield. */
 export class BattleViewShakePlugin extends BattleViewPlugin {
   private _frame = SHAKE_OFFSETS.length;
 
@@ -136,6 +137,7 @@ export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
 
 const BATTLE_MUSIC = 'bgbattle';
 const LOBBY_MUSIC = 'bglobby';
+/** Fraction of the music's volume that remains during the fanfare. */
 const DUCKED_VOLUME = 0.2;
 
 export class BattleBgmPlugin extends BattleViewPlugin {
@@ -152,8 +154,8 @@ export class BattleBgmPlugin extends BattleViewPlugin {
   private onEnd(): void {
     MusicConst.fadeMusic(DUCKED_VOLUME);
   }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    this.play(data.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+    this.play(isInBackground ? LOBBY_MUSIC : BATTLE_MUSIC);
   }
   private play(name: string): void {
     MusicConst.updateBgPath(name);

@@ -31,8 +31,8 @@ export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
   private onRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.remove(data.sceneRole.getInfo().id);
   }
-  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data.isBack) this.clear();
+  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+    if (isInBackground) this.clear();
     else this.addAll();
   }
 

@@ -1,5 +1,6 @@
 // Damage of the heroes and picked cards: rows of the help panel and of the battle result.
 
+import { MaterialType } from '../../../data/materialType';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -9,8 +10,6 @@ import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
-
-const HERO_MATERIAL_TYPE = 6;
 
 export interface DamageStat {
   /** Hero ID. */
@@ -44,7 +43,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
-    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO_MATERIAL_TYPE, materialId, starCur, level });
+    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: MaterialType.HERO, materialId, starCur, level });
     // Use the small image, because a large one would look jagged in this cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');

@@ -1,6 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { CAMPS } from '../../../battle/define/camps';
+import { CAMPS, ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
 import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
@@ -28,7 +28,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winCampId > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
-    this._winCampId = data.result === WON ? 1 : 2;
+    this._winCampId = data.result === WON ? PLAYER : ENEMY;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.playDeath(role);

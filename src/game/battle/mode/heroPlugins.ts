@@ -19,6 +19,7 @@ import { ScreenPlugin } from './screenPlugins';
 /** Minimum distance to release a skill. Shorter movements cancel it. */
 const MIN_DRAG_PX = 50;
 
+/** Shows the leader's skills with their cooldowns. */
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   private _count = -1;
   private _nameEffect: AnimAvatarWrapper | null = null;
@@ -65,6 +66,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   }
 }
 
+/** Lets the player use the leader's skills: by a tap, or by dragging aimed ones onto the battlefield. */
 export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   private _aimedSkill: { skillId: number; x: number; y: number } | null = null;
 
@@ -134,6 +136,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
 }
 
+/** Shows the cards of the player's heroes. */
 export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
   override onActive(): void {
     super.onActive();
@@ -158,6 +161,7 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
   }
 }
 
+/** Lets the player swap two heroes by dragging their cards. */
 export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPlugin {
   private _isSimulated = false;
 
@@ -177,7 +181,7 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     if (this.hasDisposed()) return;
     if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._isSimulated = false;
-    const btnParam = 100 * target + dragged;
+    const btnParam = 100 * target + dragged; // Inputs have a single number for both positions.
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.swapHeroes, btnParam });
   }
 }

@@ -53,6 +53,8 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   }
 }
 
+/** Values of `GridType`: the parts of the screen to which views are attached. */
+const Anchor = { CENTER: 5, BOTTOM_LEFT: 7 };
 const FIRST_LEVEL = 1;
 const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
@@ -79,7 +81,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   private showBubble(tips: string): void {
     const tick = this._recordModel.battleRecordTime;
-    this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: 5, tick });
+    this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: Anchor.CENTER, tick });
   }
   /** Hides the bubble while cards are offered in its place. */
   private onOffer(): void {
@@ -149,7 +151,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this._warning.y = originHeight / 2 + BANNER.y;
       this._warning.scaleX = this._warning.scaleY = BANNER.scale;
       this.ui.addUIView('aboveScene', this._warning);
-      this.ui.addGridObject(this._warning, 5);
+      this.ui.addGridObject(this._warning, Anchor.CENTER);
     }
     this._warning.playAnim(anim, false);
   }
@@ -159,7 +161,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       if (!this._timer) return;
       this._timer.setXY(COUNTDOWN.x, LayerManager.instance.originHeight + COUNTDOWN.y);
       this.ui.addUIView('aboveScene', this._timer.displayObject);
-      this.ui.addGridObject(this._timer.displayObject, 7);
+      this.ui.addGridObject(this._timer.displayObject, Anchor.BOTTOM_LEFT);
     }
     this.screen.hideReminderUntil(time);
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time, cfgs[0].bornMonster);

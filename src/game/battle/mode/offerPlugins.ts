@@ -32,6 +32,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   }
 }
 
+/** Lets the player pick one of the offered cards or ask for others. */
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private _suggestedIds: number[] | null = null;
   private _isOffered = false;
@@ -42,6 +43,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     const panel = B_BattleRoguelikeComp.of(this.ui.getBattleUI()?.comp_roguelike);
     if (!panel) return;
     panel.chapterId = this.chapterId;
+    // The help needn't pause the clock, because the offer has done so.
     panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));
     panel.setClickCB((card: OfferedCard, index: number) => this.pick(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));

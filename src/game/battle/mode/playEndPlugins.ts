@@ -45,6 +45,7 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
   }
 }
 
+/** Sends the result of a battle, and shows the rewards when the server has confirmed it. */
 export class PveModeBattleEnd extends DelayedBattleEnd {
   /** Whether the result was sent and the verdict has not arrived. */
   private _isPending = false;
@@ -131,6 +132,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   }
 }
 
+/** Leaves a replay after its final animations. */
 export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
