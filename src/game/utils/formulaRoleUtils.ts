@@ -58,6 +58,7 @@ export const FormulaRoleUtils = {
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
   },
+  /** Returns the power of attributes: 8 per point of attack and 2 per hit point, times `factor`. */
   getOtherAttrPower(list: readonly PropEntry[], _type: number = PowerType.Unit, factor = 1): number {
     const sum = (id: number, weight: number): number =>
       list.reduce((total, prop) => total + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);

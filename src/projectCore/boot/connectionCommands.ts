@@ -94,6 +94,7 @@ export class LoginToLogicGroupCommand extends AppCommandGroup {
   }
 }
 
+/** Steps of a login after the first one. */
 export class ReLoginGroupCommand extends AppCommandGroup {
   override initCommand(): void {
     this.registerCommand(new LoginToLogicGroupCommand());

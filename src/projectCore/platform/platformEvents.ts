@@ -8,6 +8,8 @@ import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const PATH = 'client/douyin/actionReport.do';
 const SENT_MARK = 'over';
+/** Days after the first week on which return visits are reported. In the first week, all are. */
+const LATER_REPORT_DAYS = [14, 28, 30];
 
 function postOnce(name: string, properties?: object): void {
   if (AppEnvironment.platformType !== 'douyinwx') return;
@@ -33,7 +35,7 @@ export const PlatformEventUtills = {
   postDouyinEventRetention(): void {
     const start = DateUtil.getLocalDayStartTime(UserInfo.createTime);
     const day = Math.round((DateUtil.getLocalDayStartTime() - start) / DAY_MS) + 1;
-    if (!(day >= 1) || (day > 7 && ![14, 28, 30].includes(day))) return;
+    if (!(day >= 1) || (day > 7 && !LATER_REPORT_DAYS.includes(day))) return;
     postOnce(day === 2 ? 'next_day_open' : `retention_${day}d`);
   },
   postDouyinEventPay(price: number): void {

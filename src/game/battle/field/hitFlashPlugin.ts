@@ -8,7 +8,7 @@ const FLASH_LEVEL = 0.9;
 const LARGE_FLASH_LEVEL = 0.3;
 const LARGE_COOLDOWN_MS = 300;
 /** Level below which a new hit restarts the flash. Otherwise, rapid hits would keep roles white. */
-const RESTART_LEVEL = 0.25;
+const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
 
@@ -32,8 +32,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const info = targetRole.getInfo();
     if (info.isAvatarSpn) {
       const level = this._levels.get(targetRole);
-      if (!isLarge(targetRole))
-        this.setFlash(targetRole, level && level > RESTART_LEVEL ? level : FLASH_LEVEL);
+      if (!isLarge(targetRole)) this.setFlash(targetRole, level && level > AGAIN ? level : FLASH_LEVEL);
       else if (level === undefined) this.setFlash(targetRole, LARGE_FLASH_LEVEL);
     } else animator.setMixedColor(info.id); // `ImageAnimator` flashes for any colour.
   }
