@@ -82,6 +82,7 @@ export default (
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
       <InsetPanel at={[34, 50]} size={[520, 244]} />
       <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
+      {/* Unused so far. */}
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
       {/* Hidden, because the ribbon already names the outpost. */}
       <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />

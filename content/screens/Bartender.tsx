@@ -138,6 +138,7 @@ export default (
         />
       </Group>
       <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} follow={BOTTOM} />
+      {/* Unused so far. */}
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
       <List

@@ -12,6 +12,7 @@ import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 880];
 
+/** Row that compares an attribute with its value at the next friendship level. */
 const attribute = (i: number) => [
   <Card at={[30, 424 + i * 54]} size={[528, 46]} />,
   <Text
@@ -102,6 +103,7 @@ export default (
         size={[400, 50]}
         show={{ cntr_state: ['ready', 'inUse'] }}
       />
+      {/* Unused so far. */}
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
     </Component>

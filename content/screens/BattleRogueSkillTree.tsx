@@ -29,6 +29,7 @@ const CENTER_X = 320;
 const TOP = 84;
 const VIEW_HEIGHT = 1036 - TOP;
 
+/** Top edges of the three rows: required cards, the card itself, and unlocked cards. */
 const REQUIRED_Y = 70;
 const CARD_Y = 566;
 const UNLOCKED_Y = 1118;

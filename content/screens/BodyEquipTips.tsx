@@ -71,6 +71,7 @@ export default (
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
+      {/* Only one page so far. */}
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" follow="height" />

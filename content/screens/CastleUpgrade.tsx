@@ -46,6 +46,7 @@ const landscapeImage = picture(
   { density: 1.5 },
 );
 
+/** Background of a level number. */
 const numberDot = (reached: boolean) =>
   picture(
     46,
@@ -203,6 +204,7 @@ export default (
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
       <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 
+      {/* Unused so far. */}
       <Group name="gp_attr_info" visible={false}>
         <Text name="lb_attr_info" {...style.bodySoft} at={[44, 320]} size={[500, 30]} />
       </Group>

@@ -8,6 +8,7 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [560, 600];
 
+/** Heading and a card with the effect of a level. */
 const effect = (name: string, label: string, y: number, fill: string) => [
   <Heading text={label} at={[34, y]} width={WIDTH - 68} />,
   <Card at={[32, y + 36]} size={[496, 80]} />,

@@ -8,6 +8,7 @@ import { chest } from '../art/treasure';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
+import { MENU_OVERSCAN } from '../kit/panels';
 import { DEEP_SHADOW, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
@@ -16,6 +17,7 @@ import { FigureAnchor, RedPoint } from './common/parts';
 
 /** Height of a camera notch on tall screens. The background extends behind it. */
 const NOTCH_HEIGHT = 80;
+/** Size of the sweep and chapter buttons. */
 const SIDE_SIZE: [number, number] = [92, 92];
 const arrowIcon = picture(
   54,
@@ -113,8 +115,8 @@ export default (
       <Graph
         shape="rect"
         color={DAY.sky[0][1]}
-        at={[0, -110]}
-        size={[640, 1356]}
+        at={[0, -MENU_OVERSCAN]}
+        size={[640, 1136 + 2 * MENU_OVERSCAN]}
         follow={['width', 'height']}
         touchable={false}
       />

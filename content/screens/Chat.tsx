@@ -112,6 +112,7 @@ const items = [
         autoSize="shrink"
       />
     </Group>
+    {/* Unused so far. */}
     <Text name="lbl_des" {...style.bodySoft} size={[1, 1]} visible={false} />
     <Text name="txt_offlineTime" {...style.bodySoft} size={[1, 1]} visible={false} />
     <Use name="btn_chat" is="EmojiButton" visible={false} />

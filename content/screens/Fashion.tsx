@@ -1,6 +1,7 @@
 // Fashion screen. Every owned fashion strengthens all heroes, but only one is displayed.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { OVERSCAN } from '../art/landscape';
 import { icon, tag } from '../kit/marks';
 import { panel } from '../kit/panels';
 import { style } from '../kit/text';
@@ -47,8 +48,8 @@ export default (
       <Controller name="cntrl_type" pages={STATES} />
       <Loader
         name="loader_bg"
-        at={[0, -168]}
-        size={[640, 1472]}
+        at={[0, -OVERSCAN]}
+        size={[640, 1136 + 2 * OVERSCAN]}
         fit="cover"
         follow="middle-middle"
         touchable={false}

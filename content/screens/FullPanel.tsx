@@ -8,6 +8,7 @@ import { svgRect } from '../kit/shapes';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
+/** Features whose tabs appear in this frame. */
 const FEATURE_IDS = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
 const TAB_WIDTH = 100;
 const icons = FEATURE_IDS.map((id) => {

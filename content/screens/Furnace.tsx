@@ -143,9 +143,11 @@ export default (
           autoSize="shrink"
           follow={BOTTOM}
         />
+        {/* Unused so far. */}
         <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} follow={BOTTOM} />
       </Group>
       <Group name="gp_research">
+        {/* Unused so far. */}
         <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
         <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
         <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} follow={BOTTOM} />

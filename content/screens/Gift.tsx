@@ -13,12 +13,13 @@ import { style } from '../kit/text';
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
 const BUTTON_POSITION: [number, number] = [420, 62];
 
-const row = (isClaimable: string, children: any) => [
+/** Common elements of both kinds of rows. */
+const row = (adButtonTitle: string, children: any) => [
   <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
   <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
-  <Use name="btn_ad" is="Common/C_ButtonP10" title={isClaimable} at={BUTTON_POSITION} scale={0.84} />,
+  <Use name="btn_ad" is="Common/C_ButtonP10" title={adButtonTitle} at={BUTTON_POSITION} scale={0.84} />,
   children,
 ];
 /** Merchant below the packs. A long list covers him. */

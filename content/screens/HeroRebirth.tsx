@@ -56,6 +56,7 @@ export default (
         <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
         <Use name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />
       </Group>
+      {/* Unused so far. */}
       <List
         name="list_material"
         item="Common/C_ItemB"

@@ -12,7 +12,9 @@ import {
   Use,
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
+import { OVERSCAN } from '../art/landscape';
 import { qualityName } from '../kit/frames';
+import { MENU_OVERSCAN } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { FigureAnchor, TapToContinue } from './common/parts';
 
@@ -29,12 +31,19 @@ export default (
       <Graph
         shape="rect"
         color="#1d1650"
-        at={[0, -110]}
-        size={[640, 1356]}
+        at={[0, -MENU_OVERSCAN]}
+        size={[640, 1136 + 2 * MENU_OVERSCAN]}
         follow={['width', 'height']}
         touchable={false}
       />
-      <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={CENTER} />
+      <Loader
+        name="img_bg"
+        at={[0, -OVERSCAN]}
+        size={[640, 1136 + 2 * OVERSCAN]}
+        fit="cover"
+        follow={CENTER}
+      />
+      {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
       <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} follow={CENTER} />
       <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={CENTER} />
       <Loader

@@ -20,6 +20,7 @@ import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
 
 const ROW_WIDTH = 512;
+/** Difference between the IDs of a gem library and the hero library of the same quality. */
 const GEM_LIBRARY_OFFSET = 10;
 
 /** Libraries are numbered by quality. Gem libraries start at 11. */

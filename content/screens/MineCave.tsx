@@ -71,7 +71,9 @@ const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 
 const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
 
 const TOOL_BUTTON = { width: 128, height: 116 };
+/** Left edges of the tool buttons. */
 const TOOL_BUTTON_X = [100, 256, 412];
+/** Icons of the tools, from left to right. */
 const TOOL_ICONS = ['drill', 'pick', 'bomb'];
 
 export default (
@@ -101,6 +103,7 @@ export default (
       <Image name="img_green" src={selectionFrame('#7dff5a')} show={{ selectStatus: ['green'] }} />
       <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: ['red'] }} />
       <Text name="lbl_name" {...style.dense} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
+      {/* Unused so far. */}
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ downValue: 0.95 }}>

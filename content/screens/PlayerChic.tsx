@@ -33,6 +33,7 @@ export default (
       <Text name="txt_desc" {...style.dense} fontSize={18} at={[14, 38]} size={[232, 52]} autoSize="shrink" />
     </Component>
     <Component name="PlayerChicMain" id="ulk10" size={[WIDTH, HEIGHT]}>
+      {/* Only one page so far. */}
       <Controller name="c1" pages={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
       <Loader name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />

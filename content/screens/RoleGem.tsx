@@ -59,6 +59,7 @@ export default (
     </Component>
 
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
+      {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} empty="还没有多余的宝石，去密室抽几颗吧" />
       <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} follow={BOTTOM} />

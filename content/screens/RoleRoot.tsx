@@ -46,6 +46,7 @@ export default (
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
+      {/* Unused so far. */}
       <Loader name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
       <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />

@@ -46,6 +46,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   )),
 );
 
+/** Title, remaining time and list, which both pages have. */
 const targetPage = (item: string) => [
   <Ribbon at={[150, 24]} width={340} />,
   <Loader name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,

@@ -362,6 +362,7 @@ const battleScreen = (
       touchable={false}
     />
     <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK_Y + 16]} follow="bottom-bottom" />
+    {/* Unused so far. */}
     <Use name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
     <List
       name="list_skill"

@@ -20,6 +20,7 @@ const mask = (
 
 const pausePanel = (
   <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
+    {/* Only one page so far. */}
     <Controller name="cntlr_quit" pages={['panel']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
     <Use name="comp_mask" is="Mask" follow={['width', 'height']} />

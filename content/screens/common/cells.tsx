@@ -63,6 +63,7 @@ export const cells = [
 
   <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
+    {/* Only one page so far. */}
     <Controller name="cntlr_add" pages={['plain']} />
     <Controller name="cntlr_select" pages={['plain', 'selected']} />
     <Frame name="loader_quality" />
@@ -134,6 +135,7 @@ export const cells = [
     <Loader name="gem" size={[20, 20]} fit="contain" />
   </Component>,
   <Component name="C_GemBox" id="r181xab" size={CELL_SIZE}>
+    {/* Only one page so far. */}
     <Controller name="ctrl" pages={['filled']} />
     <Frame name="img_quality" />
     <Icon />

@@ -23,6 +23,7 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
   </Component>
 );
 
+/** Characters of the font for numbers of stars. `*` is displayed as ×. */
 const STAR_FONT = '0123456789*';
 const starFont = Object.fromEntries(
   [...STAR_FONT].map((char) => {
@@ -111,6 +112,7 @@ export const heroes = [
 
   /** Elements on a hero card of 148 × 168. */
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
+    {/* Only one page so far. */}
     <Controller name="ctrl" pages={['card']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
     <FigureAnchor name="gp_hero" at={[74, 121]} />

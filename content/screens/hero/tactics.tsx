@@ -57,6 +57,7 @@ export const TacticsCell = ({
   </Component>,
 ];
 
+/** Short property of a tactic, such as how it is triggered. */
 export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[116, 40]} opaque={false}>
     <Image name="img_bg" src={insetPanel()} size={[116, 40]} />

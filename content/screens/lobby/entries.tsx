@@ -171,6 +171,7 @@ export const chapters = [
     <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
     <Use name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />
     <Image name="img_Null" src={icon('check-mark-button', 44)} at={[448, 34]} visible={false} />
+    {/* Unused so far. */}
     <Use name="btn_copy" is="ChapterButton" at={[420, 10]} visible={false} />
     <Text name="lb_copy" {...style.label} at={[110, 92]} size={[310, 28]} />
   </Component>,

@@ -72,6 +72,7 @@ export function PlayerList(props: PlayerListProps) {
   ];
 }
 
+/** Heading and list of the heroes in a player's team. */
 export const FightingHeroes = ({ y }: { y: number }) => [
   <Heading text="出战英雄" at={[34, y]} width={520} />,
   <InsetPanel at={[30, y + 38]} size={[528, 304]} />,
