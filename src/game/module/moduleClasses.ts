@@ -34,7 +34,7 @@ import { FashionSuccModule } from './fashion/won';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
-import { hostModules } from './fullPanel/hosts';
+import { tabbedModules } from './fullPanel/hosts';
 import { FurnaceBattleModule, FurnaceEcoModule } from './furnace/furnace';
 import { FurnaceSpeedModule } from './furnace/speed';
 import { GemMergeModule, RoleGemModule } from './gem/gemBag';
@@ -110,7 +110,7 @@ export const moduleClasses = {
   PreviewAwardModule,
   ModuleOpenModule,
   BattleResultModule,
-  ...hostModules,
+  ...tabbedModules,
   RoleRootModule,
   SoldierStoreModule,
   PlayerModule,

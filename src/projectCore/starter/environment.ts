@@ -111,14 +111,14 @@ export const HostEnvironment = {
 
   /** Returns null if the host or the variable is missing. */
   getVar<K extends keyof Host>(name: K): Host[K] | null {
-    return host()?.[name] ?? null;
+    return getHostVars()?.[name] ?? null;
   },
   /** Calls a callback of the host. Returns null if it is missing or throws. */
   callFunc<K extends HostFunction>(
     name: K,
     ...values: Parameters<Callback<K>>
   ): ReturnType<Callback<K>> | null {
-    const callback = host()?.[name] as ((...values: unknown[]) => any) | null | undefined;
+    const callback = getHostVars()?.[name] as ((...values: unknown[]) => any) | null | undefined;
     if (!callback) return null;
     try {
       return callback(...values) ?? null;
@@ -128,13 +128,13 @@ export const HostEnvironment = {
     }
   },
   updateVar<K extends keyof Host>(name: K, value: Host[K]): void {
-    const vars = host();
+    const vars = getHostVars();
     if (vars) vars[name] = value;
   },
 };
 
-const page = globalThis as Record<string, any>;
-const host = (): Partial<Host> | undefined => page[HostEnvironment.js_var_name];
+const globals = globalThis as Record<string, any>;
+const getHostVars = (): Partial<Host> | undefined => globals[HostEnvironment.js_var_name];
 
 let osName = '';
 
@@ -170,6 +170,6 @@ export const AppEnvironment = {
 
 /** Calls a hook that the host page can define. A hook that throws aborts the start. */
 export function callPageHook(name: 'beforeAppStart' | 'beforeInitEngine' | 'afterInitEngine'): void {
-  const hook = page[name];
+  const hook = globals[name];
   if (typeof hook === 'function') hook();
 }

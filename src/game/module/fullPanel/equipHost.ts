@@ -10,13 +10,13 @@ import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import type { C_ButtonP8 } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
-import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
+import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
 
 /** ID of the smith's page. */
 const SMITHING = 352 as FeatureId;
 
 export class EquipCntlr extends FullPanelCntlr {
-  protected override plan: HostPlan = {
+  protected override plan: TabbedPanelPlan = {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
     money: [STAMINA, DIAMONDS, GOLD],
   };

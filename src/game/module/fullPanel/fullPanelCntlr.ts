@@ -12,7 +12,7 @@ import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPa
 import { itemUrl } from '../../utils/itemUrl';
 
 /** Contents of a full-screen panel. */
-export interface HostPlan {
+export interface TabbedPanelPlan {
   tabs: () => Tab[];
   /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
   money?: MoneySlot[];
@@ -20,7 +20,7 @@ export interface HostPlan {
 
 /** A full-screen panel with pages: currencies at the top, tabs and a close button at the bottom. */
 export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
-  protected plan: HostPlan = { tabs: () => [] };
+  protected plan: TabbedPanelPlan = { tabs: () => [] };
 
   constructor() {
     super(FullPanelMain);

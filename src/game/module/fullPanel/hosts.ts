@@ -9,15 +9,15 @@ import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
+import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
 
 const createTab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
 /** Creates a full-screen panel with these tabs. `slots` are the currencies at the top. */
-const createHostModule = (
+const createTabbedModule = (
   tabs: Tab[] | (() => Tab[]),
   ...slots: MoneySlot[]
 ): (new () => GameModule<FullPanelCntlr>) => {
-  const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
+  const plan: TabbedPanelPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(
     class extends FullPanelCntlr {
       protected override plan = plan;
@@ -25,48 +25,48 @@ const createHostModule = (
   );
 };
 
-export const hostModules = {
+export const tabbedModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
-  AttendantModule: createHostModule(
+  AttendantModule: createTabbedModule(
     [createTab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
-  ChapterModule: createHostModule(
+  ChapterModule: createTabbedModule(
     [createTab(ModuleId.ChapterReward, 'CHAPTER_REWARD')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
-  FashionRootModule: createHostModule(
+  FashionRootModule: createTabbedModule(
     [createTab(ModuleId.Fashion)],
     createItemSlot(Item.recruitTicket),
     DIAMONDS,
     GOLD,
   ),
-  MedalRootModule: createHostModule([createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
-  PermitsModule: createHostModule(
+  MedalRootModule: createTabbedModule([createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
+  PermitsModule: createTabbedModule(
     [createTab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
-  SmithingModule: createHostModule(
+  SmithingModule: createTabbedModule(
     [createTab(ModuleId.FurnaceEco, 'FURNACE_ECO'), createTab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
     createItemSlot(Item.sunIron),
     createItemSlot(Item.moonSilver),
     DIAMONDS,
     GOLD,
   ),
-  SummonModule: createHostModule(
+  SummonModule: createTabbedModule(
     [createTab(ModuleId.Lottery, 'LOTTERY_ROLE'), createTab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
     createItemSlot(Item.recruitTicket),
     DIAMONDS,
     createItemSlot(Item.treasureTicket),
   ),
   /** Reads the tabs each time it opens, because packs are limited in time. */
-  ActivityModule: createHostModule(
+  ActivityModule: createTabbedModule(
     () => serviceOf('GiftActivityService').unlockGiftModules,
     STAMINA,
     DIAMONDS,
