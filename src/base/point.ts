@@ -1,5 +1,6 @@
 import { cos, sin } from './deterministicMath';
 
+/** A mutable point. Frequently used ones come from a pool. */
 export class Point {
   private static readonly _pool: Point[] = [];
 

@@ -28,6 +28,7 @@ const avatarPathOf = (type: string, name: string): string =>
 const timelinePathOf = (directory: string, file: string): string =>
   `${ROLE_DIRECTORY}/${directory}/${file}.json`;
 
+/** Completes the records with which a battle starts. */
 export const BattleGeneralUtils = {
   buildBattleSceneSize(param: BattleEnterParam): SceneSizeInfo {
     const scale = param.battleScreenSizeScale || 1;

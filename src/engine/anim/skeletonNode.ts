@@ -1,5 +1,3 @@
-// Draws a skeleton. An animator selects the clip and the time.
-
 import { Node } from '../display/node';
 import { toAbgr } from '../display/quadColor';
 import { QuadPart, QuadView } from '../display/quadView';
@@ -8,6 +6,7 @@ import type { Clip } from './skeletonFormat';
 
 const VERTICES_PER_QUAD = 4;
 
+/** Draws a skeleton. An animator selects the clip and the time. */
 export class SkeletonNode extends Node {
   declare readonly view: QuadView;
   private _skeleton = Skeleton.EMPTY;

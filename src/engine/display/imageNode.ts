@@ -1,5 +1,3 @@
-// An image: stretched, tiled or nine-sliced, tinted, mirrored, and partially filled (cooldowns, progress).
-
 import { type Container, Sprite } from 'pixi.js';
 import { Node } from './node';
 import { buildImageQuads, type FillPart, type ImageAsset } from './pictureQuads';
@@ -8,6 +6,7 @@ import { QuadView } from './quadView';
 
 export type { FillPart, ImageAsset };
 
+/** An image: stretched, tiled or nine-sliced, tinted, mirrored, and partially filled (cooldowns, progress). */
 export class ImageNode extends Node {
   declare readonly view: QuadView;
   private _picture: ImageAsset | null = null;

@@ -1,6 +1,3 @@
-// Text field. While focused, an HTML input element covers the canvas, so that phones open their keyboard and Chinese
-// input methods work. Otherwise, the text is drawn like any other.
-
 import { cssFont } from '../text/fonts';
 import { Node } from './node';
 import { PointerType } from './pointer';
@@ -21,6 +18,10 @@ interface InputOptions {
   multiline: boolean;
 }
 
+/**
+ * Text field. While focused, an HTML input element covers the canvas, so that phones open their keyboard and Chinese
+ * input methods work. Otherwise, the text is drawn like any other.
+ */
 export class InputNode extends Node {
   readonly options: InputOptions = {
     prompt: '',

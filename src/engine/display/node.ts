@@ -1,5 +1,3 @@
-// An object of the display tree. It wraps a view of the renderer; code outside the engine uses only the node.
-
 import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../base/events';
 import { Point } from '../../base/point';
@@ -25,6 +23,7 @@ export interface Rect {
 
 export type BlendMode = 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
 
+/** An object of the display tree. It wraps a view of the renderer; code outside the engine uses only the node. */
 export class Node extends AppEventDispatcher {
   name = '';
   /** The UI object that draws with this node. */

@@ -1,7 +1,3 @@
-// Mouse and touch input. Events go to the node that the display tree's hit test returns, and bubble through its
-// ancestors to the stage. Only OVER and OUT don't bubble: every node that the pointer enters or leaves gets its own
-// event.
-
 import type { Node } from './node';
 import type { Stage } from './stage';
 
@@ -64,6 +60,11 @@ interface LastTap {
   changedAt: number;
 }
 
+/**
+ * Mouse and touch input. Events go to the node that the display tree's hit test returns, and bubble through its
+ * ancestors to the stage. Only OVER and OUT don't bubble: every node that the pointer enters or leaves gets its own
+ * event.
+ */
 export class PointerManager {
   /** False: only the first touch is accepted. */
   multiTouch = true;

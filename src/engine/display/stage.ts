@@ -1,5 +1,3 @@
-// Root of the display tree: a portrait canvas, 640 logical pixels wide, and as tall as the page and the limits allow.
-
 import { extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
 import { dropGlyphs } from '../text/glyphs';
@@ -45,6 +43,9 @@ function hasChanged(group: RenderGroup): boolean {
 /** Returns the number of screen pixels per CSS pixel. */
 const getPixelRatio = (): number => window.devicePixelRatio || 1;
 
+/**
+ * Root of the display tree: a portrait canvas, 640 logical pixels wide, and as tall as the page and the limits allow.
+ */
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
   /** Calls of `onFrame` per second, 60 or 30. */

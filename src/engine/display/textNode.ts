@@ -1,5 +1,3 @@
-// Text on the stage. The layout is computed when its size is read, and painted before the next frame.
-
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
 import { ensureFonts, whenFontsArrive } from '../text/fonts';
@@ -79,6 +77,7 @@ onGlyphsDropped(() => {
   for (const text of liveNodes) text.repaint();
 });
 
+/** Text on the stage. The layout is computed when its size is read, and painted before the next frame. */
 export class TextNode extends Node {
   declare readonly view: QuadView;
   /** Called when the size has changed because a font has loaded. */

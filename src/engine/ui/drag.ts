@@ -1,5 +1,3 @@
-// Moves an object with the pointer. If code moves the object during the drag, the drag continues from there.
-
 import type { Rect } from '../display/node';
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
@@ -9,6 +7,7 @@ import type { UIObject } from './uiObject';
 const DRAG_MOVED = 'dragMove';
 const DRAG_ENDED = 'dragEnd';
 
+/** Moves an object with the pointer. If code moves the object during the drag, the drag continues from there. */
 export class Drag {
   private readonly _pressPosition: { x: number; y: number };
   /** Distance from the pointer to the object, in the parent's coordinates. */

@@ -1,6 +1,3 @@
-// Gears change the properties of an object with the page of a controller. A value that code sets is stored for the
-// current page.
-
 import { animate } from './animate';
 import type { GearData, GearValue, XY } from './format';
 import { interpolateValues, readProp, writeProp } from './props';
@@ -16,6 +13,10 @@ interface Gear {
   stop: (() => void) | null;
 }
 
+/**
+ * Gears change the properties of an object with the page of a controller. A value that code sets is stored for the
+ * current page.
+ */
 export class GearSet {
   private _gears: Gear[] = [];
   private _suspendCount = 0;

@@ -1,6 +1,3 @@
-// Computes the positions of list cells. Cells are arranged in lines, and the list scrolls from line to line. In the
-// layout "page", every page counts as a line.
-
 import type { ListChild, XY } from './format';
 
 export interface CellSize {
@@ -22,6 +19,10 @@ export interface ListShape {
 
 type Offsets = Float64Array;
 
+/**
+ * Computes the positions of list cells. Cells are arranged in lines, and the list scrolls from line to line. In the
+ * layout "page", every page counts as a line.
+ */
 export class ListLayout {
   /** True if the list scrolls vertically. */
   vertical = true;

@@ -1,5 +1,3 @@
-// Scrolls the children of a component: clips them to the view, moves them, and animates flings and snapping.
-
 import { Node } from '../display/node';
 import { animate, everyFrame } from './animate';
 import type { ScrollData, XY } from './format';
@@ -20,6 +18,7 @@ const SCROLL_MS = 250;
 /** Below this speed, in pixels per ms, the content counts as stopped. */
 const MIN_MOVING_SPEED = 0.1;
 
+/** Scrolls the children of a component: clips them to the view, moves them, and animates flings and snapping. */
 export class ScrollPane {
   bounce: boolean;
   private readonly _viewport = new Node();

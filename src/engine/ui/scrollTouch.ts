@@ -1,5 +1,3 @@
-// Scrolls a pane by touch, mouse and wheel.
-
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
 import type { XY } from './format';
@@ -35,6 +33,7 @@ interface Press {
   samples: { x: number; y: number; time: number }[];
 }
 
+/** Scrolls a pane by touch, mouse and wheel. */
 export class ScrollTouch {
   enabled = true;
   isDragged = false;

@@ -1,5 +1,3 @@
-// Timeline of a component. Its steps change properties of the children, immediately or animated.
-
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
@@ -44,6 +42,7 @@ interface TransitionItem {
   state: 'waiting' | 'running' | 'done';
 }
 
+/** Timeline of a component. Its steps change properties of the children, immediately or animated. */
 export class Transition {
   readonly name: string;
   readonly items: TransitionItem[];

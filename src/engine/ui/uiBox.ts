@@ -1,7 +1,6 @@
-// Position and size of a UI object, and their mapping to its display node.
-
 import { Node } from '../display/node';
 
+/** Position and size of a UI object, and their mapping to its display node. */
 export abstract class UIBox {
   readonly node: Node;
   /** Size in the package, before any resizing. */

@@ -18,6 +18,7 @@ class RunningClip extends ClipNode implements IFrameListener {
   }
 }
 
+/** UI object that plays a frame animation. */
 export class UIClip extends UIObject {
   declare readonly node: ClipNode;
 

@@ -1,5 +1,3 @@
-// An object with children, controllers and transitions, built from a component of a package.
-
 import { Node } from '../display/node';
 import { PointerType } from '../display/pointer';
 import type { ChildData, ComponentItem, ScrollData, XY } from './format';
@@ -8,6 +6,7 @@ import type { Transition } from './transition';
 import type { UIController } from './uiController';
 import { UIObject } from './uiObject';
 
+/** An object with children, controllers and transitions, built from a component of a package. */
 export class UIComponent extends UIObject {
   /** Contains the children. A scroll pane moves it. */
   readonly container: Node;

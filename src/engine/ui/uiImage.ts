@@ -3,6 +3,7 @@ import type { ImageChild } from './format';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
+/** UI object that shows an image of a package. */
 export class UIImage extends UIObject {
   declare readonly node: ImageNode;
   private _src = '';

@@ -1,6 +1,3 @@
-// Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent
-// of changes.
-
 import type { EventHandler } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';
 import { PointerType } from '../display/pointer';
@@ -16,6 +13,10 @@ import type { UIGroup } from './uiGroup';
 export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
 
+/**
+ * Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent
+ * of changes.
+ */
 export class UIObject extends UIBox {
   name = '';
   parent: UIComponent | null = null;

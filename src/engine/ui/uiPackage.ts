@@ -1,6 +1,3 @@
-// UI packages and the lookup of their items by URL: "ui://Package/item", or "ui://" + package ID (8 characters) + item
-// ID.
-
 import { Rectangle, type Texture, type TextureSource } from 'pixi.js';
 import { reportOnce } from '../../base/report';
 import type { ClipFrame } from '../display/clipNode';
@@ -17,6 +14,10 @@ interface PackageItem {
   item: ItemData;
 }
 
+/**
+ * UI packages and the lookup of their items by URL: "ui://Package/item", or "ui://" + package ID (8 characters) + item
+ * ID.
+ */
 export class UIPackage {
   private static readonly _packagesById = new Map<string, UIPackage>();
   private static readonly _packagesByName = new Map<string, UIPackage>();

@@ -1,5 +1,3 @@
-// Loads each file once, caches it while it is in use, and evicts the least recently used ones.
-
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
@@ -33,6 +31,7 @@ const CLEANUP_INTERVAL_MS = 5000;
 /** Delay before a failed file is requested again, because lists request their images at every refresh. */
 export const MISSING_RETRY_MS = 10_000;
 
+/** Loads each file once, caches it while it is in use, and evicts the least recently used ones. */
 export class AssetManager {
   static readonly instance = new AssetManager();
   policy: AssetPolicy = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };

@@ -1,12 +1,3 @@
-// The connection to the game server. What happens to requests depends on its state:
-//
-// | state                                | requests                                                         |
-// | not connected, or not logged in      | wait                                                             |
-// | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them                |
-// | logged in                            | are sent, and resent if the connection was lost before the reply |
-//
-// Each request gets one reply. Web requests don't need a login, and fail if the connection is lost.
-
 import { AppEventDispatcher } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
@@ -37,6 +28,16 @@ const BUSY_PING_TIMEOUT_MS = 20_000;
 /** Limits how long requests wait for the services to recover after a reconnect. */
 const RECOVERY_TIMEOUT_MS = 10_000;
 
+/**
+ * The connection to the game server. What happens to requests depends on its state:
+ *
+ * | state                                | requests                                                         |
+ * | not connected, or not logged in      | wait                                                             |
+ * | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them                |
+ * | logged in                            | are sent, and resent if the connection was lost before the reply |
+ *
+ * Each request gets one reply. Web requests don't need a login, and fail if the connection is lost.
+ */
 export class NetManager extends AppEventDispatcher {
   static readonly instance = new NetManager();
   /** Whether chat messages wait for a separate chat login. */

@@ -1,5 +1,3 @@
-// Layers of the screen, from the battle at the back to the tutorial at the front, and their logical size.
-
 import { Node } from '../../engine/display/node';
 import { Stage } from '../../engine/display/stage';
 
@@ -7,6 +5,7 @@ import { Stage } from '../../engine/display/stage';
 const TALL_RATIO = 1.78;
 const TALL_SPACE = 12;
 
+/** Layers of the screen, from the battle at the back to the tutorial at the front, and their logical size. */
 export class LayerManager {
   static readonly instance = new LayerManager();
   /** Design size. */

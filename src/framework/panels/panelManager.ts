@@ -1,5 +1,3 @@
-// Manages open panels, their layers, and the dark masks behind them.
-
 import { AppEventDispatcher } from '../../base/events';
 import { reportError } from '../../base/report';
 import type { Node } from '../../engine/display/node';
@@ -61,6 +59,7 @@ function isVisibleIn(node: Node | null, container: Node): boolean {
   return current === container;
 }
 
+/** Manages open panels, their layers, and the dark masks behind them. */
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
   /** Panels that are still loading, and open automatically afterwards. */

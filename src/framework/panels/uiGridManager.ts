@@ -1,5 +1,3 @@
-// Keeps nodes at a fixed distance from an edge, a corner or the centre of the screen when it is resized.
-
 import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
 
@@ -12,6 +10,7 @@ interface GridEntry {
   height: number;
 }
 
+/** Keeps nodes at a fixed distance from an edge, a corner or the centre of the screen when it is resized. */
 export class UIGridManager {
   static readonly instance = new UIGridManager();
   private readonly _entries = new Map<Node, GridEntry>();

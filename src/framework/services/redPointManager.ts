@@ -1,5 +1,3 @@
-// Tree of notification badges, by node ID.
-
 import type { Node } from '../../engine/display/node';
 
 /** Property that stores the badge's node ID on a bound view, or -1. */
@@ -11,6 +9,7 @@ export interface RedNode extends Node {
   removeRedViewItem(view: unknown): void;
 }
 
+/** Tree of notification badges, by node ID. */
 export class RedPointManager {
   static readonly instance = new RedPointManager();
   private readonly _nodes = new Map<number, RedNode>();

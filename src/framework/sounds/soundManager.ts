@@ -1,6 +1,3 @@
-// Plays music and sounds. Browsers block audio before the first user input, so music that was requested earlier starts
-// then.
-
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
@@ -89,6 +86,10 @@ interface MusicTrack {
   timer?: ReturnType<typeof setInterval>;
 }
 
+/**
+ * Plays music and sounds. Browsers block audio before the first user input, so music that was requested earlier starts
+ * then.
+ */
 export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();

@@ -1,6 +1,3 @@
-// Chainable animations of any object: Tween.get(node).to({ x: 10 }, 200).wait(50).call(done). Several tweens of one
-// target run in parallel. They follow the game's frames, so they pause together with the game.
-
 import { Easing, Tween as Motion } from '@tweenjs/tween.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -45,6 +42,10 @@ const driver: IFrameListener = {
   },
 };
 
+/**
+ * Chainable animations of any object: Tween.get(node).to({ x: 10 }, 200).wait(50).call(done). Several tweens of one
+ * target run in parallel. They follow the game's frames, so they pause together with the game.
+ */
 export class Tween {
   private readonly _steps: Step[] = [];
   private _stepIndex = 0;

@@ -1,5 +1,3 @@
-// Creates all services and modules from their tables.
-
 import type { FeatureId } from '../../base/ids';
 import { battleDebug } from '../../battle/define/battleDebug';
 import type { ServiceBase } from '../../framework/services/serviceBase';
@@ -22,6 +20,7 @@ type ModuleClasses = Partial<Record<string, ModuleClass>>;
 /** Screens that the lobby needs immediately. The others load later. */
 const firstClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
+/** Creates all services and modules from their tables. */
 export class RegisterModule {
   static readonly me = new RegisterModule();
 

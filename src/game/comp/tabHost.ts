@@ -1,5 +1,3 @@
-// Screen with tabs, whose pages are separate modules. Opened pages stay loaded below the visible one.
-
 import type { FeatureId } from '../../base/ids';
 import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -19,6 +17,7 @@ interface HostScreen extends UIComponent {
   list?: UIList;
 }
 
+/** Screen with tabs, whose pages are separate modules. Opened pages stay loaded below the visible one. */
 export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
   /** Last selected page. Its component may still be loading. */

@@ -1,5 +1,3 @@
-// Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps.
-
 import type { AppEvent } from '../../base/events';
 import type { GuideSettingRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
@@ -68,6 +66,7 @@ function findTapAreas(node: Node): Rect[] {
   return node.children.flatMap(findTapAreas);
 }
 
+/** Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps. */
 export class GuideOverlay {
   private readonly _ui: GuideMain;
   private _presentation: Presentation | null = null;

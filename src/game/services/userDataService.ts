@@ -1,5 +1,3 @@
-// Data of the player. Starts first, because all other services read the data that it loads.
-
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Global, RedeemedCodes } from '../../data/cells';
@@ -19,6 +17,7 @@ export interface DataChange {
 }
 type Callback = ((result: number) => void) | null;
 
+/** Data of the player. Starts first, because all other services read the data that it loads. */
 export class UserDataService extends GenUserDataService {
   declare readonly fires: GenUserDataService['fires'] & {
     UDE_pushUserGenDataChanged: DataChange;

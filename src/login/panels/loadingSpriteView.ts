@@ -1,5 +1,3 @@
-// Title screen. It is also the loading screen until the lobby is ready.
-
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
@@ -12,6 +10,7 @@ const STEP_MS = 200;
 /** Fraction of the remaining distance that the bar advances per step, while data arrives. */
 const STEP_FRACTION = 0.008;
 
+/** Title screen. It is also the loading screen until the lobby is ready. */
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
   // Without initialisers: they would run after the base constructor, which may have called `onLoaded` by then.
   isLoaded?: boolean;

@@ -1,5 +1,3 @@
-// Lets the player enter a name for a new role.
-
 import { getTimer } from '../../base/getTimer';
 import { findNameError } from '../../data/nameValidation';
 import type { UIInput } from '../../engine/ui/uiInput';
@@ -10,6 +8,7 @@ import { showTips } from './tips';
 
 const THROTTLE_MS = 1500;
 
+/** Lets the player enter a name for a new role. */
 export class NicknameView {
   private _lastStart = -1;
 

@@ -1,5 +1,3 @@
-// Zone, legal documents and start button of the title screen.
-
 import type { UIButton } from '../../engine/ui/uiButton';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
@@ -31,6 +29,7 @@ function getDefaultZoneId(): number {
   return latest?.zoneId ?? ZoneUtils.getLastZoneId();
 }
 
+/** Zone, legal documents and start button of the title screen. */
 export class ZoneSelectView {
   private _curZoneId = getDefaultZoneId();
   private _isNoticeRequested = false;

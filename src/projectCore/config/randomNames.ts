@@ -6,6 +6,7 @@ let nameParts: string[][] = [];
 let offeredNames: string[] = [];
 const pickRandom = (list: string[]): string => list[Math.floor(Math.random() * list.length)];
 
+/** Suggests names for new players. */
 export const RandomNameUtils = {
   initRandomName(path: string, callback: () => void): void {
     loadCompressedData(

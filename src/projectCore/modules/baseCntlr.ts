@@ -1,6 +1,3 @@
-// Controller of one screen: builds its UI, shows and hides it, and notifies its module when the view must be added or
-// removed.
-
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -33,6 +30,10 @@ export interface ScreenClass<U extends UIComponent = UIComponent> {
 /** 'loading' until the screen's images have loaded, then 'open'. `onHide` is only called for an open screen. */
 type ScreenState = 'closed' | 'loading' | 'open';
 
+/**
+ * Controller of one screen: builds its UI, shows and hides it, and notifies its module when the view must be added or
+ * removed.
+ */
 export class BaseCntlr<U extends UIComponent = any, D = any> {
   readonly event = new MTDispatcher();
   protected _view!: BaseView;

@@ -1,5 +1,3 @@
-// Life cycle of a screen or popup: registration, start, opening and closing.
-
 import type { FeatureId } from '../../base/ids';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
@@ -20,6 +18,7 @@ export interface ChildModuleData {
   data?: unknown;
 }
 
+/** Life cycle of a screen or popup: registration, start, opening and closing. */
 export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   protected readonly _moduleData = this.createModuleData();
   protected _openData: D | null = null;

@@ -1,5 +1,3 @@
-// Registry of all modules, and the rules for opening and closing them.
-
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { BaseModule, ChildModuleData } from './baseModule';
@@ -62,6 +60,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
 /** Module ID of the lobby, which is always open. */
 const LOBBY = 100 as FeatureId;
 
+/** Registry of all modules, and the rules for opening and closing them. */
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
   declare readonly fires: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
   abstract readonly $cntlr: BaseModuleCntlr<M>;

@@ -1,11 +1,10 @@
-// Starts all services sequentially, and finds them by ID or type.
-
 import { reportError } from '../../base/report';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ServiceManager } from '../../framework/services/serviceManager';
 
 const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 
+/** Starts all services sequentially, and finds them by ID or type. */
 export class BaseServiceMgr {
   private _started = false;
   /** Registered services, in the order in which they start. */

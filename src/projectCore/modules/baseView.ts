@@ -1,5 +1,3 @@
-// View of one screen: contains its UI and adapts it to the size of the stage.
-
 import type { FeatureId } from '../../base/ids';
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -10,6 +8,7 @@ import { PanelManager } from '../../framework/panels/panelManager';
 /** Node that contains a screen. */
 export class Container extends Node {}
 
+/** View of one screen: contains its UI and adapts it to the size of the stage. */
 export class BaseView implements IPanel {
   readonly container = new Container();
   ui: UIComponent | null = null;

@@ -1,5 +1,3 @@
-// Sends requests, and passes replies and pushes to callbacks as objects.
-
 import { reportError } from '../../base/report';
 import { Channel } from '../../base/wire';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
@@ -12,6 +10,7 @@ interface Listener {
   thisObj: unknown;
 }
 
+/** Sends requests, and passes replies and pushes to callbacks as objects. */
 export class ProtoCfgNetUtils {
   static readonly _listenerMap = new Map<string, Listener[]>();
   static _hasInitNet = false;

@@ -1,5 +1,3 @@
-// Account login, server version, zones and notice.
-
 import { DateUtil } from '../../base/dateUtil';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
@@ -41,6 +39,7 @@ function addPlatform(request: Record<string, unknown>): void {
   if (_superLoginPlatformType_) request._platformType_ = _superLoginPlatformType_;
 }
 
+/** Account login, server version, zones and notice. */
 export class ZoneUtils {
   static zoneList: ZoneInfo[] | null = null;
   /** Zones that are available on this type of device. */

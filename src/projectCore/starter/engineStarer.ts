@@ -1,5 +1,3 @@
-// Starts the client: resource versions, registered init functions, the stage, and the application.
-
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { reportError } from '../../base/report';
 import { startStage } from '../../engine/start';
@@ -35,6 +33,7 @@ export const EngineStarer = {
 
 const DEFAULT_RESOURCE_LIST = 'resource/default.res.json';
 
+/** Starts the client: resource versions, registered init functions, the stage, and the application. */
 export class Engine2DStarter implements Starter {
   static _initFuncList: InitEntry[] = [];
   static _afterInitFuncList: InitEntry[] = [];

@@ -1,5 +1,3 @@
-// Maps file paths to URLs, with the version, the hashed name and the CDN of the file.
-
 import { AssetManager } from '../../framework/assets/assetManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { HostEnvironment } from './environment';
@@ -10,6 +8,7 @@ interface VersionEntry {
   cdnUrl: string;
 }
 
+/** Maps file paths to URLs, with the version, the hashed name and the CDN of the file. */
 export class ResVersionManager {
   static readonly instance = new ResVersionManager();
   useHashedUrl = false;

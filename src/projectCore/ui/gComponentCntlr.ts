@@ -1,5 +1,3 @@
-// Controller of one UI component: initialised once, then awake or asleep, and updated by `refresh`.
-
 import type { GameComponent } from './gameComponent';
 
 export const GComponentEvent = {
@@ -12,6 +10,7 @@ export const GComponentEvent = {
 /** Name of the event method to call. 'off' removes exactly the listeners that 'on' added. */
 export type ListenerMethod = 'on' | 'off';
 
+/** Controller of one UI component: initialised once, then awake or asleep, and updated by `refresh`. */
 export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
   protected _ui!: U;
   protected _data!: D;

@@ -1,6 +1,3 @@
-// Node in the tree of notification badges. It is red by itself or because of a child. Parents are only notified if the
-// result changes.
-
 import { Node } from '../../engine/display/node';
 import { type RedNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
 
@@ -21,6 +18,10 @@ interface BindItem {
 const isDestroyed = (view: RedView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
+/**
+ * Node in the tree of notification badges. It is red by itself or because of a child. Parents are only notified if the
+ * result changes.
+ */
 export class RedPointNode extends Node implements RedNode {
   private _nodeId?: number;
   private _selfShowRed = false;

@@ -1,6 +1,3 @@
-// Two clocks with fixed steps: one for the rules, one for their display. Step lengths are never measured, so a
-// battle has the same ticks on every device.
-
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
@@ -57,6 +54,10 @@ const BASE_STEP_MS = 1000 / 60;
 /** Upper limit, because all steps of a frame run synchronously. */
 const MAX_TIME_SCALE = 1000;
 
+/**
+ * Two clocks with fixed steps: one for the rules, one for their display. Step lengths are never measured, so a
+ * battle has the same ticks on every device.
+ */
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
   protected _paused = false;
   /** Steps of 1/60 s, which drive the other two clocks. */

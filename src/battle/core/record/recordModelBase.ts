@@ -1,5 +1,3 @@
-// Statistics, outcome and accepted inputs of a battle. Replays need the inputs.
-
 import type { CampId } from '../../../base/ids';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
@@ -22,6 +20,7 @@ function addToFrame<K extends keyof UserCtlData>(data: UserCtlData, kind: K, fra
   frames[frame].push(item);
 }
 
+/** Statistics, outcome and accepted inputs of a battle. Replays need the inputs. */
 export class RecordModelBase extends BattleModelBase {
   protected _endFrame: number | undefined;
   protected _endTime: number | undefined;

@@ -1,5 +1,3 @@
-// The named models of one battle and its only source of random numbers.
-
 import { type RandInfo, RandomUtil } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import type { ClockModelBase } from '../clock/clockModelBase';
@@ -51,6 +49,7 @@ export class BattleModelBase<P = any> {
   }
 }
 
+/** The named models of one battle and its only source of random numbers. */
 export class BattleModel {
   private _models: BattleModelBase[] = [];
   private readonly _modelsByName = new Map<BattleModelName, BattleModelBase>();

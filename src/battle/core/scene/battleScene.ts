@@ -1,5 +1,3 @@
-// One battle, from entering to leaving.
-
 import type { AppCommandGroup } from '../../../base/commands';
 import { AppEventDispatcher } from '../../../base/events';
 import { reportError } from '../../../base/report';
@@ -12,6 +10,7 @@ interface Outcome {
   reason?: string;
 }
 
+/** One battle, from entering to leaving. */
 export class BattleScene extends AppEventDispatcher {
   declare readonly fires: { enterSceneSucc: Outcome; leaveSceneSucc: Outcome };
   /** Dispatcher for all events within the battle. The scene itself only fires enter and leave events. */

@@ -1,5 +1,3 @@
-// A node of a script. Runs can overlap, so their state is in `ActionRunStack`.
-
 import { reportError } from '../../../base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
 import { type ActionRunStack, acquireStack } from './runStack';
@@ -23,6 +21,7 @@ function expressionsOf(node: object): Map<string, Expression> {
   return expressions;
 }
 
+/** A node of a script. Runs can overlap, so their state is in `ActionRunStack`. */
 export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
   /** Describes the skill that a script belongs to, for error messages. */
   static describeOwner: (player: TimelinePlayer | null) => string = () => '';

@@ -1,6 +1,3 @@
-// One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last
-// action and all sub-stacks.
-
 import { ObjectPool } from '../../../base/objectPool';
 import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
@@ -8,6 +5,10 @@ import type { VarScope } from './varScope';
 
 type EndCallback = (outer: ActionRunStack) => void;
 
+/**
+ * One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last
+ * action and all sub-stacks.
+ */
 export class ActionRunStack {
   /** Increases when the pooled stack is reused. Compare it to detect that a run has ended. */
   generation = 0;

@@ -1,5 +1,3 @@
-// Runs one script: a tree of actions with its variables. The owner calls `tick`.
-
 import { reportError } from '../../../base/report';
 import './controlActions';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
@@ -24,6 +22,7 @@ const MAX_STEPS = 10_000;
 /** Scripts with a reported error. Many roles run the same script, so each is reported once. */
 const reportedConfigs = new WeakSet<TimelineConfig>();
 
+/** Runs one script: a tree of actions with its variables. The owner calls `tick`. */
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _actionsByTag = new Map<string, TimelineActionBase>();

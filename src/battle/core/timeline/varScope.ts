@@ -1,5 +1,3 @@
-// Variables of one script: global ones, those of single runs, and those of an event while it is filtered.
-
 import type { AppEvent } from '../../../base/events';
 import { slotOf, type Variables } from '../expression';
 import { isPlainObject } from '../expression/scriptAccess';
@@ -42,6 +40,7 @@ export class VarScope {
   }
 }
 
+/** Variables of one script: global ones, those of single runs, and those of an event while it is filtered. */
 export class TimelineVarScope implements Variables {
   /** Set while an event is filtered. `_eventType_` and `_eventData_` then refer to this event. */
   event: AppEvent | null = null;

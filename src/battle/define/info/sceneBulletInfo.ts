@@ -63,6 +63,7 @@ export interface BulletCallback {
 
 const DEFAULT_LIFETIME_MS = 12000;
 
+/** State of a projectile on the battlefield. */
 export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
   atkTargetId = -1;
   targetX = 0;

@@ -37,6 +37,7 @@ const { PER_MILLION } = PropNumberType;
 const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
+/** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
 export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
   readonly dataType = 1;
   animState = 0;

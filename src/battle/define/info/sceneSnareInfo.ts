@@ -41,6 +41,7 @@ export interface SnareCallback {
 
 export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
+/** State of a snare, an area on the battlefield that affects the roles in it. */
 export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;

@@ -6,6 +6,7 @@ import { BaseSceneObject } from './sceneObjects';
 
 const NONE = -1;
 
+/** A role on the battlefield. Plays the animation that matches the state in its `SceneRoleInfo`. */
 export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   private readonly _animLock = new StateLock();
   private _appliedState = NONE;

@@ -20,6 +20,7 @@ export const SceneItemFactory = {
     new BattleSceneAvatarView().setupInfo(info).setupAvatar(proxy),
 };
 
+/** Creates the states of objects from records. */
 export const SceneItemDataFactory = {
   buildRoleInfo(record: RoleInfoRecord, Info: new () => SceneRoleInfo = SceneRoleInfo): SceneRoleInfo {
     const info = new Info();

@@ -1,5 +1,3 @@
-// Objects on the field: their logic state, and the avatar that shows it, if any.
-
 import { AppEventDispatcher } from '../../../base/events';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
 import { type AvatarProxy, tryUpdateView } from '../avatar/avatarProxy';
@@ -8,6 +6,7 @@ import type { SceneBulletInfo } from '../info/sceneBulletInfo';
 import type { SceneObjectInfo } from '../info/sceneObjectInfo';
 import type { SceneSnareInfo } from '../info/sceneSnareInfo';
 
+/** Objects on the field: their logic state, and the avatar that shows it, if any. */
 export class BaseSceneObject<
   I extends SceneObjectInfo<any> = SceneObjectInfo<any>,
 > extends AppEventDispatcher {

@@ -20,6 +20,7 @@ const ELEMENTS: readonly (ElementProps | undefined)[] = [
   { add: Attr.thunderAdd, reduce: Attr.thunderReduce, addAtk: Attr.thunderAtkAdd },
 ];
 
+/** Reads the elemental attributes of roles, in basis points. */
 export class BattleRoleUtil {
   static get me(): BattleRoleUtil {
     return SinglonUtil.getSinglon(BattleRoleUtil);

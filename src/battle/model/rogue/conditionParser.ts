@@ -1,6 +1,3 @@
-// Conditions of tables, such as "has_job==3&&hero_lv>=7#2". All groups joined by "&&" must be true, and at least one
-// of the terms joined by "||" in each group.
-
 import { reportError } from '../../../base/report';
 import { SinglonUtil } from '../../../base/singlon';
 
@@ -32,6 +29,10 @@ export const ConditionCompare = {
     COMPARISONS.get(operator)?.(Number(actual), Number(expected)) ?? false,
 };
 
+/**
+ * Conditions of tables, such as "has_job==3&&hero_lv>=7#2". All groups joined by "&&" must be true, and at least one
+ * of the terms joined by "||" in each group.
+ */
 export class ConditionParser {
   private readonly _parsed = new Map<string, Group[]>();
 

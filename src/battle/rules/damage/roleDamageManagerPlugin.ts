@@ -1,7 +1,3 @@
-// Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
-// returns, and listeners may send further requests meanwhile. The order of the random numbers must stay the same:
-// first the hit, then the critical hit.
-
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
@@ -51,6 +47,11 @@ type RequestName = Extract<
 /** Events that report the stages of a request. */
 type RuleName = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestName>;
 
+/**
+ * Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
+ * returns, and listeners may send further requests meanwhile. The order of the random numbers must stay the same:
+ * first the hit, then the critical hit.
+ */
 export class RoleDamageManagerPlugin extends BattlePluginModels {
   private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
     RDE_skillDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.skill),

@@ -1,7 +1,3 @@
-// Searches targets for all roles: the nearest enemy, the nearest one with a weaker job, and the enemy house. Runs
-// every 100 ms, and after roles were added, removed or changed. Taunts, skills and hits set other targets. The order
-// of `LockType` in `define/info/sceneRoleLockCntlr.ts` decides which target is used.
-
 import { RoleJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -12,6 +8,11 @@ const SEARCH_INTERVAL_MS = 100;
 /** At this vertical distance, the enemy house becomes a target of the lowest priority. */
 const HOUSE_NEAR_DISTANCE_Y = 300;
 
+/**
+ * Searches targets for all roles: the nearest enemy, the nearest one with a weaker job, and the enemy house. Runs
+ * every 100 ms, and after roles were added, removed or changed. Taunts, skills and hits set other targets. The order
+ * of `LockType` in `define/info/sceneRoleLockCntlr.ts` decides which target is used.
+ */
 export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private _needsUpdate = true;
   private _lastTime = 0;

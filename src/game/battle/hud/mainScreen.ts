@@ -1,6 +1,3 @@
-// Main battle screen: hit points of the houses, time, progress, buttons and the leader's skills. The bottom part
-// shows the heroes, an offer of cards, or the dice.
-
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -32,6 +29,10 @@ const padTwo = (value: number): string => String(value).padStart(2, '0');
 
 type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => void;
 
+/**
+ * Main battle screen: hit points of the houses, time, progress, buttons and the leader's skills. The bottom part
+ * shows the heroes, an offer of cards, or the dice.
+ */
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
   private _area = { x: 0, y: 0, width: 0, height: 0 };
   private _lastPercent = 0;

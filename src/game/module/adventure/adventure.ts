@@ -1,5 +1,3 @@
-// The lobby page with the adventure map.
-
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, VentureType } from '../../../data/adventureData';
@@ -42,6 +40,7 @@ function isMapCovered(): boolean {
   );
 }
 
+/** The lobby page with the adventure map. */
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
   private _outposts: OutpostCntlr[] = [];
   private _entries: (OutpostCntlr | FeatureLinkCntlr)[] = [];

@@ -1,5 +1,3 @@
-// The dialog with the rewards that the player has just received.
-
 import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { Fanfare } from '../../comp/fanfare';
@@ -23,6 +21,7 @@ function awardListSize(count: number): [width: number, height: number] {
   return [CELL_SIZE * columns + GAP.x * (columns - 1), CELL_SIZE * rows + GAP.y * (rows - 1)];
 }
 
+/** The dialog with the rewards that the player has just received. */
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   private _rewards!: ReturnType<typeof createRewardList>;
   private _fanfare!: Fanfare;

@@ -1,5 +1,3 @@
-// Announces a new feature, then moves its icon to the button in the lobby.
-
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
@@ -17,6 +15,7 @@ const FLIGHT_MS = 1800;
 /** Quality of the reward whose sound announces a feature. */
 const FEATURE_QUALITY = 4;
 
+/** Announces a new feature, then moves its icon to the button in the lobby. */
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _isAnimating = false;
   /** Button of the feature in the lobby. Null if it has none. */

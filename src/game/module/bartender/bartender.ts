@@ -1,5 +1,3 @@
-// The tavern: one guest talks, and the list below shows all of them.
-
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { formatEconomyValue, getEconomyEffectName } from '../../../data/economyEffects';
@@ -40,6 +38,7 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
 
+/** The tavern: one guest talks, and the list below shows all of them. */
 export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameListener {
   /** Index of the guest that talks. */
   private _guestIndex = 0;

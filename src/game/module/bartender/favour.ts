@@ -1,5 +1,3 @@
-// The dialog in which the player gives presents to a guest. Friendship levels increase attributes.
-
 import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
@@ -44,6 +42,7 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
 }
 export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
 
+/** The dialog in which the player gives presents to a guest. Friendship levels increase attributes. */
 export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, number | undefined> {
   private _guestIndex = 0;
   private _selectedFood = 0;

@@ -1,5 +1,3 @@
-// Offers the card that speeds up battles. The battle is paused until this dialog closes.
-
 import { CardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
 import type { GameModule } from '../../framework/gameModule';
@@ -10,6 +8,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 import { buyCard, formatCardPrice } from './monthCard';
 
+/** Offers the card that speeds up battles. The battle is paused until this dialog closes. */
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   bought = false;
 

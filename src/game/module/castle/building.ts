@@ -1,5 +1,3 @@
-// The dialog about one building: a camp, or the house with its forms and skills.
-
 import { BonusItem } from '../../../base/bonus';
 import { HOUSE } from '../../../data/careers';
 import { CastleData } from '../../../data/castleData';
@@ -36,6 +34,7 @@ const LEVEL_ATTR = -1;
 
 type Attribute = BuildingInfo['attr'][number];
 
+/** The dialog about one building: a camp, or the house with its forms and skills. */
 export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingInfo> {
   private _buildingId = 0;
   /** ID of the house form that the player viewed last. */

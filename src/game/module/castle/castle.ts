@@ -1,5 +1,3 @@
-// The screen with all buildings: the house and the camps.
-
 import { HOUSE } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
@@ -35,6 +33,7 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
 }
 export class M_CastleItem extends withCntlr(CastleItem, BuildingCardCntlr) {}
 
+/** The screen with all buildings: the house and the camps. */
 export class CastleCntlr extends GameCntlr<CastleMain> {
   private _list!: CL_AListComp<BuildingInfo>;
 

@@ -1,5 +1,3 @@
-// The screen before a tower floor: the player selects heroes, then cards, and starts the battle.
-
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { Tower, TowerState } from '../../../data/cells';
@@ -34,6 +32,7 @@ interface WonBattle {
 const filterSelected = (createChoiceList: readonly Choice[]): Choice[] =>
   createChoiceList.filter(({ selected }) => selected);
 
+/** The screen before a tower floor: the player selects heroes, then cards, and starts the battle. */
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
   private _heroList!: CL_ListComp<Choice>;
   private _cardList!: CL_ListComp<Choice>;

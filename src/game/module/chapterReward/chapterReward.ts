@@ -1,5 +1,3 @@
-// The rewards of a chapter: the star chests of its levels, and the chest for completing it.
-
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
@@ -58,6 +56,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
 }
 export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntlr) {}
 
+/** The rewards of a chapter: the star chests of its levels, and the chest for completing it. */
 export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | undefined> {
   private _chapters: number[] = [];
   private _chapter = 0;

@@ -1,5 +1,3 @@
-// The chat: the player's world, all worlds, private conversations, and system messages.
-
 import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -49,6 +47,7 @@ interface ChatOpening {
 export const isEmojiOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
   isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
 
+/** The chat: the player's world, all worlds, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
   private _emojiList!: CL_ListComp<ChatEmotionsSettingRow, EmotionItem>;

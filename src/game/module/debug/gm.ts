@@ -1,5 +1,3 @@
-// The developer panel: sends cheats to the server, and replays battles.
-
 import { reportError } from '../../../base/report';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { Cheat } from '../../../data/cheats';
@@ -122,6 +120,7 @@ const MENUS: Menu[] = [
   },
 ];
 
+/** The developer panel: sends cheats to the server, and replays battles. */
 export class GmCntlr extends PopupCntlr<GmMain> {
   private _menus!: CL_ListComp<Menu, UIButton>;
   private _entries!: CL_ListComp<Entry, UIButton>;

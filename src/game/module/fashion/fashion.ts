@@ -1,5 +1,3 @@
-// The wardrobe with all costumes.
-
 import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
@@ -36,6 +34,7 @@ export class M_FashionCard extends FashionCard {
   }
 }
 
+/** The wardrobe with all costumes. */
 export class FashionCntlr extends GameCntlr<FashionMain> {
   private _list!: CL_ListComp<FashionItem, M_FashionCard>;
   private _figure!: HeroFigure;

@@ -1,5 +1,3 @@
-// The dialog with a costume that is on sale for some days.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -23,6 +21,7 @@ import { showTip } from '../../utils/tips';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
 
+/** The dialog with a costume that is on sale for some days. */
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
   private _itemList!: ReturnType<typeof createRewardList>;
   private _figure!: HeroFigure;

@@ -1,5 +1,3 @@
-// Shows a new costume, which the player can put on immediately.
-
 import { FashionData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
@@ -17,6 +15,7 @@ const BONUS_COLOR = '#1d7a2e';
 /** Quality of the reward whose sound announces a costume. */
 const FASHION_QUALITY = 5;
 
+/** Shows a new costume, which the player can put on immediately. */
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
   private _fanfare!: Fanfare;

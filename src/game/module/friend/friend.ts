@@ -1,5 +1,3 @@
-// The friends dialog: friends, suggested players, and blocked players.
-
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindBadge } from '../../badges/badgeTree';
@@ -16,6 +14,7 @@ export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshVie
 export const formatFriendCount = (): string =>
   `好友人数:${friendService().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
 
+/** The friends dialog: friends, suggested players, and blocked players. */
 export class FriendCntlr extends PopupCntlr<FriendMain> {
   constructor() {
     const logic = [M_FriendInfoCell, M_FriendListPage, M_FriendAddPage, M_FriendBlacklistPage];

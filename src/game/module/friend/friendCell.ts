@@ -1,5 +1,3 @@
-// A row with a friend, a suggested player, or a blocked player.
-
 import { HOUR_MS } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
@@ -25,6 +23,7 @@ function formatLastSeen(ms: number): string {
   return ms >= HOUR_MS ? `${Math.floor(ms / HOUR_MS)}小时前` : '刚刚';
 }
 
+/** A row with a friend, a suggested player, or a blocked player. */
 class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;

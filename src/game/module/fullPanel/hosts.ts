@@ -45,7 +45,12 @@ export const tabbedModules = {
     DIAMONDS,
     GOLD,
   ),
-  MedalRootModule: createTabbedModule([createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
+  MedalRootModule: createTabbedModule(
+    [createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')],
+    DIAMONDS,
+    GOLD,
+    STAMINA,
+  ),
   PermitsModule: createTabbedModule(
     [createTab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')],
     STAMINA,

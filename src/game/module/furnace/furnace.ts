@@ -1,5 +1,3 @@
-// The two research pages: one for the economy, one for battles.
-
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -27,6 +25,7 @@ import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
 import { suggestResearch } from './treeLayout';
 
+/** The two research pages: one for the economy, one for battles. */
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
   private _selected!: ResearchInfo;

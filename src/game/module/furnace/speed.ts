@@ -1,5 +1,3 @@
-// The dialog in which hourglasses speed up a research.
-
 import { BonusItem } from '../../../base/bonus';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
@@ -16,6 +14,7 @@ import { formatResearchTime, furnaceService } from './field';
 /** Time that one hourglass saves. */
 const MS_PER_ITEM = 300_000;
 
+/** The dialog in which hourglasses speed up a research. */
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   constructor() {
     super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });

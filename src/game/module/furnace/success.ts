@@ -1,5 +1,3 @@
-// Announces a finished research on any screen.
-
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { registerComponents } from '../../comp/compCntlr';
@@ -12,6 +10,7 @@ import { FurnaceDetailsView, FurnaceItem } from './field';
 /** Quality of the reward whose sound announces a finished research. */
 const RESEARCH_QUALITY = 3;
 
+/** Announces a finished research on any screen. */
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   constructor(private readonly _info: ResearchInfo) {
     super(FurnaceSuccMain);

@@ -1,5 +1,3 @@
-// The dialog about a gem, next to the gems that are equipped in the same slot.
-
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
@@ -43,6 +41,7 @@ interface GemTipData {
   /** Page of `showCtrl`. 0: opened from the bag, 1: from anywhere else. */
   type: number;
 }
+/** The dialog about a gem, next to the gems that are equipped in the same slot. */
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   /** True while the player selects the equipped gem to replace. */
   private _isReplacing = false;

@@ -1,5 +1,3 @@
-// The dialog in which the player selects a team slot for a hero.
-
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { getNumberedChildren, withCntlr } from '../../comp/compCntlr';
@@ -22,6 +20,7 @@ import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, ty
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
 
+/** The dialog in which the player selects a team slot for a hero. */
 export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   private _careerList!: CL_ListComp<CareerCount>;
 

@@ -1,5 +1,3 @@
-// The dialog about one hero: attributes, skills granted by stars, and the next star.
-
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
@@ -48,6 +46,7 @@ class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
 }
 export class M_UpgradeCostComp extends withCntlr(UpgradeCostComp, PiecesCntlr) {}
 
+/** The dialog about one hero: attributes, skills granted by stars, and the next star. */
 export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private _attributeList!: CL_ListComp<AttrRecord>;
 

@@ -1,6 +1,3 @@
-// Base of the dialogs about one hero: its name, the skills granted by stars, and arrows to the rest of the
-// team.
-
 import { ModuleId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -58,6 +55,10 @@ interface HeroPopupScreen extends UIComponent {
   btn_up_role: UIObject;
 }
 
+/**
+ * Base of the dialogs about one hero: its name, the skills granted by stars, and arrows to the rest of the
+ * team.
+ */
 export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCntlr<U, Hero> {
   private _team: Hero[] = [];
   private _skills!: CL_ListComp<StarSkill>;

@@ -1,5 +1,3 @@
-// Presents new heroes, one after another.
-
 import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -19,6 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { createAttributeRow } from './heroDetail';
 
+/** Presents new heroes, one after another. */
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   private _attributeList!: CL_ListComp<AttrRecord>;
   private _figure!: HeroFigure;

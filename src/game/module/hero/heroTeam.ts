@@ -1,5 +1,3 @@
-// The screen with the player's teams, and all heroes that can join them.
-
 import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
@@ -26,6 +24,7 @@ import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, ty
 /** `type` with which the rename dialog renames teams. */
 const RENAME_TEAM = 1;
 
+/** The screen with the player's teams, and all heroes that can join them. */
 export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;
   private _teamList!: CL_ListComp<number, TeamButton>;

@@ -1,5 +1,3 @@
-// The dialog that upgrades a hero to the next quality by sacrificing others.
-
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { Attr } from '../../../data/props';
@@ -49,6 +47,7 @@ const getAttributeTexts = (hero: Hero): AttributeText[] => {
   ];
 };
 
+/** The dialog that upgrades a hero to the next quality by sacrificing others. */
 export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
   private _mainHero: Hero | null = null;

@@ -1,5 +1,3 @@
-// The dialog that resets a hero's level or quality, and shows the refund.
-
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
 import { Currency, Item } from '../../../data/items';
@@ -46,6 +44,7 @@ function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
   return refund;
 }
 
+/** The dialog that resets a hero's level or quality, and shows the refund. */
 export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _tabs!: CL_ListComp<string>;
   private _refundList!: ReturnType<typeof createRewardList>;

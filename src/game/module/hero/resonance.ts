@@ -1,5 +1,3 @@
-// The dialog with the bonuses for high-quality heroes in the team.
-
 import { lowestGradeOf, qualityNames, resonantQualities } from '../../../data/qualities';
 import type { Tables } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
@@ -25,6 +23,7 @@ const BONUSES = [
 const formatBonuses = (row: Row): string =>
   BONUSES.flatMap(([column, name]) => (Number(row[column]) ? `${name}+${row[column]}%` : [])).join(' ');
 
+/** The dialog with the bonuses for high-quality heroes in the team. */
 export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   constructor() {
     super(HeroResonanceMain, { binder: HeroResonanceBinder });

@@ -1,5 +1,3 @@
-// Announces that a hero has got another star.
-
 import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
 import { CC_HeroAvatarComp } from '../../comp/common/heroes';
@@ -23,6 +21,7 @@ const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
   createAttributeRow(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
 ];
 
+/** Announces that a hero has got another star. */
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _lists: CL_ListComp<AttrRecord>[] = [];
   private _fanfare!: Fanfare;

@@ -1,5 +1,3 @@
-// Bubble with a list of attributes, above the element that they belong to.
-
 import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
 import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
@@ -10,6 +8,7 @@ import { type PropComp, PropInformationBinder, PropInformationMain } from '../..
 /** Height of the bubble below its text. */
 const EXTRA_HEIGHT = 23;
 
+/** Bubble with a list of attributes, above the element that they belong to. */
 export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, ShownProps | null> {
   constructor() {
     super(PropInformationMain);

@@ -1,5 +1,3 @@
-// Packs for completed chapters. Each contains one reward of the player's choice.
-
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -26,6 +24,7 @@ export class M_levelGiftComp extends levelGiftComp {
 }
 const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
+/** Packs for completed chapters. Each contains one reward of the player's choice. */
 export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
   /** Index of the displayed pack. */
   private _giftIndex = 0;

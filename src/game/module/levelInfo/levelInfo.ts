@@ -1,5 +1,3 @@
-// The dialog with the rewards and monsters of a level.
-
 import { careerNames, weakAgainst } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
@@ -14,6 +12,7 @@ import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/Le
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** The dialog with the rewards and monsters of a level. */
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow | undefined> {
   private _rewardList!: ReturnType<typeof createRewardList>;
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;

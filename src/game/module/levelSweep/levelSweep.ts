@@ -1,5 +1,3 @@
-// The dialog that grants the rewards of the highest passed level again, without a battle.
-
 import type { FeatureId } from '../../../base/ids';
 import { EconomyEffect } from '../../../data/economyEffects';
 import { getInitialNumbers } from '../../../data/featureData';
@@ -21,6 +19,7 @@ import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
+/** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewardList!: ReturnType<typeof createRewardList>;
   private _cost = 0;

@@ -1,5 +1,3 @@
-// The page for drawing heroes, with a crystal ball.
-
 import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -18,6 +16,7 @@ import { DrawCntlr } from './draw';
 const FIGURE_SCALE = 1.5;
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
+/** The page for drawing heroes, with a crystal ball. */
 export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected readonly pool = LotteryType.Normal;
   protected readonly verb = '招募';

@@ -1,5 +1,3 @@
-// The dialog with all mails.
-
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { ModuleId } from '../../../data/features';
@@ -18,6 +16,7 @@ import { hasItems, hasUnclaimedItems, MailItemView, mailService } from './mailCe
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
+/** The dialog with all mails. */
 export class MailCntlr extends PopupCntlr<MailMain> {
   private _list!: CL_ListComp<UserMailInfo, MailItemView>;
 

@@ -1,5 +1,3 @@
-// The dialog with one mail.
-
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
@@ -15,6 +13,7 @@ import { unescapeLineBreaks } from '../../utils/tableText';
 import { showTip } from '../../utils/tips';
 import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
+/** The dialog with one mail. */
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewardList!: CL_ListComp<BonusItem>;
 

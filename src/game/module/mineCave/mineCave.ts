@@ -1,5 +1,3 @@
-// The mine screen: the field, the tools and their refills, and the found items.
-
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
@@ -64,6 +62,7 @@ interface ToolSlot {
   text: { text: string | null };
 }
 
+/** The mine screen: the field, the tools and their refills, and the found items. */
 export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameListener {
   private _toolSlots: ToolSlot[] = [];
   private _pressedSlot = -1;

@@ -1,5 +1,3 @@
-// The dialog with the rewards for a first purchase, and with the packs that follow it.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
@@ -50,6 +48,7 @@ class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
 }
 class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 
+/** The dialog with the rewards for a first purchase, and with the packs that follow it. */
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _dayList!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
   private _giftList!: ReturnType<typeof createRewardList>;

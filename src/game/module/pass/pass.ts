@@ -1,5 +1,3 @@
-// The monthly pass. Each level has rewards on three tracks.
-
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
@@ -93,6 +91,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
 }
 class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {}
 
+/** The monthly pass. Each level has rewards on three tracks. */
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private _list!: CL_ListComp<EnergyPassportRewardRow, M_PhysicalPermitsItem>;
   private _info!: PermitsInfo;

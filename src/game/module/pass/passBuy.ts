@@ -1,5 +1,3 @@
-// The dialog that shows the rewards of a pass track before the purchase.
-
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { PopupCntlr } from '../../comp/popup';
@@ -12,6 +10,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { findTrackProduct, parseTrackRewards } from './pass';
 
+/** The dialog that shows the rewards of a pass track before the purchase. */
 export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
   PermitsInfo & { selectTypeIndex: number }

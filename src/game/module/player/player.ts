@@ -1,5 +1,3 @@
-// The player's own profile.
-
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { PlayerData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -33,6 +31,7 @@ export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]):
   });
 }
 
+/** The player's own profile. */
 export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   constructor() {
     super(PlayerMain, { binder: PlayerBinder });

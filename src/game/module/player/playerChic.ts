@@ -1,5 +1,3 @@
-// The dialog for choosing a profile picture and its frame.
-
 import type { AppEvent } from '../../../base/events';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -24,6 +22,7 @@ const playerChicService = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
+/** The dialog for choosing a profile picture and its frame. */
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   /** IDs of the selected picture and frame, which aren't saved yet. */
   private _selectedIds: number[] = [];

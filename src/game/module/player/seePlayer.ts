@@ -1,5 +1,3 @@
-// Another player's profile.
-
 import { FashionData } from '../../../data/featureData';
 import { FriendOp } from '../../../data/social';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -46,6 +44,7 @@ export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMater
       [],
   );
 
+/** Another player's profile. */
 export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private _figure!: HeroFigure;
 

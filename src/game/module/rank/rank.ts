@@ -1,5 +1,3 @@
-// The rankings by level, power, and floor of the tower.
-
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
@@ -55,6 +53,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
 }
 class M_RankPlayerComp extends withCntlr(RankPlayerComp, PlayerCntlr) {}
 
+/** The rankings by level, power, and floor of the tower. */
 export class RankCntlr extends GameCntlr<RankMain, number> {
   private _tabs!: CL_ListComp<number>;
   private _playerList!: CL_ListComp<RankInfo, M_RankPlayerComp>;

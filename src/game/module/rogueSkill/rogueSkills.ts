@@ -1,5 +1,3 @@
-// The dialog with the cards that a career can use in battles.
-
 import { ModuleId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
@@ -17,6 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const battleRogueSkillService = () => serviceOf('BattleRogueSkillService');
 
+/** The dialog with the cards that a career can use in battles. */
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
   private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
 

@@ -1,5 +1,3 @@
-// The dialog about one card: the cards before and after it, and the reward for its first use.
-
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
@@ -37,6 +35,7 @@ function showCard(
   if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
 
+/** The dialog about one card: the cards before and after it, and the reward for its first use. */
 export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMain, RogueSkillInfo> {
   private _lists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 

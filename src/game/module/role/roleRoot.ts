@@ -1,5 +1,3 @@
-// The screen with the player's figure, equipment and tactics, and the pages about them.
-
 import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -33,6 +31,7 @@ const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Figure of players without a costume. */
 const DEFAULT_FIGURE = 'lion';
 
+/** The screen with the player's figure, equipment and tactics, and the pages about them. */
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
   /** Pages that are added to this screen. */

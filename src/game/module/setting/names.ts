@@ -1,5 +1,3 @@
-// The dialog that renames the player or a team.
-
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
 import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
@@ -29,6 +27,7 @@ interface RenameData {
 const SENSITIVE_TEXT_ERROR = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
 
+/** The dialog that renames the player or a team. */
 export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
   constructor() {
     super(RenameConfirmMain, { binder: RenameConfirmBinder });

@@ -1,11 +1,10 @@
-// The dialog that explains a feature. `_data` is the feature's ID.
-
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { RuleBinder, RuleMain } from '../../ui/Rule';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
+/** The dialog that explains a feature. `_data` is the feature's ID. */
 export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   constructor() {
     super(RuleMain, { binder: RuleBinder });

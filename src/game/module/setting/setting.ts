@@ -1,5 +1,3 @@
-// The settings dialog: sound, announcements, gift codes, and agreements.
-
 import { PlatformTypeEnum } from '../../../base/platforms';
 import { ModuleId } from '../../../data/features';
 import { LegalDocument } from '../../../login/panels/loginPanels';
@@ -19,6 +17,7 @@ const CODE_ERRORS: Record<number, string> = {
   [-10010001]: '奖励已经领取过!',
 };
 
+/** The settings dialog: sound, announcements, gift codes, and agreements. */
 export class SettingCntlr extends PopupCntlr<SettingMain> {
   constructor() {
     super(SettingMain, { binder: SettingBinder });

@@ -1,5 +1,3 @@
-// The dialog with advice after a defeat.
-
 import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';
 import type { StrongMethodRow } from '../../../data/rows';
@@ -14,6 +12,7 @@ import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** The dialog with advice after a defeat. */
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
 

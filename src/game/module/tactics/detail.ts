@@ -1,5 +1,3 @@
-// The section about one tactic, which two screens share: its effects, or how to get it.
-
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
@@ -21,6 +19,7 @@ import { setPayable } from '../../utils/matNotEnough';
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
+/** The section about one tactic, which two screens share: its effects, or how to get it. */
 export class TacticDetail {
   private readonly _sourceList: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
   private readonly _taskList: CL_ListComp<TacticsTaskInfo, HeroTacticsTaskItem2>;

@@ -1,5 +1,3 @@
-// The page with all tactics: the team's at the top, the others below, and the details of the selected one.
-
 import {
   getModeIcon,
   heroTacticsService,
@@ -19,6 +17,7 @@ import { TacticDetail } from './detail';
 /** Page of `ctrl_loc` for the selected tactic. */
 const DETAIL_PAGE = 2;
 
+/** The page with all tactics: the team's at the top, the others below, and the details of the selected one. */
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
   private _detail!: TacticDetail;

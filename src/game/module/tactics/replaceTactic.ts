@@ -1,5 +1,3 @@
-// The dialog in which the player selects the tactic to replace.
-
 import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
@@ -13,6 +11,7 @@ import { deployTactics, withReplacedTactic } from './deploy';
 
 const FIGURE_SCALE = 1.3;
 
+/** The dialog in which the player selects the tactic to replace. */
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
   private _figure!: HeroFigure;
 

@@ -1,5 +1,3 @@
-// The dialog about one tactic: whether the team uses it, its next level, or how to get it.
-
 import { ModuleId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
 import { heroTacticsService } from '../../comp/tacticsCells';
@@ -14,6 +12,7 @@ import { TacticDetail } from './detail';
 /** Space for at least one source. */
 const MIN_SOURCES_HEIGHT = 70;
 
+/** The dialog about one tactic: whether the team uses it, its next level, or how to get it. */
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
   private _detail!: TacticDetail;
 

@@ -1,5 +1,3 @@
-// The page with the tactics that the team doesn't use, within the screen about the player's equipment.
-
 import { ModuleId } from '../../../data/features';
 import { heroTacticsService, showUndeployed } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -8,6 +6,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
 
+/** The page with the tactics that the team doesn't use, within the screen about the player's equipment. */
 export class TacticsCntlr extends GameCntlr<TacticsMain> {
   private _list: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
 

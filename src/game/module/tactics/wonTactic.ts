@@ -1,5 +1,3 @@
-// Announces a new tactic.
-
 import { lowestGradeOf } from '../../../data/qualities';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
@@ -9,6 +7,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** Announces a new tactic. */
 export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, TacticsInfo> {
   private _fanfare: Fanfare | null = null;
 

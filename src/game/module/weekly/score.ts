@@ -1,5 +1,3 @@
-// Briefly shows the progress towards the weekly target.
-
 import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
@@ -19,6 +17,7 @@ interface Score {
   task: CirculateWeekRewardSettingRow;
 }
 
+/** Briefly shows the progress towards the weekly target. */
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
   private _animatedScore = { score: 0 };
   /** Points for the next target, shown after the message that this one is reached. */

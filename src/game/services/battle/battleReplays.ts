@@ -1,5 +1,3 @@
-// Replays battles for debugging, either on the screen or headless to compare the results, and saves them.
-
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleModelName, BattleModels } from '../../../battle/core/scene/battleModel';
@@ -23,6 +21,7 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
   };
 }
 
+/** Replays battles for debugging, either on the screen or headless to compare the results, and saves them. */
 export abstract class BattleReplays extends ServiceBaseWithReconnect {
   /** Runs a battle headless. Assigned when the battle code has loaded. */
   static runHeadless: typeof runBattle;

@@ -1,5 +1,3 @@
-// Loads the player's profile, and all data that the server stores for him. All other services start afterwards.
-
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
@@ -25,6 +23,7 @@ function parseZoneText(text: string): [string, string] {
 /** Type of the cells that belong to no feature. */
 const GLOBAL_TYPE = 0 as CellType;
 
+/** Loads the player's profile, and all data that the server stores for him. All other services start afterwards. */
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;

@@ -1,5 +1,3 @@
-// Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step".
-
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { Global, Settings } from '../../../data/cells';
@@ -17,6 +15,7 @@ export const hasFinger = [2, 3, 4];
 export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
 
+/** Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step". */
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] &
     Record<GuideEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };

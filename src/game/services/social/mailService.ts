@@ -22,6 +22,7 @@ export class UserMailInfo extends GenUserMailInfo {
   }
 }
 
+/** The player's mails. */
 export class MailService extends GenMailService<UserMailInfo> {
   override getModuleId(): FeatureId {
     return ModuleId.Mail;
