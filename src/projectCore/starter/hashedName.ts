@@ -8,6 +8,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 export function hashedName(path: string, salt = ''): string {
   const salted = path + salt;
   const hash = ObjectUtils.hashStr(salted);
+  // Spreads the files over 256 folders.
   const folder = ((hash >>> 24) ^ (hash >>> 16) ^ (hash >>> 8) ^ hash) & 255;
   const dot = path.lastIndexOf('.');
   const extension = dot < 0 ? '' : path.slice(dot);

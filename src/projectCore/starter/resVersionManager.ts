@@ -12,6 +12,7 @@ interface VersionEntry {
 export class ResVersionManager {
   static readonly instance = new ResVersionManager();
   useHashedUrl = false;
+  /** By path or hashed name, with or without the version. */
   private readonly _entries = new Map<string, VersionEntry>();
   private readonly _packagedFiles = new Set<string>();
   private readonly _hashedNames = new Map<string, string>();
@@ -66,7 +67,8 @@ export class ResVersionManager {
 
   getVirtualUrl(path: string, useCdn = true): string {
     const entry = this.findEntry(path) ?? { url: path, cdnUrl: path };
-    return useCdn && !this._packagedFiles.has(path) && !entry.url.includes(':') ? entry.cdnUrl : entry.url;
+    const isAbsolute = entry.url.includes(':');
+    return useCdn && !this._packagedFiles.has(path) && !isAbsolute ? entry.cdnUrl : entry.url;
   }
 
   isContainUrl(path: string): boolean {

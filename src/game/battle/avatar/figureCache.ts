@@ -93,6 +93,7 @@ function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): 
   loadFile<SkeletonFile | HighResFile>(path, 'json', (file) => {
     const { data } = file;
     file.dispose();
+    // High-resolution files only contain skins. Everything else is in the skeleton file `like`.
     if (data && 'like' in data)
       loadSkeleton(data.like, (lowRes) => done(lowRes && { ...lowRes, skins: data.skins }));
     else done(data);
