@@ -2,6 +2,7 @@
 
 const parseNumber = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
 
+/** A reward or cost: one material with its count. */
 export class BonusItem {
   /** Returns the definition of a material, or null. Set by the application. */
   static findMaterial: (materialType: number, materialId: number) => any = () => null;
@@ -50,6 +51,7 @@ export class BonusItem {
   }
 }
 
+/** A list of rewards or costs. */
 export class BonusWrapper {
   constructor(private readonly _items: BonusItem[] = []) {}
 

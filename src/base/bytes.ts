@@ -3,6 +3,7 @@
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
+/** Writes binary data. The buffer grows as required. */
 export class ByteWriter {
   private _bytes: Uint8Array;
   private _view: DataView;

@@ -9,6 +9,7 @@ export const ACE_FAILED = 'ACE_FAILED';
 /** Fired with the progress of a command, from 0 to 1. */
 const ACE_PROGRESS = 'ACE_PROGRESS';
 
+/** A step of the startup, or of entering a battle. Reports success or failure by events. */
 export class AppSimpleCommand<C = any> extends AppEventDispatcher {
   content!: C;
   private _succeeded = false;

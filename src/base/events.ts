@@ -65,6 +65,7 @@ const INDEX_THRESHOLD = 12;
 
 const pool = AppListenerPool.getInstance();
 
+/** Listeners of one event. */
 class HandlerList {
   private readonly _listeners: AppListener[] = [];
   private readonly _members: string[] = [];

@@ -1,5 +1,3 @@
-// Runs the login: from an empty stage to a player in a chosen zone.
-
 import { AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
 import { AsyncLoadPanel } from '../framework/panels/asyncPanels';
@@ -42,6 +40,7 @@ import {
 } from './cmd/setupCommands';
 import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
 
+/** Steps from the start to the loading of the main code. */
 export class LoginBootCommand extends AppCommandGroup<BootContent> {
   protected override _needBootLog = true;
 
@@ -76,6 +75,7 @@ export class LoginBootCommand extends AppCommandGroup<BootContent> {
   override commandLog(): void {}
 }
 
+/** Runs the login: from an empty stage to a player in a chosen zone. */
 export class LoginEntry {
   private _cmd: LoginBootCommand | null = null;
 

@@ -156,6 +156,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
   }
 }
 
+/** Plays a clip of one or more objects, then returns to "idle" or removes them. */
 export class PlayAnimAction extends BattleViewActionBase<PlayData> {
   constructor(node: TimelineNode<PlayData>) {
     super(node);

@@ -20,6 +20,7 @@ export interface CardEffectNotice {
 const AWAKE_STAR = 16;
 const AWAKE_BATTLE_LEVEL = 3;
 
+/** Base class of plugins that apply one type of card effect. */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
   protected abstract addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void;

@@ -1,7 +1,6 @@
-// Playback state of an animation: clip, time and speed. Base class for skeletons, frame clips and still images.
-
 type PlayCallback = (animator: AnimatorBase) => void;
 
+/** Playback state of an animation: clip, time and speed. Base class for skeletons, frame clips and still images. */
 export class AnimatorBase<Avatar = unknown> {
   /** Pauses all skeletons. */
   static pauseAnim = false;

@@ -1,5 +1,3 @@
-// Shows single frames of a frame animation, selected by an animator. Every frame can have its own transform.
-
 import { Matrix, type Texture } from 'pixi.js';
 import { type BlendMode, Node } from '../display/node';
 import { createFullQuad } from '../display/pictureQuads';
@@ -43,6 +41,7 @@ function frameIndex(clip: FrameClip, time: number): number {
 
 const matrix = new Matrix();
 
+/** Shows single frames of a frame animation, selected by an animator. Every frame can have its own transform. */
 export class FrameClipNode extends Node {
   private readonly _quadView = new QuadView();
   private _clip: FrameClip | null = null;

@@ -1,5 +1,3 @@
-// Computes the transforms of a skeleton's bones at a time of a clip.
-
 import type { Bone, Clip, Ease, Key, Pose, SkeletonFile } from './skeletonFormat';
 
 /** Values per bone: a, b, c, d, tx, ty of its matrix, and its opacity. */
@@ -26,6 +24,7 @@ const EASES: Record<Ease, (t: number) => number> = {
 };
 const easeInOut = (t: number): number => 0.5 - Math.cos(Math.PI * t) / 2;
 
+/** Computes the transforms of a skeleton's bones at a time of a clip. */
 export class Rig {
   readonly boneCount: number;
   private readonly _bones: RigBone[];

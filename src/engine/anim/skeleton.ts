@@ -1,6 +1,3 @@
-// Skeleton data prepared for drawing. Times are rounded to 1/60 s, so that each frame of a clip is computed only once.
-// All figures with the same skeleton share the frames, so that hundreds of them stay cheap.
-
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
 import { FLOATS_PER_BONE, Rig } from './rig';
@@ -31,6 +28,10 @@ interface SkeletonPart {
   groundCount: number;
 }
 
+/**
+ * Skeleton data prepared for drawing. Times are rounded to 1/60 s, so that each frame of a clip is computed only once.
+ * All figures with the same skeleton share the frames, so that hundreds of them stay cheap.
+ */
 export class Skeleton {
   /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);

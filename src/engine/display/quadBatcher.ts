@@ -1,6 +1,3 @@
-// Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a
-// flashing skeleton or a glowing spark shares the draw call of its surroundings.
-
 import {
   Batcher,
   type BatcherOptions,
@@ -78,6 +75,10 @@ class QuadGeometry extends Geometry {
 
 let sharedShader: QuadShader | null = null;
 
+/**
+ * Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a
+ * flashing skeleton or a glowing spark shares the draw call of its surroundings.
+ */
 export class QuadBatcher extends Batcher {
   static readonly extension = { type: [ExtensionType.Batcher], name: 'quads' } as const;
   name = QuadBatcher.extension.name;

@@ -1,6 +1,3 @@
-// Draws many textured quads as one object: the parts of a skeleton, the glyphs of a text. They use the renderer's own
-// batch, so that skeletons, bars and texts still share a draw call when they are interleaved.
-
 import {
   type Batch,
   type BatchableMeshElement,
@@ -104,6 +101,10 @@ export interface Quads {
   uvs: number[];
 }
 
+/**
+ * Draws many textured quads as one object: the parts of a skeleton, the glyphs of a text. They use the renderer's own
+ * batch, so that skeletons, bars and texts still share a draw call when they are interleaved.
+ */
 export class QuadView extends ViewContainer {
   override readonly renderPipeId = 'quads';
   readonly batched = true;

@@ -46,6 +46,7 @@ interface Row {
   x: number;
 }
 
+/** A texture that contains many glyphs, arranged in rows. */
 class AtlasPage {
   readonly context: CanvasRenderingContext2D;
   readonly texture: Texture;

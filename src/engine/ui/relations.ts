@@ -1,6 +1,3 @@
-// Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is
-// resized.
-
 import type { RelationKind } from './format';
 import { withoutGears } from './gears';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
@@ -61,6 +58,10 @@ class Relation {
   }
 }
 
+/**
+ * Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is
+ * resized.
+ */
 export class RelationSet {
   private _relations: Relation[] = [];
   /** The object whose change the owner is currently following. */

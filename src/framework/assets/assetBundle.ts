@@ -1,5 +1,3 @@
-// A loaded file, and the wrappers that count its references.
-
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../base/getTimer';
 import type { AtlasSheet } from './atlasSheet';
@@ -88,6 +86,7 @@ const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle<any>) => AssetWrapper
   atlas: AssetWrapperSpriteSheet,
 };
 
+/** A loaded file, and the wrappers that count its references. */
 export class AssetBundle<T = any> {
   readonly size: number;
   /** True if the file stays in memory permanently. */

@@ -1,5 +1,3 @@
-// Short messages that appear, stay and fade out. New ones push the older ones up.
-
 import { BonusWrapper } from '../../base/bonus';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -79,6 +77,7 @@ interface VisibleTip {
   container: Node;
 }
 
+/** Short messages that appear, stay and fade out. New ones push the older ones up. */
 export class FloatTipsManager implements IFrameListener {
   static readonly instance = new FloatTipsManager();
   private _maxTips = 10;

@@ -105,6 +105,7 @@ const BOUNCE_KEYFRAMES = [
 ];
 const FRAME_MS = 33.33;
 
+/** Opening animation of panels. */
 export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   /** Ends the animation immediately, so that the next one starts from the panel's final position. */
   private _finishAnimation: (() => void) | null = null;

@@ -16,6 +16,7 @@ export const RedPointTypeIds = Object.fromEntries(
 const nodeIdOf = (name: BadgeName, item?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
 
+/** Badge with its own condition, which is checked after events and at intervals. */
 class BadgeLeaf extends RedPointNode implements IFrameListener {
   constructor(
     private readonly _badge: Extract<Badge, { isRed: unknown }>,

@@ -1,5 +1,3 @@
-// Starts the main part of the game, from the login to the open lobby.
-
 import type { AppCommandGroup } from '../../base/commands';
 import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
@@ -45,6 +43,7 @@ const openScreens = () =>
 const restoreData = (data: unknown): unknown =>
   Array.isArray(data) ? ServiceMgr.me.getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
 
+/** Starts the main part of the game, from the login to the open lobby. */
 export class MainEntry {
   private _cmd: BootCommand | null = null;
 

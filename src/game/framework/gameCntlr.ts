@@ -14,6 +14,7 @@ import type { ScreenName } from './moduleTable';
 import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
+/** View of a screen of the game. */
 export class GameView extends BaseView {}
 
 /** Base class of all screen controllers. */

@@ -1,6 +1,3 @@
-// A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
-// on it.
-
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
 import type { CampId, FeatureId } from '../../base/ids';
@@ -73,6 +70,10 @@ const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType
 /** How a step ends: completed, because its screen was closed, or because its battle was left. */
 export type StepEnd = 'done' | 'closed' | 'left';
 
+/**
+ * A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
+ * on it.
+ */
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
   /** Where the player must drag the target. */

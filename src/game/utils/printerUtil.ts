@@ -13,6 +13,7 @@ interface PrintedLabel {
   readonly isDisposed: boolean;
 }
 
+/** Adds the characters of a text to a label one by one. */
 class Printer implements IFrameListener {
   /** Remaining characters. Each includes the tags before it, because an incomplete tag would be displayed as text. */
   private readonly _remaining: string[];

@@ -69,6 +69,7 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
 let documents: { c0?: string; c1?: string } | null = null;
 const TEXT_DELAY_FRAMES = 60;
 
+/** Shows one of the legal documents. */
 export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
   private _type: number = LegalDocument.agreement;
 

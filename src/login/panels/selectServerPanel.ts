@@ -1,5 +1,3 @@
-// Panel to choose a zone: groups on the left, zones on the right.
-
 import { UIFactory } from '../../engine/ui/uiFactory';
 import type { UIList } from '../../engine/ui/uiList';
 import { AsyncFguiPanel } from '../../framework/panels/asyncPanels';
@@ -66,6 +64,7 @@ export class ZoneListController {
   }
 }
 
+/** Panel to choose a zone: groups on the left, zones on the right. */
 export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSkin> {
   private _zones: ZoneInfo[] = [];
   private _ownZones: Zone[] = [];

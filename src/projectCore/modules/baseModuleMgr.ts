@@ -9,6 +9,7 @@ export const ModuleEvent = {
   HIDE_CHILD: 'GME_hideChildModule',
 } as const;
 
+/** Registry of modules, with their parents and the open ones. */
 export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   readonly moduleMap = new Map<FeatureId, M>();
   readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();

@@ -1,5 +1,3 @@
-// Property values with keyed modifiers: ((base * A) + B) * C * D + E. Each modifier can be removed by its key.
-
 type ChangeCallback = ((value: any) => void) | null;
 
 /** Upper limit, so that products of several values stay finite. */
@@ -86,6 +84,7 @@ export class PropNotLinearObj extends PropLinearObj {
   }
 }
 
+/** Property values with keyed modifiers: ((base * A) + B) * C * D + E. Each modifier can be removed by its key. */
 export class PropertyComplexInfo extends ValueWithChangeCallback {
   // Parameters are created on demand, because most properties have no modifiers.
   private _a: PropLinearObj | null = null;

@@ -49,6 +49,7 @@ export class AIStateChangeHandlerBase {
   dispose(): void {}
 }
 
+/** A state of a role, with its action and its monitors. */
 export class AIStateBase {
   private _action: AIStateActionBase | null = null;
   private _monitors: AIStateChangeMonitorBase[] = [];
@@ -174,6 +175,7 @@ export class AIStateGroup {
   }
 }
 
+/** Switches a role between its states. */
 export class AIStateMachine {
   /** Data shared by the states. */
   context: Record<string, any> = {};

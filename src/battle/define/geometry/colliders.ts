@@ -19,6 +19,7 @@ interface AreaPen {
   y: number;
 }
 
+/** An area, relative to its owner. */
 export abstract class BaseCollider {
   protected readonly _owner = new Point();
   protected readonly _point = new Point();

@@ -3,6 +3,7 @@
 import { Matrix2D, Point } from '../../../base/point';
 import { MathUtil } from './mathUtil';
 
+/** Base class of polygons that rotate around a pivot. */
 export class BaseVirtua {
   protected _pviotX = 0;
   protected _pviotY = 0;

@@ -26,6 +26,7 @@ export const LockType = {
 
 const LOCK_TYPE_COUNT = 8;
 
+/** Stores one possible target per `LockType`, and selects the first. */
 export class BaseSceneRoleLockCntlr {
   private readonly _targetIds: number[] = new Array(LOCK_TYPE_COUNT).fill(0);
   private _isDirty = false;
@@ -83,6 +84,7 @@ export class BaseSceneRoleLockCntlr {
   dispose(): void {}
 }
 
+/** Target selection of a role, with a setter for each reason to attack a target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
   readonly findAgainType = LockType.restraint;

@@ -111,6 +111,7 @@ const SEPARATION_DISTANCE = 56;
 /** Near others at this distance, a role moves straight ahead. */
 const KEEP_LANE_DISTANCE = 66;
 
+/** Moves a role towards its target, around other roles. */
 export class AIMoveAction extends RoleAction {
   override startAction(): void {
     this._role.animState = AnimState.run;

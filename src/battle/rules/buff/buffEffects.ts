@@ -12,6 +12,7 @@ import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';
 
+/** Effect of a buff. By default, it sets a flag of the role while the buff is active. */
 export class BuffEffectBase {
   /** Info of the latest application. All copies of a hero share a buff, which belongs to the last attacker. */
   protected _info: BuffInfo;

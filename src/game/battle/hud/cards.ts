@@ -49,6 +49,7 @@ class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: 
   }
 }
 
+/** One hero card. */
 class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   index = 0;
   private _figure!: HeroFigure;
@@ -154,6 +155,7 @@ export class B_BattleCardAvatarComp extends withCntlr(BattleCardAvatarComp, Card
 type SwapCallback = (target: number, dragged: number) => void;
 type Heroes = readonly (SceneHeroInfo | null)[];
 
+/** All hero cards of the player. */
 class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _swap: SwapCallback | null = null;

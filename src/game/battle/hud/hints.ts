@@ -38,6 +38,7 @@ export interface Bubble {
   gridType: number;
 }
 
+/** Bubble that explains a rule. Closes after a tap or a timeout. */
 class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
   /** Number of bubbles that were closed, by a tap or after their timeout. */
   okCount = 0;
@@ -85,6 +86,7 @@ export class B_BattleBubbleTipsComp extends withCntlr(BattleBubbleTipsComp, Bubb
 
 const REMINDER_DURATION_MS = 5000;
 
+/** Introduces new monsters, one after another. */
 class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private readonly _queue: number[] = [];
   private _hideTime: number | null = null;

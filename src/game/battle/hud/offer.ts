@@ -95,6 +95,7 @@ interface CounterButton extends UIButton {
   txt_num: { text: string | null };
 }
 
+/** Offers cards, of which the player picks one. */
 class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
@@ -220,6 +221,7 @@ class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
 }
 export class B_BattleRogueTimeEffectComp extends withCntlr(BattleRogueTimeEffectComp, TimeEffectCntlr) {}
 
+/** Progress bar for the next offer. */
 class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
   private _head: AnimAvatarWrapper | null = null;
 

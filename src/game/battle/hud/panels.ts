@@ -57,6 +57,7 @@ const JOB_ICONS: Record<number, number> = {
 const COLLAPSED_HEIGHT = 131;
 const EXPANDED_HEIGHT = 347;
 
+/** Cards for one job, which can be collapsed. */
 class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
@@ -104,6 +105,7 @@ export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, Skil
 /** Sorts groups by job. Cards for all jobs come last. */
 const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
+/** Help panel: monsters, damage statistics and cards. */
 class HelperCntlr extends CompCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
@@ -177,6 +179,7 @@ export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}
 export const toTitleGlyphs = (name: string): string =>
   name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
 
+/** Pause panel: rewards, damage statistics, cards, and the button to quit. */
 class PauseCntlr extends CompCntlr<BattlePauseMain> {
   private _rewardList!: CL_ListComp<BonusItem>;
   private _onClose: ((quit: boolean) => void) | null = null;

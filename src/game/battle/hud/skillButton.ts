@@ -15,6 +15,7 @@ export interface SkillSlot {
   desc?: string;
 }
 
+/** Button for a skill of the leader, with its cooldown. */
 class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
   private _flash: AnimAvatarWrapper | null = null;
 

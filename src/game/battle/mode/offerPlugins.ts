@@ -146,6 +146,7 @@ const VIEW_TICK_MS = 1000 / 60;
 /** Speed of the death animation. */
 const FALL_SPEED = 0.8;
 
+/** Pauses the battle while the dice are rolled. */
 export class PveDicePanelPlugin extends ScreenPlugin {
   private _diceValue = 0;
   private _elapsedMs = 0;

@@ -12,6 +12,7 @@ import { formatFloorName } from '../hud/panels';
 import { HELPER_PANEL, PAUSE_PANEL } from '../pauseReasons';
 import { ScreenPlugin } from './screenPlugins';
 
+/** Opens and closes a panel, and resumes the battle afterwards if it was paused for the panel. */
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;
   protected abstract readonly pauseReason: string;

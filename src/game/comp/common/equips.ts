@@ -24,6 +24,7 @@ const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** `gId` of equipment that belongs to another player. */
 const OTHER_PLAYER_ID = -2;
 
+/** Box with an equipment item. */
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
   hasClick = true;
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
@@ -127,6 +128,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
 
+/** Box with a gem. */
 class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   hasClick = true;
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;

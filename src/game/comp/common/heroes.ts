@@ -164,6 +164,7 @@ export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 /** Careers by tab. The value of a career is the index of its tab. Tab 0 shows all heroes. */
 const CAREERS = Object.values(HeroCareer);
 
+/** Tabs that filter heroes by career. */
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {
   cb: ((career: number) => void) | null = null;
   private readonly _badges = new Set<number>();

@@ -234,6 +234,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
 }
 export class CC_CostComp extends withCntlr(C_CostComp, CostCntlr) {}
 
+/** Input for a quantity between two limits. */
 class NumberInputCntlr extends CompCntlr<C_CalcInput> {
   private _value = 0;
   private _min = 1;

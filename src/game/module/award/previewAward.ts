@@ -1,5 +1,3 @@
-// Bubble over a locked chest that shows its rewards.
-
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
@@ -61,6 +59,7 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
 }
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}
 
+/** Bubble over a locked chest that shows its rewards. */
 export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, PreviewRecord> {
   private _record: PreviewRecord | null = null;
 

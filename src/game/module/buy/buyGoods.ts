@@ -13,6 +13,7 @@ import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
 import { getSmallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, PriceColors, setPayable, showPrice } from '../../utils/matNotEnough';
 
+/** Selects the quantity, and shows the total price. */
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   closeHandler: (() => void) | null = null;
 

@@ -1,5 +1,3 @@
-// The dialog that sells stamina for an ad or a price, and shows when the next point recovers.
-
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -66,6 +64,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
 }
 class M_BuyStaminaComp extends withCntlr(BuyStaminaComp, OptionCntlr) {}
 
+/** The dialog that sells stamina for an ad or a price, and shows when the next point recovers. */
 export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   /** False from a request to the recovery of the stamina, so that only one request is pending. */
   private _canRequest = true;

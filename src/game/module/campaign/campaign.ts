@@ -30,6 +30,7 @@ const MONSTER_COUNT = 3;
 /** Sum of the vertical gaps between and around the cells. */
 const TOTAL_GAP = 52;
 
+/** Row with one campaign. */
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private _monsters: HeroFigure[] = [];
 
@@ -80,6 +81,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
 }
 export class M_CampaignCellComp extends withCntlr(CampaignCellComp, CampaignCellCntlr) {}
 
+/** The page with all campaigns besides the main levels. */
 export class CampaignCntlr extends GameCntlr<CampaignMain> {
   private _campaignList!: CL_ListComp<number>;
 

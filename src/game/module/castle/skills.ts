@@ -55,6 +55,7 @@ export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);
 
+/** The dialog with the cards that a camp unlocks for a price. */
 export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {
   constructor() {
     super(CastleUnlockSkillMain, { binder: CastleUnlockSkillBinder });

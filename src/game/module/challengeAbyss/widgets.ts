@@ -65,6 +65,7 @@ const STARS_Y = 136;
 /** The selection frame is drawn at half the size of the card. */
 const FRAME_SCALE = 2;
 
+/** A hero or a card that the player can select. */
 class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
   private _shownChoice: Choice | null = null;
   private _frame!: AnimAvatarWrapper;

@@ -74,6 +74,7 @@ class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
 }
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmotionCntlr) {}
 
+/** Message of a player, with the sender's head and name. */
 class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
     this._ui.sp_roleHead.onClick(() => {

@@ -1,5 +1,3 @@
-// The dialog about an equipped item and its gems.
-
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
@@ -64,6 +62,7 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
 }
 export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
 
+/** The dialog about an equipped item and its gems. */
 export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem> {
   private _gems!: CL_ListComp<UserGemMaterial | null, M_BodyGemCell>;
 

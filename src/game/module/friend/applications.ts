@@ -1,5 +1,3 @@
-// The dialog with players who have sent a friend request.
-
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   EMPTY_LIST_HEIGHT,
@@ -36,6 +34,7 @@ class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
 }
 class M_FriendApplyCell extends withCntlr(FriendApplyCell, RequestCellCntlr) {}
 
+/** The dialog with players who have sent a friend request. */
 export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   private _playerList!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
 

@@ -1,5 +1,3 @@
-// The dialog with stamina that friends have sent.
-
 import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';
 import { GiftOp } from '../../../data/social';
@@ -44,6 +42,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
 }
 class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
 
+/** The dialog with stamina that friends have sent. */
 export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   private _playerList!: CL_ListComp<FriendInfoItem, M_FriendPhysicalCell>;
 

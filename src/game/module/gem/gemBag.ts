@@ -72,6 +72,7 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
 }
 export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
 
+/** The page with the gems in the bag. */
 export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   private _selectedType = ALL;
   private _list!: CL_ListComp<UserGemMaterial>;

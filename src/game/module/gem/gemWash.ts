@@ -22,6 +22,7 @@ import { gemService } from './gems';
 /** Without a response, the gem can be washed again after this time. */
 const REPLY_TIMEOUT_MS = 2000;
 
+/** The dialog that changes the effect of a gem at random. */
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   /** ID of the displayed gem, which may change when it is washed. */
   private _gId = 0;

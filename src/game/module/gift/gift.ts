@@ -54,6 +54,7 @@ function getPackState({ id, typeParameter }: ActivitySettingRow) {
   };
 }
 
+/** A pack with its rewards and its price. */
 class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
@@ -126,6 +127,7 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   abstract refreshView(): void;
 }
 
+/** A page with the daily, weekly or monthly packs. */
 export class GiftCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<ActivitySettingRow, M_GiftItem>;
   private _endTime = 0;

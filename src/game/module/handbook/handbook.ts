@@ -1,5 +1,3 @@
-// The hero handbook. Each new star of a hero adds score, and the rewards for the score strengthen all heroes.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { HeroCareer } from '../../../data/careers';
 import { HandbookData } from '../../../data/featureData';
@@ -108,6 +106,7 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
 }
 export class M_HandbookHeroCell extends withCntlr(HandbookHeroCell, HeroCellCntlr) {}
 
+/** The hero handbook. Each new star of a hero adds score, and the rewards for the score strengthen all heroes. */
 export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   private _career: number = HeroCareer.ALL;
   private _heroList!: CL_ListComp<number, M_HandbookHeroCell>;

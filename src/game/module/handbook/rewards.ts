@@ -30,6 +30,7 @@ const State = { ahead: 0, claimed: 1, reached: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
 
+/** A reward with its required score. */
 class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
   protected override onInited(): void {

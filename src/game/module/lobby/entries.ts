@@ -34,6 +34,7 @@ export interface Entry {
 
 const SECOND_MS = 1000;
 
+/** Button that opens a feature, with its badge and countdown. */
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
   private _endTime = 0;
   private _boundBadge: BadgeName | '' = '';

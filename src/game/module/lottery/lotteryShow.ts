@@ -1,5 +1,3 @@
-// Shows the drawn heroes: the cards turn over, and then new heroes are presented.
-
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
@@ -87,6 +85,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
 }
 class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
 
+/** Shows the drawn heroes: the cards turn over, and then new heroes are presented. */
 export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   private _newHeroes: HeroMaterial[] = [];
   private _fanfare!: Fanfare;

@@ -1,5 +1,3 @@
-// The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list.
-
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
@@ -105,6 +103,7 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
 }
 class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, GemRewardListCntlr) {}
 
+/** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list. */
 export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected readonly pool = LotteryType.Treasure;
   protected readonly verb = '抽取';

@@ -20,6 +20,7 @@ const formatTimeLeft = (ms: number): string =>
     days ? `${days}天` : hours ? `${hours}小时` : `${minutes}分钟`,
   );
 
+/** Row with one mail. */
 class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
   protected override onInited(): void {
     this._ui.btn_get.onClick(this.onClaim, this);

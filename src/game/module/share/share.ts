@@ -22,6 +22,7 @@ import { showTip } from '../../utils/tips';
 const parsePackReward = (packId: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(packId)?.reward, true);
 
+/** The dialog with the reward for sharing the game. */
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   constructor() {
     super(DailyShareMain, { binder: DailyShareBinder });
@@ -76,6 +77,7 @@ export const DailyShareModule = screenModule(DailyShareCntlr, [
   ['DailyShareService', 'DailyShare_UPDATA_INFO', 'refreshView'],
 ]);
 
+/** The dialog with the reward for adding the game to the desktop. */
 export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   constructor() {
     super(DesktopShareMain, { binder: DesktopShareBinder });

@@ -29,6 +29,7 @@ const PERIODS: Record<number, string> = {
 const MAX_PURCHASE = 99;
 export const shopService = () => serviceOf('ShopService');
 
+/** Goods for in-game currency, rewarded ads, or free. */
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(this.onBuy, this);

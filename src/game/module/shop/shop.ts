@@ -1,5 +1,3 @@
-// The shop page: daily goods, supplies, and diamonds.
-
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -47,6 +45,7 @@ class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
 }
 class M_ShopGoodsComp2 extends withCntlr(ShopGoodsComp2, SectionCntlr) {}
 
+/** The shop page: daily goods, supplies, and diamonds. */
 export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   private _sectionList!: CL_ListComp<number, M_ShopGoodsComp2>;
 

@@ -1,5 +1,3 @@
-// The dialog with the rewards for signing in every day.
-
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
@@ -73,6 +71,7 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
 }
 class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
 
+/** The dialog with the rewards for signing in every day. */
 export class SignInCntlr extends PopupCntlr<SignInMain> {
   private _boxList!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
   private _dayList!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;

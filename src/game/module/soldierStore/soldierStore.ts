@@ -1,5 +1,3 @@
-// The dialog with heroes for hire: three face-down cards, which are replaced regularly.
-
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -111,6 +109,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
 }
 export class M_SoldierStoreCard extends withCntlr(SoldierStoreCard, StoreCardCntlr) {}
 
+/** The dialog with heroes for hire: three face-down cards, which are replaced regularly. */
 export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IFrameListener {
   private _nextRefreshTime = 0;
 

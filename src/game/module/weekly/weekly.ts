@@ -62,6 +62,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
 }
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
+/** A pack that helps to reach the weekly target. */
 class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
