@@ -3,9 +3,13 @@
 import { tactics } from './leader';
 import { allSkills } from './skills';
 
-const MONSTERS = 20000;
+/** First skill ID of monsters, whose skills have no icons. */
+const FIRST_MONSTER_SKILL = 20000;
 
-/** Returns the career whose weapon is shown, or 0 for the house and the player. */
+/**
+ * Returns the career whose weapon is shown, or 0 for the house and the player. It is the first digit of a hero's skill,
+ * the second one of a card's skill, and the third one of skills that a whole career has.
+ */
 function careerOf(id: number): number {
   if (id >= 8000) return 0;
   if (id >= 7900) return 1;
@@ -14,6 +18,6 @@ function careerOf(id: number): number {
 }
 
 export const skillIcons = allSkills
-  .filter(({ row }) => row.id < MONSTERS)
+  .filter(({ row }) => row.id < FIRST_MONSTER_SKILL)
   .map(({ row, icon }) => ({ id: row.id, career: careerOf(row.id), icon }));
 export const leaderSkillIds = tactics.map(({ row }) => row.id);

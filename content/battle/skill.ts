@@ -198,6 +198,7 @@ export function passive(
   };
 }
 
+/** Values of `releaseType`. */
 const AIMED = 1;
 const IMMEDIATE = 2;
 const TACTIC_LEVELS = 10;

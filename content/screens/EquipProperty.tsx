@@ -12,7 +12,7 @@ export default (
     <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW.width, ROW.height]}>
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Loader name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
-      {/* Attributes from left to right. Their names end with these numbers. */}
+      {/* Attributes from left to right. The names end with their IDs in `Attr`. */}
       {[19, 21, 11].map((id, i) => (
         <Text
           name={`txt_con${id}`}

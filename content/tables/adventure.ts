@@ -81,10 +81,12 @@ export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
   {
     miningPickToplimit: 30,
     restoreTime: 12,
+    // Ads per day, for each of the rewards below.
     advertisementMax: '3#2#2',
     advertisementRestore: concatRewards(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
   },
 ];
+/** Types of mine cells: soil, stone, two ores, and the treasure. */
 export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
   { id: 1, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
   { id: 2, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
@@ -106,6 +108,7 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
 
 /** Three new heroes every 4 hours. */
 export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
+/** Prices in diamonds, indexed by quality. Heroes without a price aren't offered. */
 const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
 export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes
   .filter(({ quality }) => HIRE_PRICES[quality] > 0)

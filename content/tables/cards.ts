@@ -21,7 +21,7 @@ const ALWAYS = -1;
 const TOP_BATTLE_LEVEL = 6;
 const LINEUP_SIZE = 5;
 
-/** Effects of cards, with their descriptions. */
+/** Effects of cards, with their descriptions. `effect` starts with a `CardEffectType`. */
 const attackSpeedCard = (roles: string, percent: number) => ({
   des: `${roles}派兵间隔缩短${percent}%。`,
   effect: `6:${-100 * percent}`,
@@ -103,6 +103,10 @@ const COMBINATION_CAREERS: Record<number, number> = {
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
+/**
+ * One card per career. The effect "8:parameter:amount:skill" adds to a parameter of a skill, and skill 0 is the basic
+ * attack.
+ */
 const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
   [Sword]: { name: '势大力沉', ...damageCard('剑士', 100) },
   [Pike]: { name: '拒马强化', ...skillLevelCard(6020, '枪兵推开敌人时，\\n') },

@@ -50,6 +50,7 @@ export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
     id: 1,
     type: PackKind.heroesWeek,
     round: 3,
+    // Points for each new hero, as "grade:points".
     heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150',
     propPoints: '',
   },

@@ -2,6 +2,7 @@
 
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item } from '../../src/data/items';
+import { Attr } from '../../src/data/props';
 import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
 import type { Voice } from '../sounds/effects';
 
@@ -9,8 +10,10 @@ interface Guest {
   id: number;
   /** A character with recorded voice lines. */
   figure: Voice;
+  /** Campaign level that unlocks the guest, or -1 if he is always there. */
   level: number;
   quality: number;
+  /** Economy effect at the highest friendship level, as "effect:amount". */
   privilege: string;
   lines: string[];
 }
@@ -106,7 +109,7 @@ export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap(({ id }) =>
     guestId: id,
     level: i + 1,
     costNum: 100 * (i + 1) * id,
-    getProps: `19:${100 * (i + 1)}#21:${100 * (i + 1)}`,
+    getProps: `${Attr.atkPercent}:${100 * (i + 1)}#${Attr.hpPercent}:${100 * (i + 1)}`,
     avatarChange: '',
   })),
 );

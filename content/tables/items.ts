@@ -7,6 +7,7 @@ import { ModuleId } from '../../src/data/features';
 import { formatFrameCondition, frameConditions } from '../../src/data/headFrames';
 import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { Attr } from '../../src/data/props';
 import type {
   BasicCurrencyRow,
   BasicItemsRow,
@@ -314,6 +315,7 @@ interface Fashion {
   quality: number;
   name: string;
   avatar: string;
+  /** Permanent bonus for all heroes, as "attribute:basis points". */
   bonus: string;
   des: string;
   skill: number;
@@ -333,7 +335,7 @@ const fashions: Fashion[] = [
     quality: 4,
     name: '银狼披风',
     avatar: 'wolf',
-    bonus: '19:300#21:300',
+    bonus: `${Attr.atkPercent}:300#${Attr.hpPercent}:300`,
     des: '全体英雄攻击、生命提高3%。',
     skill: 9002,
   },
@@ -342,7 +344,7 @@ const fashions: Fashion[] = [
     quality: 5,
     name: '霜原战甲',
     avatar: 'polar',
-    bonus: '19:500#21:500',
+    bonus: `${Attr.atkPercent}:500#${Attr.hpPercent}:500`,
     des: '全体英雄攻击、生命提高5%。',
     skill: 9003,
   },

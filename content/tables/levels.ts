@@ -236,7 +236,7 @@ export const chapterSetting: ChapterSettingRow[] = [
     };
   }),
 ];
-/** Every third level improves an outpost, and every 15th level all of them. */
+/** Every third level improves an outpost, and every 15th level all of them (target 4). */
 function adventureAdd(id: number): string {
   if (id % 15 === 0) return '4:500';
   return ['1:10', '2:1', '3:1'][(id / 3) % 3];

@@ -75,6 +75,7 @@ export const barrierConstantSetting: BarrierConstantSettingRow[] = [
     turnMin: 1,
     turnMax: 3,
     maxTime: 420_000,
+    // Number of cards that a defeated boss grants, as "cards:weight".
     killBossRogue: '1:60#2:30#3:10',
     adFreshTime: 2,
     doubleRewardTimes: 2,

@@ -15,6 +15,7 @@ import {
   stamina,
   trainingBooks,
 } from '../../src/data/items';
+import { Attr } from '../../src/data/props';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type {
   AchiveTaskSettingRow,
@@ -235,7 +236,7 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
     item(Item.moonSilver, 3 + id),
     chest(Chest.training, id ** 2 / 40),
   ),
-  heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
+  heroProps1: `${Attr.atk}:${2 + rank}#${Attr.hp}:${(2 + rank) * 10}`,
   buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${EconomyEffect.allOutposts}:300` : '',
 }));
 
@@ -248,5 +249,5 @@ export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ le
   id: i + 1,
   name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
   des: concatRewards(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
-  propsAdd: '19:100#21:100',
+  propsAdd: `${Attr.atkPercent}:100#${Attr.hpPercent}:100`,
 }));

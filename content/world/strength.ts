@@ -17,7 +17,9 @@ interface CareerStats {
   /** Percentages of the camp's health and attack. */
   hp: number;
   atk: number;
+  /** Logic units per second. */
   speed: number;
+  /** Attack range in logic units. */
   range: number;
   /** Time in ms between two dispatches. */
   dispatch: number;
@@ -48,6 +50,7 @@ export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> =
   8: { hp: 15750, atk: 158 },
   9: { hp: 20250, atk: 180 },
 };
+/** Health and attack are percentages of the monster's tier. */
 interface FightingStyle {
   hp: number;
   atk: number;
