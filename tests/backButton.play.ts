@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Camps, Level, Outposts, Settings } from '../src/data/cells';
+import { Camps, Global, Level, Outposts, Settings } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { findClickPoint } from '../tools/pointer';
@@ -76,6 +76,8 @@ it('"back" closes the top screen, also during tutorial hints, and leaves the pag
   await player.find('GuideMain/img_light');
   player.changeData((context) => {
     context.player.set(Level.passed, 3);
+    // Ends the battle, which a reload would resume.
+    context.player.set(Global.battle, 0);
     const completedGroups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
     context.player.set(Settings.guide, completedGroups.join('#'));
   });

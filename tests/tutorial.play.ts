@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Level, Settings, TaskProgress, Teams } from '../src/data/cells';
+import { Global, Level, Settings, TaskProgress, Teams } from '../src/data/cells';
 import { rowsOf } from '../src/data/tables';
 import { TaskType } from '../src/data/taskTypes';
 import { Player } from './player';
@@ -53,6 +53,8 @@ it('the tutorial after level 10 equips the first tactic', async () => {
   await waitForText(getDialogues(101)[0]);
   player.changeData((context) => {
     context.player.set(Level.passed, 10);
+    // Ends the battle, which a reload would resume.
+    context.player.set(Global.battle, 0);
     context.player.set(TaskProgress.at(TaskType.winLevels), 10);
     // Step 999 marks a group as completed.
     context.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));

@@ -2,7 +2,7 @@
 
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { grant } from '../server/rules/common/materials';
-import { Level, TaskProgress } from '../src/data/cells';
+import { Global, Level, TaskProgress } from '../src/data/cells';
 import { TaskType } from '../src/data/taskTypes';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { createRandom } from './impatientPlayer';
@@ -133,6 +133,8 @@ class TutorialPlayer {
       player.set(Level.stars, Array(level).fill(3));
       player.set(TaskProgress.at(TaskType.winLevels), level);
       player.set(Level.passed, level);
+      // Ends the battle, which a reload would resume.
+      player.set(Global.battle, 0);
     });
   }
 
