@@ -54,6 +54,7 @@ const MAX_ID_LENGTH = 128;
 
 /** Returns the error in a frame, or null. */
 function findFrameError({ kind, channel, seq, key, id }: Frame): string | null {
+  // `!(…)` is also true for NaN.
   if (!(kind >= FrameKind.MESSAGE && kind <= FrameKind.SYSTEM)) return `unknown frame kind ${kind}`;
   if (!(channel >= Channel.LOGIC && channel <= Channel.BATTLE)) return `unknown channel ${channel}`;
   if (!(seq >= NO_REPLY)) return `invalid sequence number ${seq}`;

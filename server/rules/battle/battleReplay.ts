@@ -41,6 +41,7 @@ const inputsByFrame = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserC
 
 export function checkInputs(inputs: UserCtlData): void {
   const counts = inputsByFrame(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
+  // `!(…)` is also true for NaN.
   if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
   if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
 }

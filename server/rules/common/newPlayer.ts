@@ -24,6 +24,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
   });
   player.set(Global.team, 0);
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
+    // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.freeId(Equips);
     player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });

@@ -193,6 +193,7 @@ export function sanitizeEnterParam(param: any): string[] {
   if (!isSection(campInfo) || !isSection(campInfo[PLAYER]) || !isSection(campInfo[ENEMY]))
     throw new Error('the enter parameter lacks a camp');
   sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
+  // `!(…)` is also true for NaN.
   if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
   if (param.modeData !== undefined && !isSection(param.modeData)) delete param.modeData;
   sanitizeList(param, 'specialRuleList', 'param', errors);

@@ -26,6 +26,7 @@ abstract class BattleEndTrigger extends BattlePluginModels {
 
 /** Ends the battle when a house is destroyed, or when all monsters are dead and no more will come. */
 export class PveGamePlayOverPlugin extends BattleEndTrigger {
+  /** `WON`, `LOST`, or 0 while the battle is undecided. */
   private _result = 0;
   private _done = false;
 

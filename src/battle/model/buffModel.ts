@@ -64,6 +64,7 @@ export class BuffModel extends BattleModelBase {
   }
   private updateTag(buff: BattleBuff, isAdd: boolean): void {
     const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
+    // `!(…)` is also true for NaN.
     if (!(buffType > 0)) return;
     let tags = this._taggedBuffsByRole.get(sceneRoleId);
     if (!tags) this._taggedBuffsByRole.set(sceneRoleId, (tags = new Map()));

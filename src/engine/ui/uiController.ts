@@ -31,6 +31,7 @@ export class UIController extends AppEventDispatcher {
   set selectedIndex(value: number) {
     const index = Math.floor(Number(value));
     if (index === this._selectedIndex) return;
+    // `!(…)` is also true for NaN.
     if (!(index >= 0 && index < this.pages.length)) {
       this.reportMissing(value);
       return;

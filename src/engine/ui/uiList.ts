@@ -162,6 +162,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
 
   scrollToView(index: number, animated = false, toStart = false): void {
     const pane = this.scrollPane;
+    // `!(…)` is also true for NaN.
     if (!pane || !(index >= 0 && index < this.numItems)) return;
     const getRect = (): [number, number, number, number] => {
       const cell = this.getCell(index);

@@ -235,6 +235,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** Returns whether a camp has reached a level. Conditions have the form "camp:level". */
   checkCondEnough(condition: string): boolean {
     const [camp, level] = condition.split(':').map(Number);
+    // `!(…)` is also true for NaN.
     return !(level > 0) || this.getHeroLvByJob(camp) >= level;
   }
   getCondTip(condition: string): string {

@@ -95,6 +95,7 @@ class ListComp<D = any, C extends UIComponent = any> {
   }
   /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
+    // `!(…)` is also true for NaN.
     if (!(index < this._owner.numItems)) {
       console.error('所选索引超出列表限制');
       return false;

@@ -40,6 +40,7 @@ export function resolvePath(root: any, path: readonly PathStep[], host: any = nu
     else if ('childindex' in step) {
       if (!(current instanceof UIList)) continue;
       const index = findItemIndex(current, step.childindex);
+      // `!(…)` is also true for NaN.
       if (!(index < current.children.length)) return NOT_FOUND;
       found = { target: current.children[index], list: current, index };
     } else if ('childname' in step)

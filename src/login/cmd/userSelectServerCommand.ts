@@ -84,7 +84,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     SystemPanels.closeLoading(NAME_KEY);
     clearTimeout(this._retryTimer);
     // Close notices and documents of the title screen, because they would cover the lobby.
-    PanelManager.instance.removeAll(0);
+    PanelManager.instance.removeAll();
     this._nicknameView?.show(false);
     this.showLoading(true);
     HostEnvironment.callFunc('funcFinishSelectZone');

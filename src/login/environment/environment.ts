@@ -131,6 +131,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
 /** Stores who invited this player, and notifies the platform at the next click. */
 function recordInvitation(): void {
   const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
+  // `!(…)` is also true for NaN.
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
   HostEnvironment.callFunc('funcRecordInvitation', inviter);
   LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformKit().firstClick?.());

@@ -208,7 +208,7 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     if (this._panel || (!this._isManual && !net.enableReconnect)) return;
     if (this._isManual) net.enableReconnect = false;
     SystemPanels._clearLoadings();
-    PanelManager.instance.removeAll(0);
+    PanelManager.instance.removeAll();
     const onConfirm = (): void => {
       if (!this._isManual) return;
       net.enableReconnect = true;

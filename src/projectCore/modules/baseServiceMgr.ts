@@ -19,6 +19,7 @@ export class BaseServiceMgr {
   register(service: ServiceBase | null | undefined): void {
     if (!service) return;
     const id = service.getModuleId();
+    // `!(…)` is also true for NaN.
     if (!(id > 0)) {
       reportError(`注册service获取到无效的moduleID  moduleID:${id}!`);
       return;

@@ -31,6 +31,7 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
   override tick(dt: number, stack: ActionRunStack): void {
     if (!stack.isBlocking) return;
     stack.count += Math.floor(UNITS_PER_MS * this.getDeltTime(dt));
+    // `!(…)` is also true for NaN.
     if (!(stack.count >= stack.target)) return;
     stack.isBlocking = false;
     this.finishRunLogic(stack);
@@ -163,6 +164,7 @@ export class ConditionForAction extends LoopAction {
     return this.getExpValue('loopCount');
   }
   protected nextIteration({ count, target }: ActionRunStack): boolean {
+    // `!(…)` is also true for NaN.
     if (!(count < target)) return false;
     if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, count);
     return true;

@@ -156,6 +156,7 @@ export class RogueBuildCardsMgr implements ConditionData {
 
 /** Parses values by chapter. "3:10#5:20" returns 20 for chapter 5. */
 function parseChapterValue(text: string | undefined, chapter: number): number | undefined {
+  // `!(…)` is also true for NaN.
   if (!text || !(chapter > 0)) return undefined;
   const entry = text
     .split('#')

@@ -155,6 +155,7 @@ export class AIMoveAction extends RoleAction {
     const dx = targetX - position.x;
     const dy = targetY - position.y;
     const distanceSquared = dx * dx + dy * dy;
+    // `!(…)` is also true for NaN.
     if (!(distanceSquared >= STOP_DISTANCE * STOP_DISTANCE)) return;
     const distance = Math.sqrt(distanceSquared);
     const velocity = info.getVelocity().setTo(dx / distance, dy / distance);

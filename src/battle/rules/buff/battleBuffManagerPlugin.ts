@@ -45,6 +45,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     }
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;
+    // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
     this._addedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
@@ -66,6 +67,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
    */
   private findExisting(info: BuffInfo): BattleBuff | undefined {
     const { targetRoleId, ownerRoleId, configId } = info;
+    // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) return undefined;
     const byId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
     if (configId === undefined) return byId;

@@ -167,6 +167,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
 
 class BuffEffectCauseDamage extends BuffEffectBase {
   override takeEffect(times: number): void {
+    // `!(…)` is also true for NaN.
     if (!(times > 0)) return;
     const element = this._info.effectParam.causeRealDamageType;
     const { owner } = this;
@@ -186,6 +187,7 @@ class BuffEffectCauseHeal extends BuffEffectBase {
 /** Kills the target, always or by chance. */
 class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {
+    // `!(…)` is also true for NaN.
     if (!(times > 0)) return;
     const { kill_DieType: dieType, killType, realKillType } = this._info.effectParam;
     const target = this._target?.getInfo();

@@ -260,6 +260,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     // The factor is rounded up, so any bonus up to 100 % doubles the heal.
     info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
+    // `!(…)` is also true for NaN.
     if (!(applied > 0)) return;
     request.retHealHp = applied;
     info.deltHp = info.damage;

@@ -49,7 +49,9 @@ const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
   [0, 0],
 ];
 
+/** Movement of the background while the view shakes, as a fraction of the view's. */
 const GROUND_PARALLAX = 0.5;
+/** Enlargement of the background while the view shakes, which hides its edges. */
 const GROUND_OVERSCAN = 0.07;
 
 /** Shakes the whole screen. `BattleScreenShakePlugin` shakes only the battlefield. */
