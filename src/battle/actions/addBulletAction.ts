@@ -63,7 +63,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       const initAngle = firstAngle + splitAngle * i;
       const bulletInfo: BulletRecord = {
         baseInfo: {
-          id: -1,
+          id: -1, // Assigned when the bullet is added.
           x,
           y,
           deepOffset: data.offsetDeep,

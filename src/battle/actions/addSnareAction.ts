@@ -35,7 +35,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const skillInfo = this.skill;
     const snareInfo: SnareRecord = {
       baseInfo: {
-        id: -1,
+        id: -1, // Assigned when the snare is added.
         x: position.x + offsetX * facing,
         y: position.y + offsetY,
         deepOffset: Number(data.offsetDeep) || 0,

@@ -28,6 +28,7 @@ export class UserMaterial<M extends Material = Material> {
   get materialName(): string {
     return this.material.name;
   }
+  /** Hook that reads the stored data of the material. */
   fromData(_data: any): void {}
 
   // All below is unused so far, kept for screens with descriptions, and services that update a material from newer

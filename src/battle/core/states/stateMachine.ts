@@ -11,6 +11,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
   hasDisposed(): boolean {
     return this._disposed;
   }
+  // Hooks for actions, which override the ones that they need.
   setActionParam(_param: any): void {}
   startAction(): void {}
   /** Also called if the action was never started. */
@@ -28,6 +29,7 @@ export class AIStateChangeMonitorBase<S extends AIStateBase = any> {
   get state(): S {
     return this._state!;
   }
+  // Hooks for monitors, which override the ones that they need.
   setBuildParam(_param: any): void {}
   init(): void {}
   beforeStateActionStart(): void {}

@@ -35,6 +35,7 @@ export class BuffEffectBase {
     return this.roles.getRoleByIdIgnoreAlive(this._info.ownerRoleId)?.getInfo();
   }
 
+  /** Called when the number of stacks changes. */
   onComposeTimesChange(_times: number): void {}
   /** `times` is the number of stacks, or the number of remaining triggers when the buff bursts. */
   takeEffect(_times: number): void {

@@ -62,6 +62,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   get lastRecoverTime(): number {
     return getUserGenData().get(Stamina.recoverTime);
   }
+  /** Time of the next request, with `SERVER_DELAY_MS` as a reserve. */
   get nextRecoverTime(): number {
     return this.lastRecoverTime + BuyStaminaData.restoreMs + SERVER_DELAY_MS;
   }
