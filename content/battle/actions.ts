@@ -596,8 +596,15 @@ export const zone = ({
 
 const offsetWithinField = (axis: 'x' | 'y', offset: number, max: number): string =>
   `Math.max(0,Math.min(${max},_sourceRoleInfo_.getPosition().${axis}+(${offset})))`;
-/** Summons a unit next to the role, with `percent` of the role's strength. */
-export const summon = (unitId: number, percent: number, dx = 0, dy = 0): Step =>
+interface SummonOptions {
+  /** Strength, compared with the role. */
+  percent: number;
+  /** Offset from the role. */
+  dx: number;
+  dy: number;
+}
+/** Summons a unit next to the role. */
+export const summon = (unitId: number, { percent, dx, dy }: SummonOptions): Step =>
   run(
     `util.addExtraRole(${self},${unitId},${percent},${offsetWithinField('x', dx, FIELD_WIDTH)},${offsetWithinField('y', dy, FIELD_HEIGHT)})`,
   );

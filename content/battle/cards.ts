@@ -25,8 +25,9 @@ import {
   zone,
 } from './actions';
 import { chain, onScriptEvent, type Step } from './script';
-import { attack, passive, type SkillDesign, smallSkill } from './skill';
+import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
 
+/** Longer than any battle. */
 const WHOLE_BATTLE = { ms: 3600000 };
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
 const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
@@ -58,7 +59,7 @@ export const cardSkills: SkillDesign[] = [
     showReach('whirl', self, 92),
     forEachTarget(enemies({ around: 92, most: 5 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
   ),
-  attack(
+  normalAttack(
     7102,
     {
       ...SLASH,
@@ -72,7 +73,7 @@ export const cardSkills: SkillDesign[] = [
     forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
       hit(enemy, power()),
     ),
-  )[0],
+  ),
   passive(
     7103,
     {
@@ -112,7 +113,7 @@ export const cardSkills: SkillDesign[] = [
       chain(hit(enemy, power()), slow(enemy, 35, 2000)),
     ),
   ),
-  attack(
+  normalAttack(
     7202,
     {
       ...THRUST,
@@ -128,7 +129,7 @@ export const cardSkills: SkillDesign[] = [
       { ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim },
       (enemy) => hit(enemy, power()),
     ),
-  )[0],
+  ),
   passive(
     7203,
     { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
@@ -161,7 +162,7 @@ export const cardSkills: SkillDesign[] = [
     },
     zone({ look: 'arrows', at: aim, radius: 75, ms: 2100, damage: power() }),
   ),
-  attack(
+  normalAttack(
     7302,
     {
       ...SHOOT,
@@ -182,7 +183,7 @@ export const cardSkills: SkillDesign[] = [
       reach: 380,
       at: aim,
     }),
-  )[0],
+  ),
   passive(
     7303,
     { name: '猎心', des: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。', icon: 'bullseye', params: [55, 30] },
@@ -215,7 +216,7 @@ export const cardSkills: SkillDesign[] = [
     rushAt(aim, 0, 560),
     forEachTarget(enemies({ at: aim, around: 75, most: 4 }), (enemy) => hit(enemy, power())),
   ),
-  attack(
+  normalAttack(
     7402,
     {
       ...CHARGE,
@@ -230,7 +231,7 @@ export const cardSkills: SkillDesign[] = [
     forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
       hit(enemy, power()),
     ),
-  )[0],
+  ),
   passive(
     7403,
     {
@@ -280,7 +281,7 @@ export const cardSkills: SkillDesign[] = [
         ),
     }),
   ),
-  attack(
+  normalAttack(
     7502,
     {
       ...CAST,
@@ -302,7 +303,7 @@ export const cardSkills: SkillDesign[] = [
           (target) => hit(target, power(), { sure: true }),
         ),
     }),
-  )[0],
+  ),
   passive(
     7503,
     { name: '聚灵', des: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },

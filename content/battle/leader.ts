@@ -33,7 +33,7 @@ import {
   zone,
 } from './actions';
 import { chain, each, pause, run, times } from './script';
-import { aimedTactic, attack, type SkillDesign, smallSkill, tactic } from './skill';
+import { aimedTactic, normalAttack, type SkillDesign, smallSkill, tactic } from './skill';
 
 const HOUSE_MOVEMENT = { anim: 'hit', wind: 60, rest: 120 };
 /** Maximum number of targets for logs and for the arrows of the house. */
@@ -209,7 +209,7 @@ const ownHouseInfo = `${self}.getInfo()`;
 export const houseSkills: SkillDesign[] = [
   // The player's house. It kills even the strongest enemy after some hits, so that the front line can
   // recover.
-  attack(
+  normalAttack(
     8001,
     {
       ...HOUSE_MOVEMENT,
@@ -228,8 +228,8 @@ export const houseSkills: SkillDesign[] = [
         hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { of: 'maxHp' }),
       ),
     ),
-  )[0],
-  attack(
+  ),
+  normalAttack(
     8000,
     {
       ...HOUSE_MOVEMENT,
@@ -240,7 +240,7 @@ export const houseSkills: SkillDesign[] = [
       params: [100],
     },
     shoot({ look: 'arrow', damage: power(), speed: 620, at: aim }),
-  )[0],
+  ),
   smallSkill(
     8002,
     {

@@ -9,7 +9,11 @@ it.each<[string, () => Step, RegExp]>([
   ['an unknown function', () => hit(self, `${power()}*util.randm()`), /no function util\.randm$/],
   ["damage that doesn't grow with the level", () => hit(self, 150), /^150 % of the attack at every level/],
   ["a parameter that the skill doesn't have", () => hit(self, power(1)), /no parameter 1 /],
-  ['an unknown unit to summon', () => summon(9999, 25), /unit 9999 doesn't exist$/],
+  [
+    'an unknown unit to summon',
+    () => summon(9999, { percent: 25, dx: 0, dy: 0 }),
+    /unit 9999 doesn't exist$/,
+  ],
   ["an animation that the role doesn't have", () => play('csat'), /no clip "csat", only idle, /],
   ['an unknown hit effect', () => flash('hitt', self), /no clip "hitt", only slash, /],
   [

@@ -126,6 +126,9 @@ type Attack = Omit<Design, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
 export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
   attackOf(id, design, chain(...steps));
+/** Basic attack without a variant against houses, for battle cards and the houses themselves. */
+export const normalAttack = (id: number, design: Attack, ...steps: Step[]): SkillDesign =>
+  attack(id, design, ...steps)[0];
 /**
  * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
  * otherwise.

@@ -14,7 +14,7 @@ export interface EffectPiece {
   parent?: string;
 }
 
-/** Effect that consists of animated pieces, with its clips by name. */
+/** Effect that consists of animated pieces. Code plays its clips by name. */
 export interface EffectDesign {
   /** Path of the avatar file below the resource root, without its extension. */
   path: string;

@@ -45,6 +45,7 @@ const hero = (
 };
 
 export const heroes: WorldHero[] = [
+  // ID, quality, avatar, name, description, and changes to the drawing.
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
     figure: 'fox',
     head: 'pig-face',

@@ -90,6 +90,7 @@ const tint = (
 });
 
 export const monsters = [
+  // ID, avatar, name, career, tier from 1 (weak) to 5 (strong), fighting style, and description.
   defineMonster(2001, 'imp', '小恶魔', 1, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
   defineMonster(2002, 'boarman', '野猪兵', 1, 1, 'claw', '低头猛冲，从不看路。'),
   defineMonster(2003, 'pumpkin', '南瓜兵', 2, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
@@ -325,6 +326,7 @@ const boss = <const Id extends number>(
 ) => ({ ...defineMonster(id, avatar, name, career, tier, 'boss', des, look), talk });
 
 export const bosses = [
+  // ID, avatar, name, career, tier from 6 to 9, description, and lines to say.
   boss(3001, 'ogre', '鬼王', 1, 6, '抡起大棒，一砸一片。', ['交出小鱼干！', '你们的房子归我了！']),
   boss(
     3002,
