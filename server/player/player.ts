@@ -46,6 +46,8 @@ export interface BattleState {
   stamina?: number;
   /** Rules version at the start. */
   version?: string;
+  /** How often the client has resumed the battle after a reload. */
+  resumes?: number;
   /** Verified result. It is sent again if the client reports the end again. */
   verdict?: { rewards: string; winCamp: number; doubled?: boolean };
   /** Previous battle, whose end another device may still report. */

@@ -660,6 +660,8 @@ const NOT_LISTED: Name[] = [
   'GenBuyByVoucher',
   'GenClientDayChange',
   'GenUserShareSucc',
+  // Tested with interrupted battles.
+  'MainLevelGetLastFightInfo',
   'MineCheckAndRewardPickaxe',
   'PveBattlePartVerify',
   'SecretScriptRogueEventPick',

@@ -304,7 +304,7 @@ export const gameProtocol = {
   MainLevelSweep: transaction('_30_3', [], [['reward', text]]),
   MainLevelTakeChapterReward: transaction('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
   MainLevelTakeStarReward: transaction('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
-  MainLevelGetLastFightInfo: request('_30_6', [], [['fightStartParam', gzip]]),
+  MainLevelGetLastFightInfo: transaction('_30_6', [], [['fightStartParam', gzip]]),
   MainLevelTakeAdReward: transaction('_30_7', [], [['reward', text]]),
   on_PushBattleEnd: push('_30_8', [
     ['battleId', double],

@@ -12,6 +12,7 @@ import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
 import { refuse } from '../../net/rules';
+import type { BattleState } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { sendMail } from '../common/mail';
 import { grant } from '../common/materials';
@@ -28,7 +29,10 @@ const PENDING_END_TOPIC = 'endedBattle';
 const VERIFIED_END_TOPIC = 'verifiedBattle';
 const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
-const ABORTED_TEXT = '亲爱的城主，游戏已经更新，你上一场没有结算的战斗不计战果。';
+/** Limits how often a battle is resumed, so that one that crashes the page doesn't lock the player in. */
+const MAX_RESUMES = 3;
+const INTERRUPTED_TEXT = '亲爱的城主，你上一场战斗多次中断，不计战果。';
+const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你上一场没有结算的战斗不计战果。';
 const MAX_SEED = 2_000_000_000;
 
 type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
@@ -93,25 +97,32 @@ export function createEarliestEndGetter(
   return ({ endTime }) => (context.world.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
 }
 
-/**
- * Cancels a battle that was started before an update, because it can't be verified by the new rules. Refunds
- * its stamina and informs the player by mail.
- */
-export function cancelOutdatedBattle(context: TransactionContext): void {
-  const { player, world } = context;
-  const { battle } = player.profile;
-  if (!battle || battle.verdict || battle.version === world.settings.version) return;
+/** Cancels a battle, refunds its stamina and informs the player by mail. */
+function cancelBattle(context: TransactionContext, battle: BattleState, reason: string): void {
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
-  player.set(Global.battle, null);
+  context.player.set(Global.battle, null);
   deleteEnd(context);
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));
-  sendMail(
-    player,
-    context.now,
-    '未结算的战斗',
-    stamina > 0 ? `${ABORTED_TEXT}消耗的体力已经退还给你。` : ABORTED_TEXT,
-  );
+  const text = stamina > 0 ? `${reason}消耗的体力已经退还给你。` : reason;
+  sendMail(context.player, context.now, '未结算的战斗', text);
+}
+
+/** Cancels a battle that was started before an update, because it can't be verified by the new rules. */
+export function cancelOutdatedBattle(context: TransactionContext): void {
+  const { battle } = context.player.profile;
+  if (!battle || battle.verdict || battle.version === context.world.settings.version) return;
+  cancelBattle(context, battle, OUTDATED_TEXT);
+}
+
+/** Counts that a battle is resumed. Returns false if it was interrupted too often, and is cancelled. */
+export function tryResumeBattle(context: TransactionContext): boolean {
+  const { battle } = context.player.profile;
+  if (!battle || battle.verdict) return false;
+  battle.resumes = (battle.resumes ?? 0) + 1;
+  if (battle.resumes <= MAX_RESUMES) return true;
+  cancelBattle(context, battle, INTERRUPTED_TEXT);
+  return false;
 }
 
 export const gzipParam = (param: BattleEnterParam): GZipInfoData =>

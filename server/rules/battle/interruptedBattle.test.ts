@@ -203,3 +203,20 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);
   if (!expectedWins) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
 });
+
+it('cancels a battle that was interrupted four times, and refunds its stamina', () => {
+  const getStamina = () => game.player.get(Items.at(Item.stamina));
+  const before = getStamina();
+  const mailCount = game.player.ids(Mails).length;
+  reach = Moment.ENTERED;
+  page = load();
+  page.tapFight();
+  for (let reloads = 1; reloads <= 4; reloads++) {
+    game.ask('GenGetUserInfo');
+    page = load();
+    expect([page.service.stage, getStamina() === before]).toEqual(
+      reloads < 4 ? ['loading', false] : ['none', true],
+    );
+  }
+  expect(game.player.ids(Mails)).toHaveLength(mailCount + 1);
+});

@@ -9,13 +9,14 @@ import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/lev
 import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
 import { byId, settingsOf } from '../../../src/data/tables';
+import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
 import { mainLevel, requireFeatureOpen } from '../common/modules';
 import { spendStamina } from '../common/stamina';
-import { findStartParam, gzipParam, startBattle } from './currentBattle';
+import { findStartParam, gzipParam, startBattle, tryResumeBattle } from './currentBattle';
 import { getLevelRecords } from './records';
 
 const starReward = byId('dungeonStarRewardSetting');
@@ -91,7 +92,10 @@ export const levelRules = {
 
   MainLevelGetLastFightInfo(context) {
     const param = findStartParam(context) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
-    return { fightStartParam: gzipParam(param) };
+    // An empty parameter tells the client that the battle was cancelled.
+    return {
+      fightStartParam: tryResumeBattle(context) ? gzipParam(param) : new GZipInfoData().setJsonStr(''),
+    };
   },
   MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => getLevelRecords(world, level),
 } satisfies Rules;

@@ -109,14 +109,6 @@ it.each([
   expect([battles.stage, countRequests()]).toEqual(['requested', 1]);
 });
 
-it('a battle that never ends is resumed three times', () => {
-  const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 7 } });
-  storeBattle({ battleId: 7, modeType: ModeType.chapter });
-  const stages = [1, 2, 3, 4].map(() => kit.start(new BattleEventService()).stage);
-  expect(stages).toEqual(['requested', 'requested', 'requested', 'none']);
-  expect([kit.sent.length, tips]).toEqual([3, ['上一场战斗中断了，不计战果']]);
-});
-
 it.each(['a tap', 'the closed result'])('a battle of another tab is resumed after %s', (event) => {
   const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 8 } });
   let push!: (verdict: object) => void;

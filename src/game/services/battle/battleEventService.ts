@@ -55,8 +55,6 @@ const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 
 /** Key of the loading indicator between the tap and the battle. */
 const LOADING_KEY = 'battle';
-/** Attempts to resume a battle. Further ones could lock the player into a battle that crashes the page. */
-const MAX_RESUMES = 3;
 
 /** Client side of all battles, from the request to the result dialog. */
 export class BattleEventService extends BattleReplays {
@@ -159,13 +157,16 @@ export class BattleEventService extends BattleReplays {
     afterCodeLoaded(() =>
       sendRequest(({ result, fightStartParam }) => {
         SystemPanels.closeLoading(LOADING_KEY);
-        if (result === 0) {
+        const startParam = result === 0 && fightStartParam.getJsonStr();
+        if (startParam) {
           this._stage = 'granted';
-          this._grantedParam = fightStartParam.getJsonStr() ?? '{}';
+          this._grantedParam = startParam;
           this.advance();
           return;
         }
         console.warn(`挑战失败：${result} `);
+        // The server cancels a battle that was interrupted too often.
+        if (result === 0) showTip('上一场战斗中断了，不计战果');
         if (result === RESULT_PENDING) showTip(PENDING_TEXT);
         storeBattle(null);
         this._stage = this._openResult ? 'shown' : 'none';
@@ -173,25 +174,24 @@ export class BattleEventService extends BattleReplays {
     );
   }
   /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
-  private resume({ battleId, resumes = 0 }: StoredBattle): void {
+  private resume({ battleId }: StoredBattle): void {
     const runningId = getGlobalGenData(Global.battle);
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
-    if (!isRunning || resumes === MAX_RESUMES) {
-      if (isRunning) afterCodeLoaded(() => showTip('上一场战斗中断了，不计战果'));
+    if (!isRunning) {
       storeBattle(null);
       this.finish();
       return;
     }
     this._nextRequest = null;
     this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
-    storeBattle({ battleId: runningId, resumes: resumes + 1 });
+    storeBattle({ battleId: runningId });
   }
 
   enterBattle(startParam: string): void {
     const param = this.readParam(startParam);
     const { battleId, modeType } = param;
     this.saveStart(battleId, startParam);
-    storeBattle({ battleId, modeType, resumes: loadBattle()?.resumes });
+    storeBattle({ battleId, modeType });
     this.enter(modeType, param);
   }
   protected readParam(startParam: string): BattleEnterParam {

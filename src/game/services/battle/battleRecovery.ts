@@ -9,8 +9,6 @@ export interface StoredBattle {
   /** 0 until the server has granted the battle. */
   battleId: number;
   modeType?: number;
-  /** Number of reloads that the battle has survived. */
-  resumes?: number;
   /** Set once the battle is over. */
   end?: BattleEnd;
   /** True after the ad for the doubled reward. */
