@@ -149,6 +149,7 @@ const NO_FEATURE: Name[] = [
   'HandleFriendGift',
   'HeroUpStar',
   'MainLevelFightStart',
+  'MainLevelGetLastFightInfo',
   'MainLevelTakeAdReward',
   'MainLevelTakeChapterReward',
   'MainLevelTakeStarReward',

@@ -57,7 +57,7 @@ test('tactics: texts, tasks and slots follow the player data, and a new tactic i
   );
   const skillList = [0, 1];
   kit.fakeService(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList } });
-  kit.fakeService(ModuleId.Fashion, { teaches: () => false });
+  kit.fakeService(ModuleId.Fashion, { hasSkill: () => false });
   const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;
