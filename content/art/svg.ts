@@ -74,13 +74,16 @@ export function draw(body: (paint: DefsBuilder) => string): string {
 export interface Placement {
   x?: number;
   y?: number;
+  /** Rotation in degrees. */
   r?: number;
+  /** Scale in both directions, unless `sx` or `sy` is set. */
   s?: number;
   sx?: number;
   sy?: number;
   opacity?: number;
 }
 
+/** Moves, rotates and scales a drawing. */
 export function place(
   markup: string,
   { x = 0, y = 0, r = 0, s = 1, sx = s, sy = s, opacity }: Placement,
@@ -133,6 +136,7 @@ type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
   from?: [number, number];
 };
 
+/** Turns a drawing into an image of the given size. */
 export function picture(
   width: number,
   height: number,

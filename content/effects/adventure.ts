@@ -10,18 +10,18 @@ const formatNumber = (value: number): string => value.toFixed(2);
 const framePath = (name: string): string => `ani/mc/${name}/${name}`;
 
 /** Half the size of a card. Soft light can be scaled up. */
-const CARD = { width: 102, height: 192 };
+const CARD_SIZE = { width: 102, height: 192 };
 /** Light that runs around the selected card. */
 const selectedCard: FrameDesign = {
   path: framePath('kapaixuanzhong'),
-  size: [CARD.width + 18, CARD.height + 18],
+  size: [CARD_SIZE.width + 18, CARD_SIZE.height + 18],
   frameRate: 12,
   blendMode: 'add',
   clips: {
     kapaixuanzhong: {
       frames: 12,
       at: (t) => {
-        const { width, height } = CARD;
+        const { width, height } = CARD_SIZE;
         const halfPerimeter = width + height;
         const rectAttributes = `x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="14" fill="none"`;
         const glow = 0.45 + 0.25 * Math.sin(t * Math.PI * 2);

@@ -23,14 +23,11 @@ import { FEET_Y, fadingGust, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
+/** Drawing and its motion, a keyframe text such as "0.3: x 5 a 0", which `figures/clips.ts` explains. */
+type MovingPiece = [slot: string, svg: string, motion: string];
+
 /** Pieces that fly apart from the centre. */
-function spray(
-  slot: string,
-  count: number,
-  svg: string,
-  reach: number,
-  from = 0,
-): [string, string, string][] {
+function spray(slot: string, count: number, svg: string, reach: number, from = 0): MovingPiece[] {
   return Array.from({ length: count }, (_, i) => {
     const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
     const distance = reach * (0.75 + (i % 3) * 0.18);
@@ -42,9 +39,8 @@ function spray(
     return [`${slot}${i}`, svg, motion];
   });
 }
-const piecesOf = (pieces: [string, string, string][], x = 0, y = 0) =>
-  pieces.map(([slot, svg]) => ({ slot, svg, x, y }));
-const motionsOf = (pieces: [string, string, string][]): Record<string, string> =>
+const piecesOf = (pieces: MovingPiece[], x = 0, y = 0) => pieces.map(([slot, svg]) => ({ slot, svg, x, y }));
+const motionsOf = (pieces: MovingPiece[]): Record<string, string> =>
   Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]));
 
 const spawn: FieldEffect = {
@@ -59,7 +55,7 @@ const spawn: FieldEffect = {
 
 const stones = spray('stone', 9, shard('#c9c1d8'), 120, 0.16);
 const sparks = spray('spark', 8, shard('#ffb02e'), 150, 0.1);
-const smoke: [string, string, string][] = [
+const smoke: MovingPiece[] = [
   [-60, -10],
   [0, -44],
   [58, -14],
@@ -116,7 +112,7 @@ const flake = (radius: number): string => {
 const flakes = spray('flake', 6, flake(7), 40);
 const embers = spray('ember', 6, `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`, 44);
 const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
-const crosses: [string, string, string][] = [0, 1, 2].map((i) => [
+const crosses: MovingPiece[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
   `0: a 0 y 10 s 0.4, ${0.1 + i * 0.12}: a 0 y 10 s 0.4, ${0.25 + i * 0.12}: a 1 y -4 s 0.9, ${0.62 + i * 0.12}: y -30 s 1 a 1, 1: y -44 s 0.6 a 0`,
@@ -399,14 +395,14 @@ const deathClouds = (isOwn: boolean) => ({
         r: 40 * progress,
       });
     }
-    const t = (time - FALL_END) / (1 - FALL_END);
-    const spread = 0.5 + 1.1 * Math.sqrt(t);
-    const opacity = t < 0.4 ? 1 : 1 - (t - 0.4) / 0.6;
+    const cloudProgress = (time - FALL_END) / (1 - FALL_END);
+    const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
+    const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
     return `<g opacity="${opacity.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
       place(puff(26, isOwn), {
         x: x * 2 * spread,
-        y: (y * 2 - 20 * t) * spread + FEET_Y * 2,
-        s: size * (1.1 - 0.5 * t),
+        y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
+        s: size * (1.1 - 0.5 * cloudProgress),
       }),
     ).join('')}</g>`;
   },

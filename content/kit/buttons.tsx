@@ -12,12 +12,13 @@ interface PushButtonProps {
   id?: string;
   /** Colours of a button that costs nothing. For other buttons, `price` selects them. */
   kind?: 'main' | 'second' | 'danger' | 'off';
+  /** What the button costs, which selects its colours. */
   price?: Price;
   /** The height must be 52, 64 or 84, because the images are drawn in these heights. */
   size: [number, ButtonHeight];
   title?: string;
   /** Child name of the button image, for code that accesses it. */
-  face?: string;
+  imageName?: string;
   /** Padding to the left of the label. */
   indent?: number;
   /** Plays a light sweep every 4 s. Only for the main button of a screen, whose size must not change. */
@@ -28,14 +29,14 @@ interface PushButtonProps {
 
 /** Standard button with a label. Screens can change its width, but not its height. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, price, size, title = '', face = 'img_face', shine, children } = props;
+  const { name, id, price, size, title = '', imageName = 'img_face', shine, children } = props;
   const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
   const [width, height] = size;
   const background = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
-      <Image name={face} src={buttonFace(kind, height)} {...background} />
+      <Image name={imageName} src={buttonFace(kind, height)} {...background} />
       <Image src={buttonFace('off', height)} {...background} show={{ button: ['disabled'] }} />
       <Text
         name="title"
@@ -54,11 +55,11 @@ export function PushButton(props: PushButtonProps) {
 
 interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title'> {
   /** Name of the icon for the currency that the battle costs. */
-  price: string;
+  priceIcon: string;
 }
 
 /** Button that starts a battle: the largest of its screen, with the price below the label. */
-export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
+export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
     <Image name="img_face" src={buttonFace('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
     <Text
@@ -69,7 +70,7 @@ export const BattleButton = ({ name, id, title, price }: BattleButtonProps) => (
       at={[10, 8]}
       size={[284, 48]}
     />
-    <Image name="img_power" src={icon(price, 34)} at={[112, 56]} />
+    <Image name="img_power" src={icon(priceIcon, 34)} at={[112, 56]} />
     <Text
       name="lb_num"
       text="x5"

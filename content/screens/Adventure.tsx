@@ -19,7 +19,7 @@ const outpostNames = OUTPOST_NAMES.map((name, i) => (
   />
 ));
 
-const ENTRY = { width: 184, height: 176 };
+const ENTRY_SIZE = { width: 184, height: 176 };
 /** Space above an outpost for its rising speech bubble. */
 const BUBBLE_SPACE = 24;
 const bubble = picture(
@@ -35,7 +35,7 @@ const bubble = picture(
 
 /** Outpost that produces resources. */
 const Outpost = ({ name, id }: { name: string; id?: string }) => (
-  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + BUBBLE_SPACE]} opaque={false}>
+  <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
     <Use name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
     <Use name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
     <Use name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
@@ -44,7 +44,7 @@ const Outpost = ({ name, id }: { name: string; id?: string }) => (
 );
 /** Entry to another feature. */
 const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
-  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + BUBBLE_SPACE]} opaque={false}>
+  <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
     <Use name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
     {children}
     <RedPoint corner={[158, 60]} />
@@ -68,15 +68,15 @@ export default (
       <Loader name="imgResType" size={[38, 38]} fit="contain" />
       <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
     </Component>
-    <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY.width, ENTRY.height]} button>
-      <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
+    <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
+      <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
       <Group name="gp_level" visible={false}>
         <Image name="imgName" src={levelPlate()} at={[2, 96]} size={[52, 30]} />
         <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
       </Group>
     </Component>
-    <Component name="FeatureButton" size={[ENTRY.width, ENTRY.height]} button>
-      <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
+    <Component name="FeatureButton" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
+      <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
     </Component>
     <Component name="DispatchAllButton" size={[176, 74]} button>
       <Image name="img_plate" src={hudPlate(20)} size={[176, 77]} />

@@ -25,7 +25,7 @@ import { RedPoint } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
-const CARD = { width: 257, height: 50 };
+const CARD_SIZE = { width: 257, height: 50 };
 const BAR = { at: [326, 182] as XY, size: [216, 30] as XY };
 /** Icons by type of output. */
 const OUTPUT_ICONS = {
@@ -42,20 +42,20 @@ export default (
     ))}
     <ProgressBar name="StoreBar" size={BAR.size} color="green" />
     {/* The first row is twice as wide, because it also shows the next level. */}
-    <Component name="AdResOutputDetail" id="o0f127" size={[CARD.width, CARD.height]} opaque={false}>
+    <Component name="AdResOutputDetail" id="o0f127" size={[CARD_SIZE.width, CARD_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
-      <Card at={[0, 0]} size={[CARD.width, CARD.height - 3]} follow="width" />
+      <Card at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} follow="width" />
       <Loader name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
-      <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD.height - 4]} />
+      <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
       <Text
         name="txtNum"
         {...style.attribute}
         color={color.good}
         align="right"
         at={[170, 0]}
-        size={[74, CARD.height - 4]}
+        size={[74, CARD_SIZE.height - 4]}
         autoSize="shrink"
-        pages={{ c1: { base: { color: color.strong, size: [120, CARD.height - 4] } } }}
+        pages={{ c1: { base: { color: color.strong, size: [120, CARD_SIZE.height - 4] } } }}
       />
       <Group name="gp_next" show={{ c1: ['base'] }}>
         <Image name="img_next" src={nextArrow()} at={[316, 8]} size={[30, 30]} />
@@ -64,7 +64,7 @@ export default (
           {...style.attribute}
           color={color.good}
           at={[362, 0]}
-          size={[146, CARD.height - 4]}
+          size={[146, CARD_SIZE.height - 4]}
           autoSize="shrink"
         />
       </Group>
@@ -117,7 +117,7 @@ export default (
         autoSize="shrink"
       />
 
-      <Use name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD.height]} />
+      <Use name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD_SIZE.height]} />
       <List
         name="list_other"
         item="AdResOutputDetail"
@@ -125,7 +125,7 @@ export default (
         perLine={2}
         gap={[6, 6]}
         at={[34, 360]}
-        size={[520, 2 * CARD.height + 6]}
+        size={[520, 2 * CARD_SIZE.height + 6]}
       />
       <Heading text="派遣英雄" at={[34, 476]} width={520} />
       <InsetPanel at={[34, 512]} size={[520, 158]} />

@@ -9,13 +9,13 @@ import { style } from '../kit/text';
 
 const WIDTH = 600;
 const HEIGHT = 944;
-const BAR = { width: 532, height: 190 };
+const BAR_SIZE = { width: 532, height: 190 };
 
 export default (
   <Package name="AdventureQuickDispatch" id="oixcl7c7">
     <ProgressBar name="StoreBar" size={[150, 26]} color="green" />
-    <Component name="AdventureQuickBar" id="skcm2j" size={[BAR.width, BAR.height]} opaque={false}>
-      <Card at={[0, 0]} size={[BAR.width, BAR.height - 6]} />
+    <Component name="AdventureQuickBar" id="skcm2j" size={[BAR_SIZE.width, BAR_SIZE.height]} opaque={false}>
+      <Card at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
       <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
       <Loader name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
       <Use name="bar" is="StoreBar" at={[10, 146]} value={0} />
@@ -57,7 +57,7 @@ export default (
         gap={[0, 2]}
         scroll="vertical"
         at={[34, 46]}
-        size={[BAR.width, 772]}
+        size={[BAR_SIZE.width, 772]}
       />
       <Use name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" at={[200, 834]} />
     </Component>

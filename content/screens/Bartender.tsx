@@ -21,14 +21,14 @@ import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
 /** The sixth guest is half visible, as a hint that the list scrolls. */
-const CELL = { width: 104, height: 128 };
+const CELL_SIZE = { width: 104, height: 128 };
 const BOTTOM = 'bottom-bottom';
 const selectionRing = picture(
-  CELL.width + 8,
-  CELL.height + 8,
+  CELL_SIZE.width + 8,
+  CELL_SIZE.height + 8,
   draw(
     () =>
-      `<rect x="4" y="4" width="${CELL.width}" height="${CELL.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
+      `<rect x="4" y="4" width="${CELL_SIZE.width}" height="${CELL_SIZE.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
   ),
 );
 
@@ -44,9 +44,9 @@ const bubble = picture(
 
 export default (
   <Package name="Bartender" id="60yjqf63">
-    <Component name="BartenderItem" id="aw54j" size={[CELL.width, CELL.height]}>
+    <Component name="BartenderItem" id="aw54j" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="cntr_state" pages={['locked', 'open', 'inUse']} />
-      <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
+      <Loader name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
       <Loader
         name="gp_role"
         at={[2, 14]}

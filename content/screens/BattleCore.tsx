@@ -43,13 +43,14 @@ const barFill = (camp: Camp) => {
   return picture(36, 5, draw(body));
 };
 
-/** Camp colour under the feet, and an arrow in the walking direction. */
+/** Controllers that select the camp's colours and the larger size of bosses. */
 const CampMarker = () => [
   <Controller name="cntlr_camp" pages={CAMPS} />,
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
 const BOSS_CHANGES = { scale: [1.9, 1.9] as XY };
-const Plates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
+/** Coloured plates under the feet, one image name per camp, and the direction arrow. */
+const CampPlates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image
     name={ownImage}
     src={plate('own')}
@@ -122,11 +123,12 @@ export default (
 
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
       <CampMarker />
-      <Plates names={['img_hp0', 'img_hp1']} />
+      {/* Code expects these names, although the images aren't health bars here. */}
+      <CampPlates names={['img_hp0', 'img_hp1']} />
     </Component>
     <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} opaque={false}>
       <CampMarker />
-      <Plates names={['img_own', 'img_enemy']} />
+      <CampPlates names={['img_own', 'img_enemy']} />
       <Image
         name="img_track"
         src={barTrack()}

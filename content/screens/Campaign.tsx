@@ -22,8 +22,8 @@ import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { FigureAnchor, RedPoint } from './common/parts';
 
-const CELL = { width: 600, height: 480 };
-const IMAGE_SIZE = { width: CELL.width - 6, height: CELL.height - 10 };
+const CELL_SIZE = { width: 600, height: 480 };
+const IMAGE_SIZE = { width: CELL_SIZE.width - 6, height: CELL_SIZE.height - 10 };
 const GROUND_Y = 356;
 const frame = picture(
   80,
@@ -45,7 +45,7 @@ export default (
   <Package name="Campaign" id="1e1wae7c">
     <SquareButton name="RuleButton" kind="second" size={54} mark="help" />
     <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
-    <BattleButton name="EnterButton" title="挑战" price="ticket" />
+    <BattleButton name="EnterButton" title="挑战" priceIcon="ticket" />
     <BackButton />
 
     {/* Image of a gate, with the same corner radius as its frame. */}
@@ -71,13 +71,13 @@ export default (
         follow="height"
       />
     </Component>
-    <Component name="CampaignCellComp" id="ci9r4" size={[CELL.width, CELL.height]} opaque={false}>
+    <Component name="CampaignCellComp" id="ci9r4" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
       <Use name="img_bg" is="GateView" at={[3, 3]} follow="height" />
       <Image
         name="img_frame"
         src={frame}
-        size={[CELL.width, CELL.height]}
+        size={[CELL_SIZE.width, CELL_SIZE.height]}
         follow="height"
         show={{ c1: ['abyss'] }}
         touchable={false}
@@ -111,7 +111,7 @@ export default (
         ))}
         <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} follow="bottom-bottom" />
       </Group>
-      <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
+      <RedPoint name="comp_red" corner={[CELL_SIZE.width - 6, 8]} />
     </Component>
 
     <Component name="CampaignMain" id="ci9r0" size={[640, 1136]}>

@@ -5,19 +5,19 @@ import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const CARD = { width: 300, height: 284 };
+const CARD_SIZE = { width: 300, height: 284 };
 
 export default (
   <Package name="Castle" id="3ggl0o3g">
-    <Component name="CastleItem" id="xpj014" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]}>
-      <Loader name="img_bg1" size={[CARD.width, CARD.height]} fit="fill" />
-      <Loader name="img_bg2" size={[CARD.width, CARD.height]} fit="fill" />
+    <Component name="CastleItem" id="xpj014" size={[CARD_SIZE.width, CARD_SIZE.height]} pivot={[0.5, 0.5]}>
+      <Loader name="img_bg1" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
+      <Loader name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
       <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
       <Loader name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
       <Image name="img_plate" src={hudPlate(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
       <Text name="txt_lv" {...style.hud} fontSize={23} align="left" at={[28, 227]} size={[90, 38]} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
-      <RedPoint corner={[CARD.width - 4, 8]} />
+      <RedPoint corner={[CARD_SIZE.width - 4, 8]} />
     </Component>
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>

@@ -5,12 +5,12 @@ import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
-const ROW = { width: 532, height: 84 };
+const ROW_SIZE = { width: 532, height: 84 };
 
 export default (
   <Package name="EquipProperty" id="33x8kk2p">
-    <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW.width, ROW.height]}>
-      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+    <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW_SIZE.width, ROW_SIZE.height]}>
+      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <Loader name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
       {/* Attributes from left to right. The names end with their IDs in `Attr`. */}
       {[19, 21, 11].map((id, i) => (
@@ -34,7 +34,7 @@ export default (
         layout="column"
         gap={[0, 6]}
         at={[28, 62]}
-        size={[ROW.width, 450]}
+        size={[ROW_SIZE.width, 450]}
       />
     </Component>
   </Package>

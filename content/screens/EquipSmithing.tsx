@@ -23,10 +23,10 @@ import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
-const SHEET = { width: 612, height: 632 };
+const SHEET_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
-const COLUMN = { width: 240, height: 130 };
-const ROW = { width: 208, height: 34 };
+const COLUMN_SIZE = { width: 240, height: 130 };
+const ROW_SIZE = { width: 208, height: 34 };
 const CAN_UPGRADE = { ctrl: ['grows'] };
 
 interface LevelProps {
@@ -38,28 +38,28 @@ interface LevelProps {
 /** Level and its attributes. */
 const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
   <Group name={group} show={show}>
-    <Card at={[x, 176]} size={[COLUMN.width, COLUMN.height]} />
-    <Text name={text} {...style.heading} align="center" at={[x, 184]} size={[COLUMN.width, 38]} />
+    <Card at={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
+    <Text name={text} {...style.heading} align="center" at={[x, 184]} size={[COLUMN_SIZE.width, 38]} />
     <List
       name={list}
       item="SmithingAttrItem"
       layout="column"
       at={[x + 16, 230]}
-      size={[ROW.width, 2 * ROW.height]}
+      size={[ROW_SIZE.width, 2 * ROW_SIZE.height]}
     />
   </Group>
 );
 /** One of the two materials. Tapping it shows its sources. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`cost_${index}`} show={CAN_UPGRADE}>
-    <InsetPanel at={[x, 374]} size={[COLUMN.width, 92]} />
+    <InsetPanel at={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
     <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
     <RichText
       name={`txt_cost${index}`}
       {...style.attribute}
       align="center"
       at={[x + 92, 382]}
-      size={[COLUMN.width - 102, 76]}
+      size={[COLUMN_SIZE.width - 102, 76]}
       autoSize="shrink"
     />
   </Group>
@@ -76,12 +76,12 @@ export default (
         `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, line: 5.4 }), { x: 50, y: 78 })}`,
       )}
     />
-    <Component name="SmithingAttrItem" id="g7g3a" size={[ROW.width, ROW.height]} opaque={false}>
+    <Component name="SmithingAttrItem" id="g7g3a" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
       <Text
         name="txt_name"
         {...style.attribute}
         color={color.textSoft}
-        size={[110, ROW.height]}
+        size={[110, ROW_SIZE.height]}
         autoSize="shrink"
       />
       <Text
@@ -89,7 +89,7 @@ export default (
         {...style.attribute}
         align="right"
         at={[110, 0]}
-        size={[ROW.width - 110, ROW.height]}
+        size={[ROW_SIZE.width - 110, ROW_SIZE.height]}
         autoSize="shrink"
       />
     </Component>
@@ -111,10 +111,15 @@ export default (
       />
       <RedPoint name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
     </Component>
-    <Component name="SmithingEquipInfo" id="f15db" size={[SHEET.width, SHEET.height]} opaque={false}>
+    <Component
+      name="SmithingEquipInfo"
+      id="f15db"
+      size={[SHEET_SIZE.width, SHEET_SIZE.height]}
+      opaque={false}
+    >
       <Controller name="ctrl" pages={['grows', 'top']} />
-      <Image name="img_panel" src={panel()} size={[SHEET.width, SHEET.height + 8]} />
-      <Ribbon text="装备强化" at={[(SHEET.width - 280) / 2, -34]} width={280} />
+      <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
+      <Ribbon text="装备强化" at={[(SHEET_SIZE.width - 280) / 2, -34]} width={280} />
       <Use name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
       <Text
         name="txt_name"

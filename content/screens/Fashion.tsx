@@ -8,7 +8,7 @@ import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
 const STATES = ['missing', 'owned', 'worn'];
-const CARD = { width: 132, height: 160 };
+const CARD_SIZE = { width: 132, height: 160 };
 const SHEET_Y = 640;
 const BOTTOM = 'bottom-bottom';
 
@@ -17,7 +17,7 @@ export default (
     <Component
       name="FashionCard"
       id="g8f2ro"
-      size={[CARD.width, CARD.height]}
+      size={[CARD_SIZE.width, CARD_SIZE.height]}
       button={{ mode: 'radio', down: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />

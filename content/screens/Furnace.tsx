@@ -11,9 +11,9 @@ import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
-const CELL = { width: 120, height: 136 };
+const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;
-const ICON_X = (CELL.width - ICON_SIZE) / 2;
+const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
 /** Links of the tree: outline, background, and highlight for completed research. */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
@@ -55,12 +55,12 @@ const nodeTile = picture(
 );
 
 const researchNode = (
-  <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL.width, CELL.height]} opaque>
+  <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque>
     <Use name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
     <Loader name="sp_icon" at={[ICON_X + 13, 12]} size={[ICON_SIZE - 26, ICON_SIZE - 26]} fit="contain" />
     <Loader name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
     <Image name="img_selected" src={selectionFrame} at={[ICON_X - 8, -8]} visible={false} />
-    <FigureAnchor name="img_fusing" at={[CELL.width / 2, ICON_SIZE / 2]} />
+    <FigureAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
     <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
@@ -70,20 +70,20 @@ const researchNode = (
         {...style.dense}
         fontSize={18}
         at={[-16, 106]}
-        size={[CELL.width + 32, 28]}
+        size={[CELL_SIZE.width + 32, 28]}
         singleLine
         autoSize="shrink"
       />
-      <Text name="lb_lv" {...style.dense} at={[0, 80]} size={[CELL.width, 24]} visible={false} />
+      <Text name="lb_lv" {...style.dense} at={[0, 80]} size={[CELL_SIZE.width, 24]} visible={false} />
     </Group>
     <RedPoint name="img_red" corner={[ICON_X + ICON_SIZE, 0]} />
   </Component>
 );
 
-const DETAILS = { width: 612, height: 194 };
+const DETAILS_SIZE = { width: 612, height: 194 };
 const details = (
-  <Component name="FurnaceDetailsViewSkin" id="oc8m1i" size={[DETAILS.width, DETAILS.height]}>
-    <Image name="img_card" src={card()} size={[DETAILS.width, DETAILS.height + 3]} />
+  <Component name="FurnaceDetailsViewSkin" id="oc8m1i" size={[DETAILS_SIZE.width, DETAILS_SIZE.height]}>
+    <Image name="img_card" src={card()} size={[DETAILS_SIZE.width, DETAILS_SIZE.height + 3]} />
     <Use name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
     <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
     <Group name="gp_time">

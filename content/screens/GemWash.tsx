@@ -6,11 +6,11 @@ import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
 /** The height must match `ROW_HEIGHT` in `effectRoll.ts`, which scrolls the texts. */
-const ROW = { width: 500, height: 58 };
+const ROW_SIZE = { width: 500, height: 58 };
 
 export default (
   <Package name="GemWash" id="g6e0ed6j">
-    <Component name="GemPropRollCell" id="wtjb7" size={[ROW.width, ROW.height]} opaque={false}>
+    <Component name="GemPropRollCell" id="wtjb7" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
       <Text
         name="txt_effect"
         {...style.body}
@@ -18,19 +18,19 @@ export default (
         leading={4}
         align="center"
         valign="middle"
-        size={[ROW.width, ROW.height]}
+        size={[ROW_SIZE.width, ROW_SIZE.height]}
         autoSize="shrink"
       />
     </Component>
     <Component
       name="GemPropRollComp"
       id="r1816"
-      size={[ROW.width, ROW.height]}
+      size={[ROW_SIZE.width, ROW_SIZE.height]}
       overflow="hidden"
       opaque={false}
     >
       {[0, 1, 2].map((i) => (
-        <Use name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW.height]} />
+        <Use name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW_SIZE.height]} />
       ))}
     </Component>
     <Component name="GemWashMain" id="r1810" size={[WIDTH, HEIGHT]}>

@@ -24,7 +24,7 @@ import { style } from '../kit/text';
 import { Backdrop, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];
-const CELL = { width: 124, height: 152 };
+const CELL_SIZE = { width: 124, height: 152 };
 const REACHED = { attrCtrl: ['open'] };
 
 const rewardChest = (isOpen: boolean) =>
@@ -49,11 +49,11 @@ export default (
       <Image name="img_star" src={star()} at={[4, 1]} />
       <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
     </Component>
-    <Component name="HandbookHeroCell" id="xnctb" size={[CELL.width, CELL.height]}>
+    <Component name="HandbookHeroCell" id="xnctb" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Loader
         name="loader_quality"
         url="Common/qualityBg_1"
-        size={[CELL.width, CELL.height]}
+        size={[CELL_SIZE.width, CELL_SIZE.height]}
         fit="fill"
         touchable={false}
       />
@@ -66,11 +66,11 @@ export default (
         color="#1f174799"
         radius={14}
         at={[3, 3]}
-        size={[CELL.width - 6, CELL.height - 8]}
+        size={[CELL_SIZE.width - 6, CELL_SIZE.height - 8]}
         touchable={false}
       />
       <Use name="btn_get" is="RewardButton" visible={false} />
-      <RedPoint name="comp_red" corner={[CELL.width - 10, CELL.height - 22]} />
+      <RedPoint name="comp_red" corner={[CELL_SIZE.width - 10, CELL_SIZE.height - 22]} />
       <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
     </Component>
 

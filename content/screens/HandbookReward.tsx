@@ -9,7 +9,7 @@ import { Card, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];
-const CELL = { width: 532, height: 172 };
+const CELL_SIZE = { width: 532, height: 172 };
 /** Each bar reaches from its reward's badge down to the next badge. The lowest bar is shorter. */
 const BADGE_Y = 102;
 const LOWEST_BAR_HEIGHT = 118;
@@ -30,18 +30,18 @@ export default (
       <Image name="img_bubble" src={bubble} />
       <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
-    <Component name="TierBar" size={[24, CELL.height]} progress={{ reverse: true }} opaque={false}>
-      <Image name="img_track" src={barTrack(24)} size={[24, CELL.height]} follow="height" />
-      <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL.height - 6]} />
+    <Component name="TierBar" size={[24, CELL_SIZE.height]} progress={{ reverse: true }} opaque={false}>
+      <Image name="img_track" src={barTrack(24)} size={[24, CELL_SIZE.height]} follow="height" />
+      <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
     </Component>
-    <Component name="HandbookRewardCell" id="xnctc" size={[CELL.width, CELL.height]} opaque={false}>
+    <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       <Controller name="ctrl" pages={['ahead', 'claimed', 'reached']} />
       <Controller name="barCtrl" pages={['further', 'first']} />
       <Use
         name="bar_progress"
         is="TierBar"
         at={[BAR_X - 12, BADGE_Y]}
-        size={[24, CELL.height]}
+        size={[24, CELL_SIZE.height]}
         pages={{ barCtrl: { first: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
@@ -94,7 +94,7 @@ export default (
         layout="column"
         scroll="vertical"
         at={[28, 46]}
-        size={[CELL.width, HEIGHT - 74]}
+        size={[CELL_SIZE.width, HEIGHT - 74]}
       />
     </Component>
   </Package>

@@ -8,13 +8,13 @@ import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];
-const ATTRIBUTE = { width: 262, height: 46 };
+const ATTRIBUTE_SIZE = { width: 262, height: 46 };
 const MAX_SOLDIERS = 4;
 
 const attributes = Array.from({ length: 4 }, (_, i) => {
   const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
   return [
-    <Card name={`img_di${i}`} at={[x, y]} size={[ATTRIBUTE.width, ATTRIBUTE.height]} />,
+    <Card name={`img_di${i}`} at={[x, y]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} />,
     <Use name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
   ];
 });

@@ -7,7 +7,7 @@ import { Card, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 880];
-const CELL = { width: 262, height: 110 };
+const CELL_SIZE = { width: 262, height: 110 };
 const LISTS = [
   { name: 'gp_left', title: '传说共鸣', x: 26, ink: color.strong },
   { name: 'gp_right', title: '神话共鸣', x: 300, ink: color.bad },
@@ -15,8 +15,8 @@ const LISTS = [
 
 export default (
   <Package name="HeroResonance" id="lhg0k06b">
-    <Component name="HeroResonanceItem" id="sgyd9" size={[CELL.width, CELL.height]}>
-      <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+    <Component name="HeroResonanceItem" id="sgyd9" size={[CELL_SIZE.width, CELL_SIZE.height]}>
+      <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
       <RichText
         name="lbl_des"
         {...style.body}
@@ -24,12 +24,12 @@ export default (
         leading={6}
         valign="middle"
         at={[14, 6]}
-        size={[CELL.width - 24, CELL.height - 16]}
+        size={[CELL_SIZE.width - 24, CELL_SIZE.height - 16]}
       />
       <Image
         name="img_reached"
         src={checkBox(true)}
-        at={[CELL.width - 34, -4]}
+        at={[CELL_SIZE.width - 34, -4]}
         size={[30, 30]}
         visible={false}
       />
@@ -54,7 +54,7 @@ export default (
           color={ink}
           align="center"
           at={[x, 234]}
-          size={[CELL.width, 34]}
+          size={[CELL_SIZE.width, 34]}
         />,
         <List
           name={name}
@@ -62,7 +62,7 @@ export default (
           layout="column"
           gap={[0, 4]}
           at={[x, 272]}
-          size={[CELL.width, 5 * CELL.height + 16]}
+          size={[CELL_SIZE.width, 5 * CELL_SIZE.height + 16]}
         />,
       ])}
     </Component>

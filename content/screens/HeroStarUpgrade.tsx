@@ -42,6 +42,7 @@ export default (
         <Loader name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[170, 44]} autoSize="shrink" />
         <Use name="comp_power" is="Common/C_PowerNum" at={[426, 98]} />
+        {/* Hidden, because `star_new` replaces it. Code still updates both. */}
         <Use name="star" is="Common/C_Star" at={[252, 292]} visible={false} />
         <Use
           name="star_new"

@@ -17,7 +17,7 @@ import { panel } from '../kit/panels';
 import { Card, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
-import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
+import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
 
 const ROW_WIDTH = 552;
 const TOP = 620;
@@ -31,7 +31,7 @@ export default (
     <TacticsCell name="HeroTacticsItem" id="hsm312" />
     <TitleItem name="HeroTacticsTitleItem" id="hsm31s" />
     <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
-    <WayItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
+    <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
       <Image name="img_face" src={buttonFace('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />

@@ -6,13 +6,13 @@ import { Card, Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 620];
-const ROW = { width: 528, height: 92 };
+const ROW_SIZE = { width: 528, height: 92 };
 
 export default (
   <Package name="ItemWay" id="bs1f3s07">
-    <Component name="ItemWay" id="qw472" size={[ROW.width, ROW.height]}>
+    <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
       <Controller name="ctrl" pages={['locked', 'open']} />
-      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <Loader
         name="img_banner"
         at={[14, 8]}
@@ -53,7 +53,7 @@ export default (
         gap={[0, 6]}
         scroll="vertical"
         at={[30, 222]}
-        size={[ROW.width, 360]}
+        size={[ROW_SIZE.width, 360]}
         follow="height"
       />
     </Component>

@@ -22,7 +22,7 @@ const MAX_TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.s
 const ROW = { width: 584, height: 96, gap: 6 };
 const ROWS_HEIGHT = MAX_TASKS * (ROW.height + ROW.gap) - ROW.gap;
 const SHEET = { top: 836 - ROWS_HEIGHT, height: ROWS_HEIGHT + 54 };
-const ATTRIBUTE = { width: 296, height: 44 };
+const ATTRIBUTE_SIZE = { width: 296, height: 44 };
 const BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
 const MEDAL = { x: 320, y: 270, size: 280 };
@@ -60,14 +60,19 @@ export default (
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
-    <Component name="MedalPropItem" id="ga1e1m" size={[ATTRIBUTE.width, ATTRIBUTE.height]} opaque={false}>
-      <Card at={[0, 0]} size={[ATTRIBUTE.width, ATTRIBUTE.height]} follow="width" />
+    <Component
+      name="MedalPropItem"
+      id="ga1e1m"
+      size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
+      opaque={false}
+    >
+      <Card at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} follow="width" />
       <Loader name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
       <Text
         name="txt"
         {...style.attribute}
         at={[56, 0]}
-        size={[ATTRIBUTE.width - 68, ATTRIBUTE.height - 1]}
+        size={[ATTRIBUTE_SIZE.width - 68, ATTRIBUTE_SIZE.height - 1]}
         follow="width"
         autoSize="shrink"
         singleLine
@@ -124,8 +129,8 @@ export default (
           gap={[8, 6]}
           align="center"
           valign="bottom"
-          at={[20, SHEET.top - 14 - 2 * ATTRIBUTE.height - 6]}
-          size={[600, 2 * ATTRIBUTE.height + 9]}
+          at={[20, SHEET.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
+          size={[600, 2 * ATTRIBUTE_SIZE.height + 9]}
           follow={BOTTOM}
           touchable={false}
         />

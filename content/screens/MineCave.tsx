@@ -70,7 +70,7 @@ const toolPad = picture(
 const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 }));
 const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
 
-const TOOL_BUTTON = { width: 128, height: 116 };
+const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
 /** Left edges of the tool buttons. */
 const TOOL_BUTTON_X = [100, 256, 412];
 /** Icons of the tools, from left to right. */
@@ -141,9 +141,9 @@ export default (
       />
     </Component>
 
-    <Component name="ToolButton" size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} button>
+    <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Controller name="chosen" pages={['no', 'yes']} />
-      <HudPlate at={[0, 0]} size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} />
+      <HudPlate at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Graph
         name="img_chosen"
         shape="rect"
@@ -151,17 +151,17 @@ export default (
         line={{ width: 5, color: '#ffe27a' }}
         radius={13}
         at={[4, 4]}
-        size={[TOOL_BUTTON.width - 8, TOOL_BUTTON.height - 8]}
+        size={[TOOL_BUTTON_SIZE.width - 8, TOOL_BUTTON_SIZE.height - 8]}
         show={{ chosen: ['yes'] }}
       />
       <Loader name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />
     </Component>
-    <Component name="RefillButton" size={[TOOL_BUTTON.width, TOOL_BUTTON.height]} button>
+    <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Image
         name="img_face"
         src={buttonFace('ad', 84)}
-        size={[TOOL_BUTTON.width, TOOL_BUTTON.height + BUTTON_SHADOW]}
+        size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW]}
       />
       <Image name="img_film" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />

@@ -10,7 +10,7 @@ import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';
 
 const BOTTOM = 'bottom-bottom';
-const TYPE_BUTTON = { width: 150, height: 46 };
+const TYPE_BUTTON_SIZE = { width: 150, height: 46 };
 
 export default (
   <Package name="RoleGem" id="g6wtak2f">
@@ -25,14 +25,14 @@ export default (
     <Component
       name="GemTypeButton"
       id="r181i"
-      size={[TYPE_BUTTON.width, TYPE_BUTTON.height]}
+      size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
       button={{ mode: 'radio', down: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_on"
         src={buttonFace('main', 52)}
-        size={[TYPE_BUTTON.width, TYPE_BUTTON.height]}
+        size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
         show={{ button: ['down'] }}
       />
       <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['up'] }} />
@@ -49,7 +49,7 @@ export default (
         layout="column"
         selection="single"
         at={[10, 4]}
-        size={[TYPE_BUTTON.width, 7 * TYPE_BUTTON.height]}
+        size={[TYPE_BUTTON_SIZE.width, 7 * TYPE_BUTTON_SIZE.height]}
         show={{ ctrl: ['open'] }}
       />
       <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />

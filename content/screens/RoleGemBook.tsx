@@ -6,16 +6,16 @@ import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [520, 720];
-const ROW = { width: 464, height: 52 };
+const ROW_SIZE = { width: 464, height: 52 };
 const TEXT_WIDTH = 280;
 
 export default (
   <Package name="RoleGemBook" id="6yi7583s">
-    <Component name="Line" size={[TEXT_WIDTH, ROW.height]} opaque={false}>
-      <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW.height - 1]} autoSize="shrink" />
+    <Component name="Line" size={[TEXT_WIDTH, ROW_SIZE.height]} opaque={false}>
+      <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW_SIZE.height - 1]} autoSize="shrink" />
     </Component>
-    <Component name="RoleGemBookCmp" id="hcap5" size={[ROW.width, ROW.height]}>
-      <Card at={[0, 0]} size={[ROW.width, ROW.height]} />
+    <Component name="RoleGemBookCmp" id="hcap5" size={[ROW_SIZE.width, ROW_SIZE.height]}>
+      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
       <Loader name="img_job" at={[12, 6]} size={[40, 40]} fit="contain" />
       <Use name="text_desc" is="Line" at={[66, 0]} />
       <Text
@@ -24,8 +24,8 @@ export default (
         fontSize={24}
         color={color.good}
         align="right"
-        at={[ROW.width - 118, 0]}
-        size={[100, ROW.height - 1]}
+        at={[ROW_SIZE.width - 118, 0]}
+        size={[100, ROW_SIZE.height - 1]}
       />
     </Component>
     <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
@@ -46,7 +46,7 @@ export default (
         gap={[0, 8]}
         scroll="vertical"
         at={[28, 58]}
-        size={[ROW.width, 628]}
+        size={[ROW_SIZE.width, 628]}
         follow="height"
       />
     </Component>

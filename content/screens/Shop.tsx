@@ -25,9 +25,12 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
 /** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */
-const CELL = { width: 198, height: 230 };
+const CELL_SIZE = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
-const priceLayout = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] as [number, number] };
+const priceLayout = {
+  at: [12, 170] as [number, number],
+  size: [CELL_SIZE.width - 24, 52] as [number, number],
+};
 
 const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
   <PictureItem
@@ -41,16 +44,16 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
 ));
 
 const goodsCell = (
-  <Component name="ShopGoodsComp" id="n0zg27" size={[CELL.width, CELL.height]}>
+  <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
-    <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+    <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
       {...style.attribute}
       fontSize={19}
       align="center"
       at={[8, 6]}
-      size={[CELL.width - 16, 30]}
+      size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
     <Use
@@ -73,7 +76,7 @@ const goodsCell = (
       {...style.bodySoft}
       align="center"
       at={[6, 142]}
-      size={[CELL.width - 12, 26]}
+      size={[CELL_SIZE.width - 12, 26]}
       autoSize="shrink"
     />
     <Group name="group_price" show={{ c1: ['price', 'none'] }}>
@@ -96,7 +99,7 @@ const goodsCell = (
       text="免费领取"
       {...style.button(PRICES.free, 52)}
       at={[12, 168]}
-      size={[CELL.width - 24, 50]}
+      size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['free'] }}
     />
     <Text
@@ -104,38 +107,43 @@ const goodsCell = (
       text="已售罄"
       {...style.button('off', 52)}
       at={[12, 168]}
-      size={[CELL.width - 24, 50]}
+      size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['soldOut'] }}
     />
     <Text
       name="txt_time"
       {...style.button('off', 52)}
       at={[12, 168]}
-      size={[CELL.width - 24, 50]}
+      size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['restocking'] }}
     />
     <Group name="group_discount" visible={false}>
       <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
       <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
     </Group>
-    <RedPoint name="img_red" corner={[CELL.width - 4, 4]} />
+    <RedPoint name="img_red" corner={[CELL_SIZE.width - 4, 4]} />
   </Component>
 );
 
 const rechargeCell = (
-  <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL.width, CELL.height]}>
-    <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+  <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL_SIZE.width, CELL_SIZE.height]}>
+    <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_num"
       {...style.attribute}
       align="center"
       at={[8, 12]}
-      size={[CELL.width - 16, 30]}
+      size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
     <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
     <Use name="btn_buy" is="BuyButton" icon={buttonFace(PRICES.money, 52)} {...priceLayout} />
-    <Text name="txt_price" {...style.button('confirm', 52)} at={[12, 168]} size={[CELL.width - 24, 50]} />
+    <Text
+      name="txt_price"
+      {...style.button('confirm', 52)}
+      at={[12, 168]}
+      size={[CELL_SIZE.width - 24, 50]}
+    />
     <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
     <Text
       name="txt_priceDouyin"
@@ -154,7 +162,7 @@ const rechargeCell = (
         weight={700}
         align="center"
         at={[6, 140]}
-        size={[CELL.width - 12, 28]}
+        size={[CELL_SIZE.width - 12, 28]}
         autoSize="shrink"
       />
     </Group>
@@ -170,12 +178,12 @@ export default (
     </Component>
     {goodsCell}
     {rechargeCell}
-    <Component name="ShopCellComp" id="ycgl30" size={[CELL.width, CELL.height]}>
+    <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
       <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>
-    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL.height]}>
+    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL_SIZE.height]}>
       <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />
       <Loader name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
       <List
@@ -185,7 +193,7 @@ export default (
         perLine={3}
         gap={[9, 8]}
         at={[0, HEADING_HEIGHT + 8]}
-        size={[612, CELL.height]}
+        size={[612, CELL_SIZE.height]}
       />
     </Component>
 

@@ -13,22 +13,22 @@ import { ItemRow, RedPoint } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
-const DAY_CELL = { width: 162, height: 158 };
-const CHEST_CELL = { width: 100, height: 112 };
+const DAY_CELL_SIZE = { width: 162, height: 158 };
+const CHEST_CELL_SIZE = { width: 100, height: 112 };
 const largeChest = (isOpen: boolean) => picture(76, 66, place(chest('royal', isOpen), { x: 38, y: 36 }));
 
 export default (
   <Package name="SignIn" id="8li1qbp2">
-    <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL.width, DAY_CELL.height]}>
+    <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
       <Controller name="c1" pages={['ahead', 'signed']} />
-      <Image name="img_card" src={card()} size={[DAY_CELL.width, DAY_CELL.height]} />
+      <Image name="img_card" src={card()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
       <Text
         name="txt_day"
         {...style.heading}
         fontSize={22}
         align="center"
         at={[8, 6]}
-        size={[DAY_CELL.width - 16, 32]}
+        size={[DAY_CELL_SIZE.width - 16, 32]}
       />
       <Use name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
       <Graph
@@ -37,19 +37,19 @@ export default (
         color="#fff1d6"
         alpha={0.6}
         at={[4, 4]}
-        size={[DAY_CELL.width - 8, DAY_CELL.height - 12]}
+        size={[DAY_CELL_SIZE.width - 8, DAY_CELL_SIZE.height - 12]}
         radius={14}
         show={{ c1: ['signed'] }}
       />
       <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signed'] }} />
-      <RedPoint name="img_red" corner={[DAY_CELL.width - 4, 6]} />
+      <RedPoint name="img_red" corner={[DAY_CELL_SIZE.width - 4, 6]} />
     </Component>
 
     <Component name="ChestButton" size={[76, 66]} button>
       <Loader name="icon" size={[76, 66]} fit="contain" />
     </Component>
-    <ProgressBar name="DayBar" size={[CHEST_CELL.width - 14, 18]} color="green" />
-    <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL.width, CHEST_CELL.height]}>
+    <ProgressBar name="DayBar" size={[CHEST_CELL_SIZE.width - 14, 18]} color="green" />
+    <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
       <Use name="bar_day" is="DayBar" at={[7, 78]} value={0} />
       <Use

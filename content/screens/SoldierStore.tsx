@@ -23,16 +23,16 @@ import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
-const CARD = { width: 176, height: 268 };
+const CARD_SIZE = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];
 
 const cardBack = picture(
-  CARD.width,
-  CARD.height,
+  CARD_SIZE.width,
+  CARD_SIZE.height,
   draw(
-    (paint) => `<rect width="${CARD.width}" height="${CARD.height}" rx="22" fill="${INK}"/>
-    <rect x="4" y="4" width="${CARD.width - 8}" height="${CARD.height - 8}" rx="18" fill="#ffc94a"/>
-    <rect x="9" y="9" width="${CARD.width - 18}" height="${CARD.height - 18}" rx="14" fill="${paint('#7b7ff2', '#2f2a80')}"/>
+    (paint) => `<rect width="${CARD_SIZE.width}" height="${CARD_SIZE.height}" rx="22" fill="${INK}"/>
+    <rect x="4" y="4" width="${CARD_SIZE.width - 8}" height="${CARD_SIZE.height - 8}" rx="18" fill="#ffc94a"/>
+    <rect x="9" y="9" width="${CARD_SIZE.width - 18}" height="${CARD_SIZE.height - 18}" rx="14" fill="${paint('#7b7ff2', '#2f2a80')}"/>
     <g transform="translate(88 136) scale(3.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
   ),
 );
@@ -44,16 +44,27 @@ export default (
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem
         name={`card_${i + 1}`}
-        of={heroBackground(heroGrade(i + 1).quality, CARD.width, CARD.height)}
+        of={heroBackground(heroGrade(i + 1).quality, CARD_SIZE.width, CARD_SIZE.height)}
       />
     ))}
     <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
       <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
-    <Component name="SoldierStoreCard" id="q6c65" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
+    <Component
+      name="SoldierStoreCard"
+      id="q6c65"
+      size={[CARD_SIZE.width, CARD_SIZE.height + 84]}
+      pivot={[0.5, 0.5]}
+    >
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
-      <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
-      <FigureAnchor name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} scale={0.8} />
+      <Loader
+        name="img_card"
+        url="card_0"
+        size={[CARD_SIZE.width, CARD_SIZE.height]}
+        pivot={[0.5, 0.5]}
+        fit="fill"
+      />
+      <FigureAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
@@ -67,11 +78,11 @@ export default (
         name="btn_open"
         is="Common/C_ButtonP9"
         title="翻开"
-        at={[23, CARD.height + 16]}
+        at={[23, CARD_SIZE.height + 16]}
         show={{ c1: ['hidden'] }}
       />
-      <Use name="btn_buy" is="BuyButton" at={[8, CARD.height + 12]} show={{ c1: ['offered'] }} />
-      <RedPoint corner={[150, CARD.height + 16]} />
+      <Use name="btn_buy" is="BuyButton" at={[8, CARD_SIZE.height + 12]} show={{ c1: ['offered'] }} />
+      <RedPoint corner={[150, CARD_SIZE.height + 16]} />
       <Transition
         name="roll"
         steps={[

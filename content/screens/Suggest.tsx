@@ -13,8 +13,8 @@ const ROW_WIDTH = 512;
 /** Must match `ROW_HEIGHTS` in `suggest.ts`, which resizes a row when the player expands it. */
 const [COLLAPSED_HEIGHT, EXPANDED_HEIGHT] = [237, 347];
 const HERO_SIZE = 98;
-const arrow = (isUp: boolean) =>
-  picture(40, 40, place(emoji(isUp ? 'upwards-button' : 'downwards-button', 36), { x: 20, y: 20 }));
+const arrow = (direction: 'up' | 'down') =>
+  picture(40, 40, place(emoji(`${direction}wards-button`, 36), { x: 20, y: 20 }));
 
 export default (
   <Package name="Suggest" id="z78ix2ri">
@@ -33,8 +33,8 @@ export default (
     </Component>
     <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: ['up'] }} />
-      <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: ['down'] }} />
+      <Image name="img_down" src={arrow('down')} at={[12, 8]} show={{ button: ['up'] }} />
+      <Image name="img_up" src={arrow('up')} at={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />

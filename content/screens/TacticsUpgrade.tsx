@@ -5,7 +5,7 @@ import { ProgressBar } from '../kit/bars';
 import { icon } from '../kit/marks';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
+import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
 
 const ROW_WIDTH = 520;
 const LOCKED = { skill_state: ['locked'] };
@@ -16,7 +16,8 @@ export default (
     <TacticsCell name="TacticsItem" id="hxlkl" />
     <TitleItem name="TacticsTitleItem" id="hxlk1f" />
     <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW_WIDTH, 126]} />
-    <WayItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
+    {/* Defines TacticsTaskItem1 and TacticsTaskItem2, the rows of the lists below. */}
+    <TaskItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
     <ProgressBar name="ProficiencyBar" size={[ROW_WIDTH - 100, 28]} color="blue" title="valueAndMax" />
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>

@@ -86,13 +86,14 @@ export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
     advertisementRestore: concatRewards(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
   },
 ];
+const NO_REWARD = '-1:0:0';
 /** Types of mine cells: soil, stone, two ores, and the treasure. */
 export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
-  { id: 1, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
-  { id: 2, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
+  { id: 1, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
+  { id: 2, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
   { id: 4, reward: item(Item.sunIron, 3), rewardIncrease: 1, maxIncreaseTimes: 10 },
   { id: 5, reward: item(Item.moonSilver, 2), rewardIncrease: 1, maxIncreaseTimes: 10 },
-  { id: 999, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
+  { id: 999, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
 ];
 export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
   [
@@ -110,12 +111,14 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
 export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
 /** Prices in diamonds, indexed by quality. Heroes without a price aren't offered. */
 const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
+/** Relative probabilities of an offer, indexed by quality. */
+const HIRE_WEIGHTS = [0, 0, 40, 30, 18, 8, 2];
 export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes
   .filter(({ quality }) => HIRE_PRICES[quality] > 0)
   .map(({ id, quality }) => ({
     id,
     reward: heroCard(id),
-    weight: [0, 0, 40, 30, 18, 8, 2][quality],
+    weight: HIRE_WEIGHTS[quality],
     needItems: diamonds(HIRE_PRICES[quality]),
     discount: '0',
     discountIcon: '',

@@ -13,33 +13,45 @@ import type {
 import { HERO_LEVEL_BONUS } from '../battle/actions';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
-import { heroes } from '../world/heroes';
+import { heroes, heroSkillIds } from '../world/heroes';
 
 /** Value of `unlock` for cards that are always in the pool. */
-const ALWAYS = -1;
+const ALWAYS_UNLOCKED = -1;
 
-const TOP_BATTLE_LEVEL = 6;
+const MAX_BATTLE_LEVEL = 6;
 const LINEUP_SIZE = 5;
 
-/** Effects of cards, with their descriptions. `effect` starts with a `CardEffectType`. */
-const attackSpeedCard = (roles: string, percent: number) => ({
+/**
+ * The functions below return an effect and its description. Effects are joined by "#". Each starts with a
+ * `CardEffectType`, followed by its values:
+ * - 0:hero adds a hero to the battle.
+ * - 1:levels:hero raises the battle level of a hero.
+ * - 2:skill adds a skill, and 7:skill replaces the basic attack.
+ * - 3:skill:levels raises the level of a skill.
+ * - 5:count sends more soldiers at a time.
+ * - 6:change:hero changes the interval between soldiers, in basis points.
+ * - 8:parameter:amount:skill adds to a parameter of a skill. Skill 0 is the basic attack.
+ *
+ * Without a hero, an effect applies to all heroes of the card's career.
+ */
+const dispatchIntervalEffect = (roles: string, percent: number) => ({
   des: `${roles}派兵间隔缩短${percent}%。`,
   effect: `6:${-100 * percent}`,
 });
-const damageCard = (roles: string, percent: number) => ({
+const damageEffect = (roles: string, percent: number) => ({
   des: `${roles}普通攻击再造成攻击${percent}%的伤害。`,
   effect: `8:0:${percent}:0`,
 });
 /** Skill levels that each card adds. */
 const LEVELS_PER_CARD = 6;
-const skillLevelCard = (skill: number, skillName: string) => ({
+const skillLevelEffect = (skill: number, skillName: string) => ({
   des: `${skillName}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
   effect: `3:${skill}:${LEVELS_PER_CARD}`,
 });
 
 /** Describes the hero's own skill, the reason to choose the card. */
-const describeHeroSkill = (hero: number): string => {
-  const heroSkill = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
+const describeHeroSkill = (heroId: number): string => {
+  const heroSkill = allSkills.find(({ row }) => row.id === heroSkillIds(heroId).small)?.row;
   // Doesn't throw, because the table check reports missing skills.
   return heroSkill ? `${heroSkill.name}：${SkillData.describe(heroSkill)}` : '';
 };
@@ -54,11 +66,12 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     name,
     des: describeHeroSkill(id),
     effect: `0:${id}`,
+    // "hero_lv>=101#1" means: hero 101 has at least level 1.
     condition: `hero_lv>=${id}#1&&hero_num<${LINEUP_SIZE}`,
     useNum: 1,
     weight: 100,
     weightIncrease: 20,
-    unlock: ALWAYS,
+    unlock: ALWAYS_UNLOCKED,
   },
   {
     id: 1000 + id,
@@ -67,12 +80,13 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${attackSpeedCard('', 2).des}`,
-    effect: `${attackSpeedCard('', 2).effect}:${id}#1:1:${id}`,
-    condition: `has_hero==${id}&&hero_lv<${id}#${TOP_BATTLE_LEVEL}`,
-    useNum: TOP_BATTLE_LEVEL - 1,
+    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${dispatchIntervalEffect('', 2).des}`,
+    // Shortens the hero's interval by 2 %, and raises his level by 1.
+    effect: `${dispatchIntervalEffect('', 2).effect}:${id}#1:1:${id}`,
+    condition: `has_hero==${id}&&hero_lv<${id}#${MAX_BATTLE_LEVEL}`,
+    useNum: MAX_BATTLE_LEVEL - 1,
     weight: 60,
-    unlock: ALWAYS,
+    unlock: ALWAYS_UNLOCKED,
   },
 ]);
 
@@ -81,8 +95,9 @@ interface CardDraft {
   position: number;
   name: string;
   des: string;
-  /** "type:…#type:…", with values of `CardEffectType`. */
+  /** Format: see `dispatchIntervalEffect`. */
   effect: string;
+  /** Quality of the card. */
   card: number;
   useNum?: number;
   weight?: number;
@@ -103,13 +118,10 @@ const COMBINATION_CAREERS: Record<number, number> = {
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
-/**
- * One card per career. The effect "8:parameter:amount:skill" adds to a parameter of a skill, and skill 0 is the basic
- * attack.
- */
+/** One card per career. The effects starting with 8 change a parameter of a skill: "8:parameter:amount:skill". */
 const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
-  [Sword]: { name: '势大力沉', ...damageCard('剑士', 100) },
-  [Pike]: { name: '拒马强化', ...skillLevelCard(6020, '枪兵推开敌人时，\\n') },
+  [Sword]: { name: '势大力沉', ...damageEffect('剑士', 100) },
+  [Pike]: { name: '拒马强化', ...skillLevelEffect(6020, '枪兵推开敌人时，\\n') },
   [Archer]: {
     name: '后跃强化',
     des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
@@ -120,7 +132,7 @@ const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> 
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
     effect: '8:0:80:6040#8:1:2:6040',
   },
-  [Sorcerer]: { name: '灵力充盈', ...damageCard('巫师', 100) },
+  [Sorcerer]: { name: '灵力充盈', ...damageEffect('巫师', 100) },
 };
 const cardIdOf = (career: number, position: number): number => 2000 + career * 100 + position;
 const getCardSkill = (career: number, position: number) => {
@@ -130,13 +142,13 @@ const getCardSkill = (career: number, position: number) => {
 };
 
 /** First card of each tree. For swords it also adds a target, because their hits usually kill anyway. */
-const betterAttackCard = (career: number, roles: string) =>
+const betterAttackEffect = (career: number, roles: string) =>
   career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
         effect: '8:0:80:0#8:1:1:0',
       }
-    : damageCard(roles, career === Archer ? 180 : 80);
+    : damageEffect(roles, career === Archer ? 180 : 80);
 /** Damage that the last card of a tree adds to the basic attack, in percent of the attack. */
 const FINAL_CARD_DAMAGE: Record<number, number> = {
   [Sword]: 150,
@@ -163,7 +175,7 @@ function createTree(career: number): CardDraft[] {
     {
       position: 1,
       name: `${roles}·锐利`,
-      ...betterAttackCard(career, roles),
+      ...betterAttackEffect(career, roles),
       card: 2,
       useNum: 3,
       weight: 90,
@@ -179,7 +191,7 @@ function createTree(career: number): CardDraft[] {
     {
       position: 3,
       name: `${newSkill.name}·精进`,
-      ...skillLevelCard(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
+      ...skillLevelEffect(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
       card: 3,
       useNum: 4,
       after: [2],
@@ -207,7 +219,7 @@ function createTree(career: number): CardDraft[] {
     {
       position: 6,
       name: `${roles}·急行军`,
-      ...attackSpeedCard(`阵中${roles}`, 25),
+      ...dispatchIntervalEffect(`阵中${roles}`, 25),
       card: 3,
       useNum: 2,
       weight: 80,
@@ -276,7 +288,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
       useNum,
       weight,
       weightIncrease: 5,
-      unlock: camp ? 0 : ALWAYS,
+      unlock: camp ? 0 : ALWAYS_UNLOCKED,
       ...(card.with && {
         combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[card.with]}在阵中。`,
       }),

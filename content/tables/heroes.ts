@@ -14,7 +14,7 @@ import type {
   ResonanceSettingRow,
 } from '../../src/data/rows';
 import { BALANCE } from '../world/balance';
-import { heroes } from '../world/heroes';
+import { heroes, heroSkillIds } from '../world/heroes';
 import { CAMP_STATS, CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT } from '../world/strength';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
@@ -42,14 +42,16 @@ const AURAS: Record<number, number> = {
   [Cavalry]: 6041,
   [Sorcerer]: 6051,
 };
+/** Required stars and skill ID. */
 const AWAKENING = [16, 6001];
 /** Returns the skills of a hero, as "required stars:skill ID". */
 const skillsOf = (id: number, career: number, quality: number): string =>
   [
-    [1, id * 10],
+    [1, heroSkillIds(id).attack],
+    // Passive skill of the career.
     [1, 6000 + career * 10],
-    [1, id * 10 + 2],
-    [1, id * 10 + 3],
+    [1, heroSkillIds(id).small],
+    [1, heroSkillIds(id).big],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),
     ...(MAX_STARS[quality] >= AWAKENING[0] ? [AWAKENING] : []),

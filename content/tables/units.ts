@@ -16,7 +16,7 @@ import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { UnitBasicSettingRow, UnitRepressionSettingRow } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
-import { heroes } from '../world/heroes';
+import { heroes, heroSkillIds } from '../world/heroes';
 import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
 import { CAMP_STATS, CAREERS, HOUSE_STATS, MONSTER_TIERS, QUALITY_PERCENT, STYLES } from '../world/strength';
 
@@ -59,7 +59,8 @@ const CAREER_SKILLS: Record<number, number[]> = {
 
 const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   const { hp, atk, speed, range } = CAREERS[career];
-  const skills = [id * 10 + 3, id * 10 + 2, ...CAREER_SKILLS[career], id * 10, id * 10 + 1];
+  const { attack, houseAttack, small, big } = heroSkillIds(id);
+  const skills = [big, small, ...CAREER_SKILLS[career], attack, houseAttack];
   return createUnit({
     id,
     name,
@@ -177,6 +178,7 @@ const houses = [
       type: career,
       hp: CAMP_STATS.hp,
       atk: CAMP_STATS.atk,
+      // Basic attack of the career's first hero.
       skillId: `${career}010`,
       unitLvUpCost: `${MaterialType.ITEM}:${Item.training + career}`,
     }),

@@ -20,6 +20,14 @@ interface WorldHero {
   des: string;
 }
 
+/** Returns the IDs of a hero's own skills. `houseAttack` is the basic attack against houses. */
+export const heroSkillIds = (heroId: number) => ({
+  attack: heroId * 10,
+  houseAttack: heroId * 10 + 1,
+  small: heroId * 10 + 2,
+  big: heroId * 10 + 3,
+});
+
 const hero = (
   id: number,
   quality: WorldHero['quality'],

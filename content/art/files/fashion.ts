@@ -44,28 +44,32 @@ const dressingRoom = picture(
   { density: 1.25, file: 'fguibg/fashion/bg.jpg' },
 );
 
-const CARD = { width: 124, height: 148 };
+const CARD_SIZE = { width: 124, height: 148 };
 const backgrounds = QUALITIES.flatMap((quality, i) =>
-  quality ? { ...heroBackground(i, CARD.width, CARD.height), file: `fguibg/fashion/card_bg_${i}.png` } : [],
+  quality
+    ? { ...heroBackground(i, CARD_SIZE.width, CARD_SIZE.height), file: `fguibg/fashion/card_bg_${i}.png` }
+    : [],
 );
 
-const SALE = { width: 552, height: 400 };
+/** Background of the purchase dialog. */
+const SALE_BANNER_SIZE = { width: 552, height: 400 };
 const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
   const { name } = fashionSetting.find((row) => row.id === id)!;
   const { frame, fill } = QUALITIES[quality]!;
   const figure = figureOf(avatar);
-  const title = (size: number, file: string): Picture =>
+  const nameImage = (size: number, file: string): Picture =>
     picture(
       size * 7,
       size * 1.5,
       lettering(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }),
       {
+        // Top left corner, because the text is centred on (0, 0).
         from: [-size * 3.5, -size * 0.75],
         file: `${FOLDER}/fashionname/${file}.png`,
       },
     );
   const background = draw((paint) => {
-    const { width, height } = SALE;
+    const { width, height } = SALE_BANNER_SIZE;
     const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
     return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
@@ -74,12 +78,20 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
   });
   return [
-    picture(CARD.width, CARD.height, place(drawPose(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }), {
-      file: `${FOLDER}/fashionshow/${showIcon}.png`,
+    picture(
+      CARD_SIZE.width,
+      CARD_SIZE.height,
+      place(drawPose(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }),
+      {
+        file: `${FOLDER}/fashionshow/${showIcon}.png`,
+      },
+    ),
+    nameImage(40, nameArt),
+    nameImage(30, `s_${nameArt}`),
+    picture(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
+      density: 1.5,
+      file: `fguibg/fashionbuy/bg_${id}.png`,
     }),
-    title(40, nameArt),
-    title(30, `s_${nameArt}`),
-    picture(SALE.width, SALE.height, background, { density: 1.5, file: `fguibg/fashionbuy/bg_${id}.png` }),
     picture(
       520,
       104,

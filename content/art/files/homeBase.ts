@@ -51,13 +51,13 @@ const hills = picture(
   { from: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
-const CARD = { width: 300, height: 284 };
+const CARD_SIZE = { width: 300, height: 284 };
 const landscapePlot = (name: string, sky: [string, string], grass: [string, string]): Picture =>
   picture(
-    CARD.width,
-    CARD.height,
+    CARD_SIZE.width,
+    CARD_SIZE.height,
     draw((paint) => {
-      const { width, height } = CARD;
+      const { width, height } = CARD_SIZE;
       const clipPath = paint.clip(
         `<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`,
       );

@@ -8,7 +8,7 @@ import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, picture, place } from '../svg';
 
-const BACKGROUND = { width: 520, height: 176 };
+const BACKGROUND_SIZE = { width: 520, height: 176 };
 const SELLERS: [figure: string, top: string, bottom: string][] = [
   ['fox', '#ff9a6b', '#c42f5a'],
   ['rabbit', '#7fb4ff', '#4b36b8'],
@@ -22,11 +22,11 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
   const file = (name: string) => ({ file: `img/gift/${name}.png` });
   return [
     picture(
-      BACKGROUND.width,
-      BACKGROUND.height,
+      BACKGROUND_SIZE.width,
+      BACKGROUND_SIZE.height,
       draw((paint) => {
         const clipPath = paint.clip(
-          `<rect width="${BACKGROUND.width}" height="${BACKGROUND.height}" rx="18"/>`,
+          `<rect width="${BACKGROUND_SIZE.width}" height="${BACKGROUND_SIZE.height}" rx="18"/>`,
         );
         return `<g clip-path="${clipPath}"><rect width="100%" height="100%" fill="${paint(top, bottom)}"/>
           <g fill="#fff" opacity=".16" transform="translate(96 96)">${rayFan(460, 14)}</g></g>`;

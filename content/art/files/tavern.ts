@@ -18,7 +18,7 @@ const NAMES: Record<string, string> = {
   polar: '霜原酒客',
   lion: '狮王陛下',
 };
-const CELL = { width: 112, height: 128 };
+const CELL_SIZE = { width: 112, height: 128 };
 
 const nameOf = (figure: string): string => {
   if (!NAMES[figure]) throw new Error(`the guest "${figure}" has no name in NAMES`);
@@ -33,7 +33,7 @@ const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] =
   }),
 ]);
 const backgrounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
-  ...heroBackground(quality, CELL.width, CELL.height),
+  ...heroBackground(quality, CELL_SIZE.width, CELL_SIZE.height),
   file: `img/bartender/quality_${quality}.png`,
 }));
 

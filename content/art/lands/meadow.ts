@@ -89,12 +89,12 @@ const fields = [
 ].join('');
 
 /** Chequered pattern of mown grass. Its squares are two lanes wide. */
-const SQUARE = { width: 117.2, height: 112 };
+const SQUARE_SIZE = { width: 117.2, height: 112 };
 const checks = Array.from({ length: 70 }, (_, i) => {
   const [column, row] = [i % 7, Math.floor(i / 7)];
   const attributes = (column + row) % 2 ? 'fill="#d6f58a" opacity=".2"' : 'fill="#3f8f3a" opacity=".1"';
-  const x = 27 + (column - 1) * SQUARE.width;
-  return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE.height}" width="${SQUARE.width}" height="${SQUARE.height}" ${attributes}/>`;
+  const x = 27 + (column - 1) * SQUARE_SIZE.width;
+  return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE_SIZE.height}" width="${SQUARE_SIZE.width}" height="${SQUARE_SIZE.height}" ${attributes}/>`;
 }).join('');
 
 const PATH =

@@ -7,15 +7,15 @@ import { color } from '../../kit/palette';
 import { hudPlate } from '../../kit/panels';
 import { style } from '../../kit/text';
 
-const BUBBLE = { width: 234, height: 108 };
+const BUBBLE_SIZE = { width: 234, height: 108 };
 /** Size of the monster reminder, which is to the left of the player's house. */
-const REMINDER = { width: 240, height: 78 };
-const COUNTDOWN = { width: 120, height: 78 };
+const REMINDER_SIZE = { width: 240, height: 78 };
+const COUNTDOWN_SIZE = { width: 120, height: 78 };
 
 export const hints = [
   /** New type of monster: image, abilities and counters. */
-  <Component name="BattleMonReminderComp" id="752398" size={[REMINDER.width, REMINDER.height]}>
-    <Image name="img_plate" src={hudPlate(20)} size={[REMINDER.width, REMINDER.height + 3]} />
+  <Component name="BattleMonReminderComp" id="752398" size={[REMINDER_SIZE.width, REMINDER_SIZE.height]}>
+    <Image name="img_plate" src={hudPlate(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
@@ -43,8 +43,8 @@ export const hints = [
   </Component>,
 
   /** Explains a rule once. */
-  <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE.width, BUBBLE.height]}>
-    <Image name="img_bubble" src={hudPlate(20)} size={[BUBBLE.width, BUBBLE.height + 3]} />
+  <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height]}>
+    <Image name="img_bubble" src={hudPlate(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + 3]} />
     <Text
       name="txt_info"
       {...style.dense}
@@ -53,14 +53,19 @@ export const hints = [
       align="left"
       valign="middle"
       at={[12, 6]}
-      size={[BUBBLE.width - 24, BUBBLE.height - 14]}
+      size={[BUBBLE_SIZE.width - 24, BUBBLE_SIZE.height - 14]}
       autoSize="shrink"
     />
   </Component>,
 
   /** Countdown until a boss appears. */
-  <Component name="BattleBossTimerComp" id="qr877u" size={[COUNTDOWN.width, COUNTDOWN.height]} opaque={false}>
-    <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN.width, COUNTDOWN.height + 3]} />
+  <Component
+    name="BattleBossTimerComp"
+    id="qr877u"
+    size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height]}
+    opaque={false}
+  >
+    <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Image name="img_word" src={tag('首领', 'danger', 18)} at={[42, -14]} />

@@ -44,7 +44,7 @@ const title = [
   </Component>,
 ];
 
-const titlePlate = picture(
+const starsPlate = picture(
   392,
   124,
   draw(
@@ -60,7 +60,7 @@ const stars = [
   <SquareButton name="PreviousButton" kind="main" size={50} mark="left" />,
   <SquareButton name="NextButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
-    <Image name="img_plate" src={titlePlate} at={[54, 0]} />
+    <Image name="img_plate" src={starsPlate} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
     <Use name="btn_left" is="PreviousButton" at={[2, 34]} />
@@ -71,7 +71,7 @@ const stars = [
 ];
 
 const battleButton = (
-  <BattleButton name="LobbyFightButton" id="f6lk51" title="开始战斗" price="high-voltage" />
+  <BattleButton name="LobbyFightButton" id="f6lk51" title="开始战斗" priceIcon="high-voltage" />
 );
 
 export const level = [title, stars, battleButton];

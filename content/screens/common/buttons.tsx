@@ -18,11 +18,20 @@ export const buttons = [
   <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
+  /** `price` selects the colours by what a button costs, `kind` selects them directly. */
   <PushButton name="C_ButtonP4" id="k58gx4l" price="free" size={[200, 64]} title="领取">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** Large button at the bottom of a screen. */
-  <PushButton name="C_ButtonP0" id="f6lkx2p" kind="main" size={[304, 84]} title="开始" face="img_btn" shine>
+  <PushButton
+    name="C_ButtonP0"
+    id="f6lkx2p"
+    kind="main"
+    size={[304, 84]}
+    title="开始"
+    imageName="img_btn"
+    shine
+  >
     <RedPoint corner={[304, 0]} />
   </PushButton>,
   /** Small buttons for cards and rows. */
@@ -42,13 +51,13 @@ export const buttons = [
     price="goods"
     size={[170, 64]}
     title="100"
-    face="img"
+    imageName="img"
     indent={34}
   >
     <Loader name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
     <RedPoint name="comp_red" corner={[170, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonPay" id="sw3gx7n" price="money" size={[200, 64]} title="¥6" face="img">
+  <PushButton name="C_ButtonPay" id="sw3gx7n" price="money" size={[200, 64]} title="¥6" imageName="img">
     <RedPoint name="comp_red" corner={[200, 0]} />
     <Use name="comp_sale" is="C_SaleComp" at={[-18, -22]} scale={0.8} visible={false} touchable={false} />
   </PushButton>,

@@ -90,8 +90,8 @@ export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id
   </Component>
 );
 
-/** Sources of a tactic: a feature that sells it, or a task. */
-export const WayItems = ({
+/** Components `…TaskItem1` and `…TaskItem2`: a feature that sells the tactic, and a task that unlocks it. */
+export const TaskItems = ({
   prefix,
   ids,
   width,
