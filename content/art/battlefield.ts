@@ -81,7 +81,7 @@ function yard({ yard: [rim, ground, stones] }: Land): string {
   return `${ellipse(320, 953, 190, 42, rim)}${ellipse(320, 948, 184, 38, ground)}<g fill="${stones}" opacity=".8">${slabs.join('')}</g>`;
 }
 
-const tones = (paint: DefsBuilder, [far, middle, near]: Land['ground']): string =>
+const groundGradient = (paint: DefsBuilder, [far, middle, near]: Land['ground']): string =>
   paint.linear([
     [0, far],
     [0.4, middle],
@@ -92,7 +92,7 @@ export function battlefield(land: Land): string {
   const random = randomFrom(land.seed);
   const { far } = land;
   return draw((paint) => {
-    const sides = paint.linear(
+    const sideShade = paint.linear(
       [
         [0, land.shade, 0.32],
         [0.1, land.shade, 0],
@@ -104,18 +104,18 @@ export function battlefield(land: Land): string {
       1,
       0,
     );
-    const end = paint.clip(`<path d="${enemyArea(land)}"/>`);
+    const enemyAreaClip = paint.clip(`<path d="${enemyArea(land)}"/>`);
     return `
-      ${fillField(tones(paint, land.ground))}${land.surface(random, paint)}
+      ${fillField(groundGradient(paint, land.ground))}${land.surface(random, paint)}
       <path d="${enemyArea(land, LEDGE_HEIGHT + 9)}" fill="${land.shade}" opacity=".3"/>
       <path d="${enemyArea(land, LEDGE_HEIGHT)}" fill="${darker(far.ledge[1], 0.07)}"/>
       <path d="${enemyArea(land, LEDGE_HEIGHT - 6)}" fill="${far.ledge[1]}"/>
-      <g clip-path="${end}">
-        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${tones(paint, far.ground)}"/>
+      <g clip-path="${enemyAreaClip}">
+        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(paint, far.ground)}"/>
         ${far.surface(random, paint)}
         <path d="${borderPath(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
       </g>
-      ${fillField(sides)}
+      ${fillField(sideShade)}
       ${houseSite(land)}${yard(land)}
       ${placeByDepth([...border(land, random), ...land.landmarks])}`;
   });

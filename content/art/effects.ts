@@ -2,7 +2,7 @@
 
 import { draw, INK } from './svg';
 
-const line = (width: number, color = INK, opacity = 1): string =>
+const strokeAttributes = (width: number, color = INK, opacity = 1): string =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}" stroke-linejoin="round" paint-order="stroke"`;
 
 /** Crescent-shaped trail of a blade. */
@@ -20,7 +20,7 @@ export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
     -0.72, -0.22, -0.4, -0.72, 0.2, -0.68, 0.74, -0.64, 0.93, -0.04, 0.56, -0.5, 0.1, -0.48, -0.4, -0.48,
     -0.72, -0.22,
   ]);
-  return `<path d="${outer}" fill="${rim}" ${line(3.6, INK, 0.6)}/><path d="${inner}" fill="${core}"/>`;
+  return `<path d="${outer}" fill="${rim}" ${strokeAttributes(3.6, INK, 0.6)}/><path d="${inner}" fill="${core}"/>`;
 }
 
 /** Star with 16 points at a point of impact. */
@@ -33,7 +33,7 @@ export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
     });
     return `M${points.join('L')}Z`;
   };
-  return `<path d="${star(radius)}" fill="${rim}" ${line(3.4)}/><path d="${star(radius * 0.56)}" fill="${core}"/>`;
+  return `<path d="${star(radius)}" fill="${rim}" ${strokeAttributes(3.4)}/><path d="${star(radius * 0.56)}" fill="${core}"/>`;
 }
 
 export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8ff'): string =>
@@ -51,7 +51,7 @@ export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8f
     const width = light === '#ffffff' ? 2.6 : 5;
     return `
     <path d="M${-length - trail} 0 L${-length * 0.6} ${-width} V${width}Z" fill="${fading}"/>
-    <g ${line(3.6)}>
+    <g ${strokeAttributes(3.6)}>
       <rect x="${-length}" y="-1.6" width="${length - 6}" height="3.2" rx="1" fill="#c98a4b"/>
       <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="${head}"/>
       <path d="M${-length} 0 l-5 -5 h8 l5 5 -5 5 h-8z" fill="#ff6b5c"/>
@@ -62,7 +62,7 @@ export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8f
 export const lance = (length = 100, core = '#ffffff', rim = '#ffd04a'): string => {
   const shape = (thickness: number, end: number): string =>
     `M${length * 0.12} 0 L${length * 0.76} ${-thickness} L${length * end} 0 L${length * 0.76} ${thickness}Z`;
-  return `<path d="${shape(8, 1.04)}" fill="${rim}" ${line(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${core}"/>`;
+  return `<path d="${shape(8, 1.04)}" fill="${rim}" ${strokeAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${core}"/>`;
 };
 
 /** Colours of magic balls, from the core to the outline. */
@@ -119,7 +119,8 @@ export const healRing = (size = 28): string =>
     <ellipse cy="2" rx="${size}" ry="${size * 0.4}" fill="none" stroke="#a6ff8a" stroke-width="4" opacity=".9"/>
     <path d="M${-size} 2 V${-size * 1.5} H${size} V2 Q0 ${size * 0.8} ${-size} 2Z" fill="${gradient}"/>`;
   });
-export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line(3.4, '#2a8f3a')}/>`;
+export const healCross = (): string =>
+  `<path d="${CROSS}" fill="#eaffd6" ${strokeAttributes(3.4, '#2a8f3a')}/>`;
 
 /** Bubble around a role. */
 export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
@@ -141,8 +142,8 @@ export const puff = (radius = 13, isOwn = false): string => {
     <circle r="${radius}" fill="${fill}" stroke="${rim}" stroke-width="2.6"/>
     <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${light}"/>`;
 };
-/** Positions and sizes of the clouds, in units of 24 px. */
-export const PUFFS: [number, number, number][] = [
+/** Positions and scales of the clouds. */
+export const PUFFS: [x: number, y: number, scale: number][] = [
   [0, -14, 1],
   [-18, -6, 0.72],
   [18, -8, 0.7],
@@ -164,7 +165,7 @@ export const spawnLight = (size = 28): string =>
   });
 
 export const lightning = (height = 90): string =>
-  `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${line(5, '#7b45ea')}/>`;
+  `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${strokeAttributes(5, '#7b45ea')}/>`;
 
 /** Plate under a role's feet, in the colour of its camp. A notch shows the walking direction. */
 export const campPlate = (isOwn: boolean): string => {

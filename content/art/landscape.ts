@@ -40,9 +40,10 @@ export const DUSK: Daylight = {
 
 interface LandOptions {
   light: Daylight;
+  /** Y coordinate of the horizon. */
   horizon: number;
-  sun: [number, number];
-  clouds: [number, number, number, number][];
+  sun: [x: number, y: number];
+  clouds: [x: number, y: number, scale: number, opacity: number][];
   /** Draws everything in front of the distant hills. */
   front: (paint: DefsBuilder, hill: (path: string, top: string, bottom: string) => string) => string;
 }

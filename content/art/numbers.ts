@@ -82,19 +82,19 @@ const GLYPHS: Glyph[] = [
   drawGlyph('battledefense1', '格挡', NUMBER_STYLES.block),
 ];
 
-const WIDTH = 320;
+const IMAGE_WIDTH = 320;
 const GAP = 2;
 
 export function battleNumbers(file: string): Picture {
   const parts: NonNullable<Picture['parts']> = {};
-  let [x, y, row] = [0, 0, 0];
+  let [x, y, rowHeight] = [0, 0, 0];
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
-    if (x + width > WIDTH) [x, y, row] = [0, y + row + GAP, 0];
+    if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP, 0];
     parts[`${name}.png`] = [x, y, width, height];
     markup += place(drawing, { x: x + width / 2, y: y + height / 2 });
     x += width + GAP;
-    row = Math.max(row, height);
+    rowHeight = Math.max(rowHeight, height);
   }
-  return { ...picture(WIDTH, y + row, markup, { file }), parts };
+  return { ...picture(IMAGE_WIDTH, y + rowHeight, markup, { file }), parts };
 }

@@ -9,7 +9,7 @@ interface Greens {
   light: string;
 }
 
-const at = (x: number, y: number, scale: number, body: string): string =>
+const placeAt = (x: number, y: number, scale: number, body: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})">${body}</g>`;
 
 const BUSH_GREENS: Greens = { base: '#5fae48', dark: '#3c8440', light: '#8fd75f' };
@@ -19,7 +19,7 @@ export const bush = (
   scale: number,
   { base, dark, light }: Greens = BUSH_GREENS,
 ): string =>
-  at(
+  placeAt(
     x,
     y,
     scale,
@@ -36,7 +36,7 @@ export const tree = (
   scale: number,
   { base, dark, light }: Greens = TREE_GREENS,
 ): string =>
-  at(
+  placeAt(
     x,
     y,
     scale,
@@ -56,7 +56,7 @@ export const pine = (
   scale: number,
   { base, dark, light }: Greens = PINE_GREENS,
 ): string =>
-  at(
+  placeAt(
     x,
     y,
     scale,
@@ -70,7 +70,7 @@ export const pine = (
 
 export const cloud = (x: number, y: number, scale: number, opacity = 1): string =>
   draw((paint) =>
-    at(
+    placeAt(
       x,
       y,
       scale,
@@ -82,7 +82,7 @@ export const tuft = (x: number, y: number, color: string, s = 1): string =>
   `<path d="M${x - 5 * s} ${y} q-1 ${-6 * s} -3 ${-8 * s} M${x} ${y} q0 ${-8 * s} .5 ${-11 * s} M${x + 5 * s} ${y} q1 ${-6 * s} 3 ${-8 * s}" stroke="${color}" stroke-width="${2.4 * s}" stroke-linecap="round" fill="none"/>`;
 
 export const flower = (x: number, y: number, scale: number, color: string): string =>
-  at(
+  placeAt(
     x,
     y,
     scale,
@@ -210,12 +210,15 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
           `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${style.wall[2]}" opacity=".5"/>`,
       )
       .join('');
-    const merlon = 148 / 15;
+    const merlonWidth = 148 / 15;
     const battlement = Array.from(
       { length: 8 },
-      (_, i) => `v-9 h${merlon} v9${i < 7 ? ` h${merlon}` : ''}`,
+      (_, i) => `v-9 h${merlonWidth} v9${i < 7 ? ` h${merlonWidth}` : ''}`,
     ).join(' ');
-    const ledges = Array.from({ length: 8 }, (_, i) => `M${(2 * i * merlon - 72).toFixed(1)} -57h6`).join('');
+    const ledges = Array.from(
+      { length: 8 },
+      (_, i) => `M${(2 * i * merlonWidth - 72).toFixed(1)} -57h6`,
+    ).join('');
     return `
       <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
       ${tower(0, 54, -92, -36, 52)}

@@ -19,19 +19,20 @@ export const HALLS: HallStyle[] = [
 ];
 
 const LANES = { x: 27, width: 58.6, count: 10 };
-const ROW = 58;
-const STAGE = 222;
+const SLAB_HEIGHT = 58;
+/** Y coordinate at which the enemy's stage ends and the carpet starts. */
+const STAGE_BOTTOM = 222;
 const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
 function slabs({ stone }: HallStyle, top: number, bottom: number): string {
   const random = randomFrom(31);
   const tones = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
   let markup = '';
-  for (let row = 0, y = top; y < bottom; row++, y += ROW)
+  for (let row = 0, y = top; y < bottom; row++, y += SLAB_HEIGHT)
     for (let lane = 0; lane < LANES.count; lane++) {
       const x = LANES.x + lane * LANES.width;
       const tone = tones[(lane + row) % 2 === 0 ? 0 : 1 + Math.floor(random() * 1.3)];
-      markup += `<rect x="${(x + 1.5).toFixed(1)}" y="${y + 1.5}" width="${LANES.width - 3}" height="${ROW - 3}" rx="6" fill="${tone}"/>`;
+      markup += `<rect x="${(x + 1.5).toFixed(1)}" y="${y + 1.5}" width="${LANES.width - 3}" height="${SLAB_HEIGHT - 3}" rx="6" fill="${tone}"/>`;
     }
   return markup;
 }
@@ -49,9 +50,9 @@ function walls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bot
     [1, light, 0],
   ]);
   let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wall}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wall}"/>`;
-  for (let y = top; y < bottom; y += 4 * ROW)
+  for (let y = top; y < bottom; y += 4 * SLAB_HEIGHT)
     for (const x of [10, 630]) {
-      const lamp = y + 2 * ROW;
+      const lamp = y + 2 * SLAB_HEIGHT;
       markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darker(stone, 0.3)}"/>
         <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
         <circle cx="${x}" cy="${lamp}" r="74" fill="${glow}"/>
@@ -65,10 +66,10 @@ function walls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bot
 function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
   const dark = darker(stone, 0.26);
   return `
-    <rect y="${top}" width="640" height="${STAGE + 22 - top}" fill="#1d1238" opacity=".28"/>
-    <rect y="${top}" width="640" height="${STAGE + 12 - top}" fill="${darker(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${STAGE - top}" fill="${paint(darker(stone, 0.3), dark)}"/>
-    <rect y="${STAGE - 5}" width="640" height="5" fill="${lighter(dark, 0.12)}"/>
+    <rect y="${top}" width="640" height="${STAGE_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
+    <rect y="${top}" width="640" height="${STAGE_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
+    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${paint(darker(stone, 0.3), dark)}"/>
+    <rect y="${STAGE_BOTTOM - 5}" width="640" height="5" fill="${lighter(dark, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(dark, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
@@ -77,12 +78,12 @@ function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
 export const towerField = (style: HallStyle, top: number, bottom: number): string =>
   draw((paint) => {
     const { stone, carpet } = style;
-    const edge = `<rect x="${CARPET.x + 5}" y="${STAGE}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
+    const carpetEdge = `<rect x="${CARPET.x + 5}" y="${STAGE_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
       <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
-      ${slabs(style, STAGE - 4 * ROW, bottom)}
-      <rect x="${CARPET.x}" y="${STAGE}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
-      ${edge}<g transform="translate(${CARPET.width - 14} 0)">${edge}</g>
+      ${slabs(style, STAGE_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
+      <rect x="${CARPET.x}" y="${STAGE_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
+      ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
       ${moonlight()}${stage(style, paint, top)}${walls(style, paint, top, bottom)}
       <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
       <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>

@@ -13,6 +13,8 @@ import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
 const levels = Array.from({ length: CAMP_STATS.topLevel }, (_, i) => i + 1);
+/** ID of the form that the house has at first, in `towerUnlockSetting`. */
+const FIRST_HOUSE_FORM = 601;
 /** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
 export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
   ...careers,
@@ -30,8 +32,9 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
       ...(level === 1 && {
         name: buildingNames[unitType],
         campLvMax: CAMP_STATS.topLevel,
+        // Unit with the attributes and the upgrade material of the building.
         mappingId: unitType === HOUSE ? Unit.house : 1000 + unitType,
-        ...(unitType === HOUSE && { defaultAvatar: 601 }),
+        ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),
       }),
     };
   }),
@@ -111,7 +114,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
 /** Forms of the house. */
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
-    [601, 'house', 1, 0, '8002', '', '投石机守着院子'],
+    [FIRST_HOUSE_FORM, 'house', 1, 0, '8002', '', '投石机守着院子'],
     [602, 'grovehouse', 10, 10, '8013', diamonds(200), '藤蔓缠住靠近的敌人'],
     [603, 'icehouse', 20, 25, '8014', diamonds(400), '暴风雪席卷四方'],
     [604, 'stormhouse', 35, 40, '8015', diamonds(800), '雷电劈中最强的敌人'],

@@ -62,6 +62,7 @@ export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
     propPoints: `${MaterialType.ITEM}:${Item.sunIron}:1#${MaterialType.ITEM}:${Item.moonSilver}:2`,
   },
 ];
+/** Rewards by the points that they require. */
 const weeklyRewards: [demand: number, reward: string][] = [
   [20, gold(3000)],
   [50, item(Item.recruitTicket)],

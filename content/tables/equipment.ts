@@ -123,28 +123,29 @@ export const gemItems: GemItemsRow[] = slotQualities.map(({ slot, quality, id })
   icon: slot.gemIcon,
   des: `可以镶嵌在${slot.name}上。`,
 }));
-const ATK_ENTRIES = 1;
-const HP_ENTRIES = 2;
+const ATK_BONUS_GROUP = 1;
+const HP_BONUS_GROUP = 2;
 export const gemBasicSetting: GemBasicSettingRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
-  defaultEntryGroup: `${ATK_ENTRIES}#${HP_ENTRIES}`,
+  defaultEntryGroup: `${ATK_BONUS_GROUP}#${HP_BONUS_GROUP}`,
   refineCost: item(Item.gemDust, quality * 5),
 }));
 export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
 
-const ENTRY_PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
+/** Bonus of a gem in percent, by quality. */
+const GEM_BONUS_PERCENTS = [1, 2, 3.5, 5.5, 8, 11, 15];
 export const entrySetting: EntrySettingRow[] = [
-  { group: ATK_ENTRIES, prop: Attr.atkPercent, word: '攻击' },
-  { group: HP_ENTRIES, prop: Attr.hpPercent, word: '生命' },
+  { group: ATK_BONUS_GROUP, prop: Attr.atkPercent, word: '攻击' },
+  { group: HP_BONUS_GROUP, prop: Attr.hpPercent, word: '生命' },
 ].flatMap(({ group, prop, word: label }) =>
   careerNames.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,
     group,
     prop,
     desc: `${career}${label}提高{0}%`,
-    descValue: ENTRY_PERCENT.join('#'),
+    descValue: GEM_BONUS_PERCENTS.join('#'),
     entryEffectType: String(i + 1),
   })),
 );

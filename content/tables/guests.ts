@@ -86,13 +86,13 @@ const voicePaths = (figure: string, lines: string[]): string =>
   lines.map((_, i) => `voice/${figure}${1 + (i % 2)}`).join('#');
 
 const MAX_LEVEL = 5;
-const HOST = 1;
+const HOST_ID = 1;
 export const barGuestSetting: BarGuestSettingRow[] = guests.map(
   ({ id, figure, level, quality, privilege, lines }) => ({
     id,
     ani: figure,
     unlockChapter: level,
-    maxLevel: id === HOST ? 0 : MAX_LEVEL,
+    maxLevel: id === HOST_ID ? 0 : MAX_LEVEL,
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),

@@ -10,7 +10,7 @@ import { heroes } from '../world/heroes';
 const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1230, 5: 400, 6: 70 };
 const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 5: 30 };
 /** Offset of the numbers of gem libraries, which follow the hero libraries. */
-const GEM_LIBRARY = 10;
+const GEM_LIBRARY_OFFSET = 10;
 
 export const recruit: RecruitRow[] = [
   {
@@ -36,7 +36,7 @@ export const recruit: RecruitRow[] = [
     price1: diamonds(100),
     price2: diamonds(1000),
     guarant: '10#50',
-    guarantItemsLibrary: `${GEM_LIBRARY + 3}#${GEM_LIBRARY + 4}`,
+    guarantItemsLibrary: `${GEM_LIBRARY_OFFSET + 3}#${GEM_LIBRARY_OFFSET + 4}`,
   },
 ];
 
@@ -55,7 +55,7 @@ const createLibrary = (
 };
 export const recruitLibrary: RecruitLibraryRow[] = [
   ...createLibrary(LotteryType.Normal, HERO_WEIGHTS, 0),
-  ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY),
+  ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY_OFFSET),
 ];
 
 export const itemsLibrary: ItemsLibraryRow[] = [
@@ -73,7 +73,7 @@ export const itemsLibrary: ItemsLibraryRow[] = [
       return {
         id: 1000 + gem,
         recruitID: LotteryType.Treasure,
-        qualityLibraryID: GEM_LIBRARY + Number(quality),
+        qualityLibraryID: GEM_LIBRARY_OFFSET + Number(quality),
         itemId: `${MaterialType.GEM}:${gem}:1`,
       };
     }),

@@ -54,14 +54,14 @@ export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name,
   des: tagNames[name as keyof typeof Tag],
 }));
 
-const MANUAL = 1;
-const LEVELS = 10;
+const MANUAL_TYPE = 1;
+const MAX_TACTIC_LEVEL = 10;
 /**
  * Blocks a number of hits, which grows by one every third level. The effects of other tactics grow by
  * `SKILL_GROWTH_PER_LEVEL` of the first amount.
  */
 const SHIELD_TACTIC = 9007;
-const upgrades = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
+const upgradableLevels = Array.from({ length: MAX_TACTIC_LEVEL - 1 }, (_, i) => i + 1);
 
 interface Tactic {
   quality: number;
@@ -140,7 +140,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
     name: row.name,
     des: SkillData.describe(row),
     quality,
-    type: MANUAL,
+    type: MANUAL_TYPE,
     fightSkillTag: tags.join('#'),
     condition: String(after),
     needTask: tasks.map(([id]) => id).join('#') || '-1',
@@ -159,7 +159,7 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
   const parameters = splitNumbers(row.skillParams);
   const valuesPerLevel = (firstValue: number): number[] =>
-    [...upgrades, LEVELS].map((level) =>
+    [...upgradableLevels, MAX_TACTIC_LEVEL].map((level) =>
       row.id === SHIELD_TACTIC
         ? Math.floor(firstValue + (level - 1) / 3)
         : Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))),
@@ -168,11 +168,11 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     fightSkillId: row.id,
     des1: row.describe,
     parameter: parameters.map((amount) => valuesPerLevel(amount).join(',')).join('#'),
-    cd: Array(LEVELS)
+    cd: Array(MAX_TACTIC_LEVEL)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: upgrades.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
-    proficiencyCost: upgrades.map((level) => 20 * level).join('#'),
+    cost: upgradableLevels.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
+    proficiencyCost: upgradableLevels.map((level) => 20 * level).join('#'),
   };
 });
 

@@ -16,14 +16,14 @@ import { BALANCE } from '../world/balance';
 import { bosses, monsters } from '../world/monsters';
 import { CAMP_STATS, campLevelForFloor } from '../world/strength';
 
-const FLOORS = 60;
+const FLOOR_COUNT = 60;
 
 export const constantSetting: ConstantSettingRow[] = [
   {
     heroNum: 5,
     roguePick: 1,
     // Number of card choices before each floor.
-    rogueTimes: ['5', ...Array.from({ length: FLOORS - 1 }, () => '1')].join('#'),
+    rogueTimes: ['5', ...Array.from({ length: FLOOR_COUNT - 1 }, () => '1')].join('#'),
     item: item(Item.towerTicket),
     challengeTimes: 3,
     turnMin: 2,
@@ -34,7 +34,7 @@ export const constantSetting: ConstantSettingRow[] = [
   },
 ];
 
-/** Number of enemies: house, three kinds of monsters, boss. */
+/** Number of enemies by `bornType`: house, three kinds of monsters, boss. */
 export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
   { id: 1, monsterType: '0:40:28:20:1' },
 ];
@@ -43,19 +43,19 @@ const strengthOf = (floor: number): number =>
   (BALANCE.floors[floor] ?? 1) * CAMP_STATS.growth ** campLevelForFloor(floor);
 /** Growth per floor above the last one of the table, as a fraction of its strength. */
 const GROWTH_ABOVE_TABLE = 0.12;
-const growth = Math.round(GROWTH_ABOVE_TABLE * strengthOf(FLOORS) * 100) / 100;
+const growthPerFloor = Math.round(GROWTH_ABOVE_TABLE * strengthOf(FLOOR_COUNT) * 100) / 100;
 const HOUSE_FACTOR = 8;
 /** The images of the tower's halls follow those of the campaign's chapters. */
-const FIRST_HALL = Object.keys(LANDS).length + 1;
+const FIRST_HALL_MAP = Object.keys(LANDS).length + 1;
 
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
-  { length: FLOORS },
+  { length: FLOOR_COUNT },
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
   // Converts a factor to the part that is added to the unit's own value and to the growth per floor.
   const toAddedShare = (factor: number): number =>
-    Math.round((strength * factor - 1 - floor * growth) * 1000) / 1000;
+    Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [
     [Unit.enemyHouse, MonsterType.house],
     ...[0, 4, 9].map((offset): [number, number] => [
@@ -67,12 +67,12 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   return enemies.map(([bornMonster, monsterType], i) => ({
     id: floor * 10 + i + 1,
     chapter: floor,
-    chapterMap: FIRST_HALL + ((floor - 1) % HALLS.length),
+    chapterMap: FIRST_HALL_MAP + ((floor - 1) % HALLS.length),
     bornType: i + 1,
     bornMonster,
     monsterType,
-    hpParm: growth,
-    atkParm: growth,
+    hpParm: growthPerFloor,
+    atkParm: growthPerFloor,
     barrierHpParm: toAddedShare(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
     barrierAtkParm: toAddedShare(1),
   }));

@@ -32,7 +32,7 @@ const offeredCard = picture(
   { file: 'battle/card/rogue_card_bg1.png' },
 );
 
-const fguibg = (name: string): string => `fguibg/battle/${name}.png`;
+const imagePath = (name: string): string => `fguibg/battle/${name}.png`;
 
 const dock = picture(
   640,
@@ -56,7 +56,7 @@ const dock = picture(
     )}
     <path d="M6 240 V32 Q6 13 25 13 H615 Q634 13 634 32 V240" fill="none" stroke="#ffc94a" stroke-opacity=".45" stroke-width="2.5"/>`,
   ),
-  { file: fguibg('DiBian') },
+  { file: imagePath('DiBian') },
 );
 
 /** Target circle of a tactic. It is white, because the battle UI tints it: valid or invalid position. */
@@ -79,7 +79,7 @@ const aimCircle = picture(
       <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>
       <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${arrowheads.join('')}</g>`;
   }),
-  { from: [-150, -150], file: fguibg('JiNengShiFangFanWei') },
+  { from: [-150, -150], file: imagePath('JiNengShiFangFanWei') },
 );
 
 const titleBand = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
@@ -92,14 +92,14 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
       ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
       ${svgRect(3, 5.5, width - 6, height - 8.5, 12, paint(top, bottom))}`,
     ),
-    { file: fguibg(name) },
+    { file: imagePath(name) },
   );
 const inset = (width: number, height: number, name: string): Picture =>
   picture(
     width,
     height,
     `${svgRect(0, 0, width, height, 16, '#d9b27c')}${svgRect(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
-    { file: fguibg(name) },
+    { file: imagePath(name) },
   );
 
 const panels = [
