@@ -103,8 +103,8 @@ interface StartMetrics {
 }
 
 /**
- * Opens the page and waits for the lobby. Only returning players have to tap the start button, once, because
- * browsers postpone other work after a tap.
+ * Opens the page and waits for the lobby. Returning players have to tap the start button, new ones start directly. Taps
+ * only once, because each tap makes the browser postpone other work.
  */
 async function visit(page: Page, url: string, isReturning = false): Promise<StartMetrics> {
   const lobbyOpened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY_MESSAGE });

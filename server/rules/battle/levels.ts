@@ -25,6 +25,7 @@ function claimStars(player: Player, id: number): string {
   const row = starReward(id);
   const stars = row && (player.get(Level.stars)[row.dungeonID - 1] ?? 0);
   if (!row || stars! < row.needNum) refuse(`star reward ${id} is not earned`);
+  // Each cell contains the claimed IDs of a range of 100.
   const cell = Level.claimed(Math.floor(id / 100));
   const claimed = player.get(cell);
   if (claimed.includes(id)) refuse(`star reward ${id} is taken`);
@@ -81,7 +82,8 @@ export const levelRules = {
    */
   MainLevelTakeAdReward(context) {
     const { player } = context;
-    const { before, verdict = before?.verdict } = player.profile.battle ?? {};
+    const { battle } = player.profile;
+    const verdict = battle?.verdict ?? battle?.before?.verdict;
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);
     if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');

@@ -10,7 +10,7 @@ import { BattleAction, positionOf } from './battleAction';
 
 /** Upper limit for the bullets of one shot. */
 const MAX_BULLETS = 200;
-/** Any other `animName` is an expression that returns the name. */
+/** Matches plain animation names. Any other `animName` is an expression that returns one. */
 const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
 /** Fires one or more bullets, spread around the aim. */

@@ -5,11 +5,14 @@ import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 /** How an edge or length of the owner follows its target. */
 interface Rule {
   vertical: boolean;
-  /** Followed line of the target: 0 is its start, 0.5 its centre, 1 its end. Null: the target's length. */
-  line: number | null;
-  /** 1 if the owner moves with the line. */
+  /**
+   * Followed position within the target: 0 is its start, 0.5 its centre, 1 its end. Null if the rule follows the
+   * target's length.
+   */
+  targetFraction: number | null;
+  /** 1 if the owner moves with the followed position. */
   move: number;
-  /** 1 if the owner's length grows with the line, -1 if it shrinks. */
+  /** 1 if the owner's length grows with the followed value, -1 if it shrinks. */
   stretch: number;
 }
 
@@ -19,11 +22,12 @@ const VERTICAL = /^(top|middle|bottom|height)/;
 function parseRule(kind: RelationKind): Rule {
   const [ownEdge, targetEdge] = kind.split('-');
   const vertical = VERTICAL.test(ownEdge);
-  if (!targetEdge) return { vertical, line: null, move: 0, stretch: 1 };
-  const line = ANCHORS[targetEdge];
-  if (ownEdge === 'leftext' || ownEdge === 'topext') return { vertical, line, move: 1, stretch: -1 };
-  if (ownEdge.endsWith('ext')) return { vertical, line, move: 0, stretch: 1 };
-  return { vertical, line, move: 1, stretch: 0 };
+  if (!targetEdge) return { vertical, targetFraction: null, move: 0, stretch: 1 };
+  const targetFraction = ANCHORS[targetEdge];
+  if (ownEdge === 'leftext' || ownEdge === 'topext')
+    return { vertical, targetFraction, move: 1, stretch: -1 };
+  if (ownEdge.endsWith('ext')) return { vertical, targetFraction, move: 0, stretch: 1 };
+  return { vertical, targetFraction, move: 1, stretch: 0 };
 }
 
 const rules = new Map<RelationKind, Rule>();
@@ -45,16 +49,18 @@ class Relation {
     const { target } = this;
     // Siblings with an anchor grow around it.
     const hasAnchor = target.pivotAsAnchor && target !== this._relationSet.owner.parent;
-    const [px, py] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
-    this._relationSet.applyOffset(this, ({ line, vertical }) => {
-      if (line === null) return vertical ? dHeight : dWidth;
-      return vertical ? (line - py) * dHeight : (line - px) * dWidth;
+    const [pivotX, pivotY] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
+    this._relationSet.applyOffset(this, ({ targetFraction, vertical }) => {
+      if (targetFraction === null) return vertical ? dHeight : dWidth;
+      return vertical ? (targetFraction - pivotY) * dHeight : (targetFraction - pivotX) * dWidth;
     });
   }
 
   onMoved(event: { data: { dx: number; dy: number } | null }): void {
     const { dx, dy } = event.data!;
-    this._relationSet.applyOffset(this, ({ line, vertical }) => (line === null ? 0 : vertical ? dy : dx));
+    this._relationSet.applyOffset(this, ({ targetFraction, vertical }) =>
+      targetFraction === null ? 0 : vertical ? dy : dx,
+    );
   }
 }
 

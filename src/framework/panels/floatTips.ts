@@ -142,7 +142,7 @@ export class FloatTipsManager implements IFrameListener {
     if (height > 0) this.updatePositions();
   }
   private updatePositions(): void {
-    let y = this._reservedHeight && -this._reservedHeight - GAP;
+    let y = this._reservedHeight > 0 ? -this._reservedHeight - GAP : 0;
     for (const visibleTip of this._visibleTips) {
       Tween.removeTweens(visibleTip.container);
       Tween.get(visibleTip.container).to({ y }, 160, Ease.quadOut);

@@ -27,7 +27,9 @@ export class PanelDecoratorBase {
   onShow(): void {}
   /** Called when the panel is on its layer. */
   addPanelFinished(): void {}
+  /** Called when the decorator is removed from the panel, or disposed with it. */
   onDispose(): void {}
+  /** Called when the panel is disposed. */
   dispose(): void {
     this.onDispose();
   }

@@ -168,11 +168,13 @@ export class CastleService extends ServiceBaseWithReconnect {
     unit: UnitBasicSettingRow,
   ): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
+    const showAll = false;
+    const keepsBase = true;
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
       { '-1': this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
-      false,
-      true,
+      showAll,
+      keepsBase,
       unit.type,
     );
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
@@ -232,7 +234,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
-  /** Returns whether a camp has reached a level. Conditions have the form "camp:level". */
+  /**
+   * Returns whether a camp has reached a level. Conditions have the form "camp:level". All heroes of a career have the
+   * level of their camp.
+   */
   checkCondEnough(condition: string): boolean {
     const [camp, level] = condition.split(':').map(Number);
     // `!(…)` is also true for NaN.
@@ -262,7 +267,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       setOptimistically(Camps.at(building), upgradedCell, payOptimistically(cost, onReply)),
     );
   }
-  /** Buys a form of the house. */
+  /** Buys a form of the house, which has its own image and skill. */
   unlockCamp(rowId: number, callback: ResultCallback = null): void {
     net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
   }

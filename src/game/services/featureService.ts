@@ -115,12 +115,15 @@ export function setOptimistically<T, R>(
 }
 /** Deducts a cost before the server responds, so that fast taps can't spend more than the player has. */
 export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
-  return BonusWrapper.parseFromString(cost, true)
-    .getAllBonuses()
-    .reduce((next, { materialType, materialId, count }) => {
-      const cell = countedMaterials[materialType]!.at(materialId);
-      return setOptimistically(cell, getUserGenData().get(cell) - count, next);
-    }, done);
+  let onReply = done;
+  for (const { materialType, materialId, count } of BonusWrapper.parseFromString(
+    cost,
+    true,
+  ).getAllBonuses()) {
+    const cell = countedMaterials[materialType]!.at(materialId);
+    onReply = setOptimistically(cell, getUserGenData().get(cell) - count, onReply);
+  }
+  return onReply;
 }
 /** Like `onSuccess`, but parses the reward in the response. */
 export function onReward(errorText: string, done: (reward: BonusWrapper) => void) {

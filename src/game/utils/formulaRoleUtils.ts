@@ -34,7 +34,7 @@ export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
     fillMissing(getHeroBaseAttrs(hero.material.basicCfg, hero)),
 
-  /** Returns the attributes of a camp's unit, in ascending order of their IDs. */
+  /** Returns the attributes of a camp's unit with research, in ascending order of their IDs. */
   getOtherAttrList(
     rows: readonly object[] | null,
     base: AttrMap | null,
@@ -43,17 +43,19 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
-    const bonus = getResearchBonuses(getUserGenData(), EffectKind.units, unitType);
+    const research = getResearchBonuses(getUserGenData(), EffectKind.units, unitType);
     for (const row of (rows ?? []) as Record<string, number>[]) {
       for (const name of AttrData.attrNames) {
         const attribute = AttrData.getAttrCfgByName(name);
         const value = Number(row[name]) || 0;
+        // Callers pass one row per unit, so research is added once.
         if (attribute && value > 0 && (showAll || attribute.isShow === 1))
-          map[attribute.id] = (map[attribute.id] ?? 0) + value + (bonus[attribute.id] ?? 0);
+          map[attribute.id] = (map[attribute.id] ?? 0) + value + (research[attribute.id] ?? 0);
       }
     }
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
-    for (const { target, added } of computeAddedAmounts(map, bonus)) if (added > 0) map[target] += added;
+    // Research can also raise attributes by a percentage.
+    for (const { target, added } of computeAddedAmounts(map, research)) if (added > 0) map[target] += added;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
@@ -69,9 +71,7 @@ export const FormulaRoleUtils = {
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
   getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => computePower(attrMapsOf(heroes)),
-  /**
-   * Returns the attributes from stars. Percentage attributes (19 to 21) contain the absolute amounts that they add.
-   */
+  /** Returns the attributes from stars. For percentage attributes (19 to 21), the value is the number of points gained. */
   getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
     const map = fillMissing(
       getHeroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),

@@ -55,48 +55,56 @@ const requiredVersion = (version: string): Update => ({
   isIn: (page) => page.includes(version),
 });
 
-let update = newBuild;
+let currentUpdate = newBuild;
 /** Shown while the server requires another version. */
 let panel: HostPanel | null = null;
 let wake = (): void => {};
 
-function countReloads({ version }: Update, added = 0): number {
+function getReloadCount({ version }: Update): number {
   try {
-    const count = Number(sessionStorage.getItem(RELOAD_COUNT_KEY + version)) + added;
-    if (added) sessionStorage.setItem(RELOAD_COUNT_KEY + version, String(count));
-    return count;
+    return Number(sessionStorage.getItem(RELOAD_COUNT_KEY + version));
   } catch {
+    // Without storage, every reload has to wait, because the page could reload in a loop.
     return 1;
   }
 }
-const isDue = (next: Update): boolean =>
-  next === update &&
-  next.canReload() &&
-  getTimer() >= Math.min(countReloads(next), MAX_BACKOFF_FACTOR) * next.delayMs;
+function recordReload(update: Update): void {
+  try {
+    sessionStorage.setItem(RELOAD_COUNT_KEY + update.version, String(getReloadCount(update) + 1));
+  } catch {
+    // The browser blocks the storage.
+  }
+}
+/** Returns whether the page may reload now for `update`, which may have been replaced since its check began. */
+const isDue = (update: Update): boolean =>
+  update === currentUpdate &&
+  update.canReload() &&
+  getTimer() >= Math.min(getReloadCount(update), MAX_BACKOFF_FACTOR) * update.delayMs;
 
-async function tryReload(next: Update): Promise<boolean> {
+async function tryReload(checkedUpdate: Update): Promise<boolean> {
   // Also replaces older copies in the browser cache.
   const page = await fetchBytes(location.href, true).catch(() => new Uint8Array());
   // A battle may have started meanwhile, or the server's version may match again.
-  if (!next.isIn(new TextDecoder().decode(page)) || !isDue(next)) return false;
+  if (!checkedUpdate.isIn(new TextDecoder().decode(page)) || !isDue(checkedUpdate)) return false;
   const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
   await new Promise((resolve) => setTimeout(resolve, MESSAGE_MS));
-  const canReload = next === update && (next !== newBuild || !isFighting());
-  if (canReload) {
-    countReloads(next, 1);
+  // Only versions that the server requires interrupt a battle.
+  const isStillDue = checkedUpdate === currentUpdate && (checkedUpdate !== newBuild || !isFighting());
+  if (isStillDue) {
+    recordReload(checkedUpdate);
     UrlUtils.refresh();
   } else if (message !== panel) message.close();
-  return canReload;
+  return isStillDue;
 }
 
 async function pollForUpdate(): Promise<void> {
   for (;;) {
-    const next = update;
-    // The panel covers the button that reconnects.
-    if (next !== newBuild) NetManager.instance.enableReconnect = true;
-    const isChecked = isDue(next);
-    if (isChecked && (await tryReload(next))) return;
-    if (next !== update) continue;
+    const checkedUpdate = currentUpdate;
+    // Reconnects automatically, because the reload panel covers the button for it.
+    if (checkedUpdate !== newBuild) NetManager.instance.enableReconnect = true;
+    const isChecked = isDue(checkedUpdate);
+    if (isChecked && (await tryReload(checkedUpdate))) return;
+    if (checkedUpdate !== currentUpdate) continue;
     await new Promise<void>((resolve) => {
       wake = resolve;
       setTimeout(resolve, isChecked ? RETRY_DELAY_MS : CHECK_MS);
@@ -110,13 +118,13 @@ export function reloadForVersion(
   versionMatched: Promise<void>,
   message = '新版本马上就好，\n请稍等片刻。',
 ): void {
-  if (version === update.version) return;
-  update = requiredVersion(version);
+  if (version === currentUpdate.version) return;
+  currentUpdate = requiredVersion(version);
   wake();
   if (panel) return panel.setText(message);
   panel = showReloadPanel('游戏更新中', message);
   void versionMatched.then(() => {
-    update = newBuild;
+    currentUpdate = newBuild;
     panel?.close();
     panel = null;
   });

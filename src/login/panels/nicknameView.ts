@@ -28,6 +28,7 @@ export class NicknameView {
   show(flag: boolean): void {
     this._screen.ui!.showname.selectedPage = flag ? 'nickname' : 'zone';
   }
+  /** Does nothing, because the caller shows the error itself. */
   showInvalid(): void {}
   dispose(): void {
     if (this._screen.destroyed) return;
@@ -44,6 +45,7 @@ export class NicknameView {
   private onStart(): void {
     if (this._screen.ui!.showname.selectedPage !== 'nickname') return;
     const name = this.input.text.trim();
+    // The message for long names uses the second, shorter label.
     const error = UserInfo.canUserLogin ? findNameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;
     if (error) {
       showTips(error);

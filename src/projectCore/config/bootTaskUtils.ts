@@ -54,7 +54,7 @@ function compareVersions(a: string, b: string): number {
   return 0;
 }
 
-/** Returns the configuration for exactly this version, or for all clients of, before or after the online version. */
+/** Returns the configuration for this version. Versions without one share those for older, online or newer clients. */
 function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
   const versionCfg = cfg.versionCfg?.[version];
   if (versionCfg || !cfg.onlineVer) return versionCfg;

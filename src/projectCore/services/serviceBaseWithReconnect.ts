@@ -5,7 +5,7 @@ export type InitStep = (done: () => void) => void;
 
 /** Service that fetches its data at the start, and again after every new login. */
 export abstract class ServiceBaseWithReconnect extends ServiceBase {
-  /** False if later services must wait until this one has its data. */
+  /** True if later services can start before this one has its data. */
   protected _isOptimizeInit = true;
   private _hasGotData = false;
   private _hasInitOk = false;

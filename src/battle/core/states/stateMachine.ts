@@ -181,6 +181,7 @@ export class AIStateGroup {
 export class AIStateMachine {
   /** Data shared by the states. */
   context: Record<string, any> = {};
+  /** Increases with each step of a state change, so that callers can detect changes. */
   private _version = 0;
   private _current: AIStateBase | null = null;
   private _first: AIStateBase | null = null;
@@ -224,7 +225,7 @@ export class AIStateMachine {
       console.log(`no state ${type}`);
       return;
     }
-    // A state can't request another one while it is left, because that could cause an endless loop.
+    // A state can't request another one while it is being left, because that could cause an endless loop.
     if (this._isLeaving || this._disposed) return;
     const from = this._current;
     this.leaveCurrent(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
@@ -233,7 +234,7 @@ export class AIStateMachine {
   }
   /** Leaves the current state, and stores the next one for `enterNext`. */
   private leaveCurrent(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
-    // Also if a state is just being left, so that the latest `start` or `stop` decides.
+    // Set even while a state is being left, so that the latest `start` or `stop` wins.
     this._next = next;
     const state = this._current;
     if (!state || this._isLeaving) return;

@@ -99,9 +99,11 @@ export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
     this.throughTimes = record.defineData.throughTimes ?? 0;
   }
 
+  /** Number of remaining reflections. */
   get reflectTimes(): number {
     return this._infoData?.defineData.reflectTimes ?? 0;
   }
+  /** Number of bullets that each reflection creates. */
   get reflectCount(): number {
     return this._infoData?.defineData.reflectCount ?? 0;
   }
@@ -110,5 +112,5 @@ export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
 exposeToScripts(
   SceneBulletInfo,
   ['ownerId', 'skillInfo', 'targetX', 'targetY', 'atkTargetId', 'maxSpeed', 'createTime'],
-  ['throughTimes'],
+  ['throughTimes'], // Scripts can also write this one.
 );

@@ -17,7 +17,8 @@ export class BattleBuffEffectHandler {
   private readonly _effect: BuffEffectBase;
   private readonly _target: BattleSceneRole | undefined;
   private readonly _interval: number;
-  private _stackCount = 0;
+  /** Number of times that a buff with `BuffCompose.refresh` was added. Each one strengthens the effect. */
+  private _refreshCount = 0;
   /** Remaining times in ms, one per stack for `BuffCompose.stack`. */
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
@@ -36,7 +37,7 @@ export class BattleBuffEffectHandler {
     this._effect = buildBuffEffect(model, buff);
   }
 
-  /** True while the buff exists. */
+  /** Returns whether the handler still belongs to an existing buff. */
   isBound(): boolean {
     return this._buff !== null && !this._buff.hasDisposed();
   }
@@ -44,13 +45,14 @@ export class BattleBuffEffectHandler {
     return this._expired;
   }
 
+  /** Starts the buff. */
   addBuff(): void {
     const info = this._info;
     const time = toDuration(info.endTriggerParam.fixedTime);
     this._isDue = info.triggerType !== BuffTrigger.interval;
     if (info.endTriggerType === BuffEnd.fixedTime && time > 0)
       this._timers.push(this.adjustDuration(info, time));
-    if (info.composeType === BuffCompose.refresh) this._stackCount = 1;
+    if (info.composeType === BuffCompose.refresh) this._refreshCount = 1;
     this.updateEffect();
     if (this.isBound() && this._isDue) {
       this._effect.takeEffect(this.getEffectTimes());
@@ -63,14 +65,14 @@ export class BattleBuffEffectHandler {
 
   /** Adds the same buff again. The duration of the first one applies, whatever `next` contains. */
   compose(next: BuffInfo): void {
-    const oldTimes = this.getEffectTimes();
+    const oldEffectCount = this.getEffectTimes();
     const time = toDuration(this._info.endTriggerParam.fixedTime);
     switch (this._info.composeType) {
       case BuffCompose.refresh:
         this._effect.compose(next);
         this._timers.length = 0;
         this._timers.push(this.adjustDuration(next, time));
-        this._stackCount++;
+        this._refreshCount++;
         break;
       case BuffCompose.stack:
         this._effect.compose(next);
@@ -81,7 +83,7 @@ export class BattleBuffEffectHandler {
       default:
         reportError(`compose type not support!${this._info.composeType}`);
     }
-    if (this.getEffectTimes() !== oldTimes) this.updateEffect();
+    if (this.getEffectTimes() !== oldEffectCount) this.updateEffect();
   }
 
   tick(dt: number): void {
@@ -110,10 +112,11 @@ export class BattleBuffEffectHandler {
     if (this.isBound() && (this._timers.length === 0 || this._effect.checkEffectEnd())) this._expired = true;
   }
 
+  /** Returns how many stacks of the buff take effect, at most `maxComposeNum`. */
   getEffectTimes(): number {
     const { composeType, maxComposeNum } = this._info;
     const max = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
-    if (composeType === BuffCompose.refresh) return Math.min(this._stackCount, max);
+    if (composeType === BuffCompose.refresh) return Math.min(this._refreshCount, max);
     if (composeType === BuffCompose.stack) return Math.min(this._timers.length, max);
     return composeType === BuffCompose.single ? 1 : 0;
   }

@@ -7,7 +7,7 @@ const FLASH_LEVEL = 0.9;
 /** Houses and bosses flash less, and with a cooldown, because they are hit all the time. */
 const LARGE_FLASH_LEVEL = 0.3;
 const LARGE_COOLDOWN_MS = 300;
-/** Level below which a new hit restarts the flash. Otherwise, rapid hits would keep roles white. */
+/** A new hit restarts the flash only at or below this level, because rapid hits would keep roles white. */
 const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
@@ -19,6 +19,7 @@ function isLarge(role: BattleSceneRole): boolean {
 
 /** Makes roles flash white when they are hit. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
+  /** Opacity of each role's flash, which fades with time. Below 0, the cooldown of a large role is still running. */
   private readonly _levels = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -32,9 +33,10 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const info = targetRole.getInfo();
     if (info.isAvatarSpn) {
       const level = this._levels.get(targetRole);
-      if (!isLarge(targetRole)) this.setFlash(targetRole, level && level > AGAIN ? level : FLASH_LEVEL);
-      else if (level === undefined) this.setFlash(targetRole, LARGE_FLASH_LEVEL);
-    } else animator.setMixedColor(info.id); // `ImageAnimator` flashes for any colour.
+      if (isLarge(targetRole)) {
+        if (level === undefined) this.setFlash(targetRole, LARGE_FLASH_LEVEL);
+      } else if (level === undefined || level <= AGAIN) this.setFlash(targetRole, FLASH_LEVEL);
+    } else animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
   }
   private setFlash(role: BattleSceneRole, level: number): void {
     this._levels.set(role, level);

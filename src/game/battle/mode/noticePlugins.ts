@@ -56,6 +56,8 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
 /** Values of `GridType`: the parts of the screen to which views are attached. */
 const Anchor = { CENTER: 5, BOTTOM_LEFT: 7 };
 const FIRST_LEVEL = 1;
+/** Number of tips: one about the house, one about the progress. */
+const TIP_COUNT = 2;
 const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
 const PROGRESS_TIP_PERCENT = 20;
@@ -83,7 +85,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     const tick = this._recordModel.battleRecordTime;
     this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: Anchor.CENTER, tick });
   }
-  /** Hides the bubble while cards are offered in its place. */
+  /** Hides the bubble while cards are offered in its place. The next tick, after the offer, shows it again. */
   private onOffer(): void {
     if (this._bubble) this._bubble.visible = false;
   }
@@ -95,7 +97,8 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   private onTick(): void {
     const bubble = this._bubble?.cntlr;
-    if (!this._bubble || !bubble || bubble.okCount >= 2) return;
+    // `okCount` is the number of closed tips.
+    if (!this._bubble || !bubble || bubble.okCount >= TIP_COUNT) return;
     this._bubble.visible = true;
     // Wait until the tip about the house is closed.
     if (!this._hasShownProgressTip && !bubble.isShown && this.progress >= PROGRESS_TIP_PERCENT) {

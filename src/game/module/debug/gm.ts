@@ -150,7 +150,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, showName).keyedBy(
       ({ name }) => name,
     );
-    this._entries.onClick(() => this.showRows());
+    this._entries.onClick(() => this.showEntryRows());
     this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name, quality = 0 }, cell) => {
       const isHero = this._entries.curData?.table === 'heroItems';
       cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
@@ -254,7 +254,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         battleEventService.setBattleData(info);
         battleEventService.setBattleId(info.battleId);
         cntrl_battleData.selectedIndex = 0; // Closed.
-        this.showRows();
+        this.showEntryRows();
       } catch {
         txt_battle.text = NO_DATA_TEXT;
       }
@@ -264,14 +264,16 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._menus.selected(0);
   }
   private refreshSearch(): void {
-    if (this.ui.ctrl.selectedIndex === 0) this.showRows();
+    // 0: commands, 1: battle cards.
+    if (this.ui.ctrl.selectedIndex === 0) this.showEntryRows();
     else
       this._cards.refresh(rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)));
   }
   private get searchText(): string {
     return this.ui.input_find.text ?? '';
   }
-  private showRows(): void {
+  /** Lists the possible targets of the selected command: rows of its table, or else recorded battles. */
+  private showEntryRows(): void {
     const { ui } = this;
     const table = this._entries.curData?.table;
     const rows: Row[] = table

@@ -44,16 +44,15 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const isClaimed = rewardIndex > row.id - 1;
     ui.txt_value.text = String(neededScore);
     this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
-    ui.ctrl.selectedIndex = isClaimed ? State.claimed : total > neededScore ? State.reached : State.ahead;
+    // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
+    const isPassed = total > neededScore;
+    ui.ctrl.selectedIndex = isClaimed ? State.claimed : isPassed ? State.reached : State.ahead;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
-    const { filled, y } = getScoreProgress(
-      total,
-      getRequiredScore(previousRow),
-      neededScore,
-      !previousRow,
-      row === HandbookData.maxRewardCfg,
-    );
+    const isFirst = !previousRow;
+    const isLast = row === HandbookData.maxRewardCfg;
+    const previousScore = getRequiredScore(previousRow);
+    const { filled, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
     ui.bar_progress.value = filled;
     ui.comp_curr.visible = y !== null;
     if (y !== null) ui.comp_curr.y = y;

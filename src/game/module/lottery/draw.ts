@@ -93,7 +93,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     return false;
   }
   /** Plays the animation for the best drawn quality, then calls `finish`. */
-  protected abstract playReveal(best: number): void;
+  protected abstract playReveal(bestQuality: number): void;
   protected abstract showDrawn(reward: BonusWrapper): void;
 
   protected override onBuildComplete(): void {

@@ -39,7 +39,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     this._figures = [ui.gp_role1, ui.gp_role2].map((container) => new HeroFigure(container, FIGURE_SCALE));
   }
   protected override onShow(): void {
-    // Two heroes of the team look into the ball.
+    // The first two heroes of the team stand next to the crystal ball.
     const [first, second] = heroService().currSelectTeamFormationHeroList;
     this._figures[0].show(first?.heroID);
     this._figures[1].show(second?.heroID);
@@ -51,11 +51,11 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     for (const figure of this._figures) figure.clear();
     super.onHide();
   }
-  protected playReveal(best: number): void {
+  protected playReveal(bestQuality: number): void {
     const { ui } = this;
     for (const figure of this._figures) figure.play('win');
     ui.draw.play(() =>
-      playBurst(ui.gp_role4, best, () => {
+      playBurst(ui.gp_role4, bestQuality, () => {
         if (this.isDrawing) ui.flash.play(() => this.finish());
       }),
     );

@@ -130,12 +130,12 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   private showRewards(items: BonusItem[]): void {
     M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);
   }
-  protected playReveal(best: number): void {
+  protected playReveal(bestQuality: number): void {
     const { ui } = this;
     this.showRewards([]);
     this.showChest(false);
     ui.shut.play(() =>
-      playBurst(ui.gp_box1, best, () => {
+      playBurst(ui.gp_box1, bestQuality, () => {
         if (this.isDrawing) ui.open.play(() => this.finish());
       }),
     );

@@ -80,18 +80,19 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     const { activityCfgs, rewardState, groupId, level } = this.info;
     this._ui.lb_level.text = String(row.level);
     this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
-    const cells = activityCfgs.map(({ id }, track) =>
+    const [freeCells, ...paidCells] = activityCfgs.map(({ id }, track) =>
       parseTrackRewards(row, track).map(
         (item): Cell => ({ groupId, item, state: rewardState[id][row.level] }),
       ),
     );
-    if (cells[0]?.[0]) M_PhysicalPermitsItemB.of(this._ui.sp_item).refresh(cells[0][0]);
-    for (const [i, list] of this._lists.entries()) list.refresh(cells[i + 1]);
+    // The free track has a single reward per level.
+    if (freeCells?.[0]) M_PhysicalPermitsItemB.of(this._ui.sp_item).refresh(freeCells[0]);
+    for (const [i, list] of this._lists.entries()) list.refresh(paidCells[i]);
   }
 }
 class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {}
 
-/** The monthly pass. Each level has rewards on three tracks. */
+/** The monthly pass, called permit or energy passport in given names. Each level has rewards on three tracks. */
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private _list!: CL_ListComp<EnergyPassportRewardRow, M_PhysicalPermitsItem>;
   private _info!: PermitsInfo;
@@ -121,7 +122,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     for (const [i, buttons] of this.buyButtons.entries())
       for (const button of buttons) button.onClick(() => this.buy(i + 1));
     ui.btn_onekey.onClick(() => {
-      if (this._info.red) passService().passportTakeReward(this._info.groupId);
+      const { red: hasClaimableReward, groupId } = this._info;
+      if (hasClaimableReward) passService().passportTakeReward(groupId);
       else showTip('没有可领取的奖励');
     });
     ui.btn_reset.onClick(this.onReset, this);

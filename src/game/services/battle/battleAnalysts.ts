@@ -67,17 +67,22 @@ const CONTEXT_LINES = 10;
 export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
   checkRecordInfos(played: EventLists, checked: EventLists): string[] {
-    return Object.entries(EVENT_LABELS).flatMap(([name, label]) => {
-      const [playedEntries, checkedEntries] = [played[name] ?? [], checked[name] ?? []];
+    const differences: string[] = [];
+    for (const [name, label] of Object.entries(EVENT_LABELS)) {
+      const playedEntries = played[name] ?? [];
+      const checkedEntries = checked[name] ?? [];
+      // The played battle didn't record this list, so there is nothing to compare.
+      if (playedEntries.length === 0) continue;
       const length = Math.max(playedEntries.length, checkedEntries.length);
       let index = 0;
       while (index < length && playedEntries[index] === checkedEntries[index]) index++;
-      if (playedEntries.length === 0 || index === length) return [];
+      if (index === length) continue;
       const lines = [`${label} ${index}`];
       for (let i = Math.max(0, index - CONTEXT_LINES); i < Math.min(length, index + CONTEXT_LINES + 1); i++)
         lines.push(`${playedEntries[i] ?? '无'} / ${checkedEntries[i] ?? '无'}`);
-      return lines.join('\n');
-    });
+      differences.push(lines.join('\n'));
+    }
+    return differences;
   }
   /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
   checkEndParam(battleId: number, played: object, checked: object, frameDifference = ''): boolean {

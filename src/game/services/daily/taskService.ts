@@ -45,8 +45,10 @@ export class TaskService extends GenTaskProgressService {
   private getClaimedIds(kind: number): Set<number> {
     const data = getUserGenData();
     if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
+    // Claimed achievements are stored in several numbered lists.
     const ids = new Set<number>();
-    for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= data.get(ClaimedTasks.lastAchievements); listId++)
+    const lastListId = data.get(ClaimedTasks.lastAchievements);
+    for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= lastListId; listId++)
       for (const taskId of data.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
     return ids;
   }

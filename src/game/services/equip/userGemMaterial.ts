@@ -22,6 +22,15 @@ export const GEM_COMPARE_RESULT = {
   RESULT_5: 5,
 } as const;
 
+const {
+  RESULT_0: INSERTED,
+  RESULT_1: EMPTY_SOCKET,
+  RESULT_2: BETTER,
+  RESULT_3: OTHER_EFFECTS,
+  RESULT_4: NO_ITEM,
+  RESULT_5: NOT_BETTER,
+} = GEM_COMPARE_RESULT;
+
 /** Stored state of a stack of gems. The flags are 0 or 1. */
 interface GemCell {
   count?: number;
@@ -73,23 +82,23 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get effectDesc(): string {
     return GemData.describeEntry(this.entryId, this.quality);
   }
+  /** True if another player owns the gem. Previews have the ID -1, and gems of other players -2. */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }
 
   /** Compares the gem with those in the equipped item. Returns a `GEM_COMPARE_RESULT`. */
   get compare(): number {
-    const Result = GEM_COMPARE_RESULT;
-    if (this.wearFlag) return Result.RESULT_0;
+    if (this.wearFlag) return INSERTED;
     const gems = serviceOf('EquipService').getBodyEquip(this.type)?.gems;
-    if (!gems) return Result.RESULT_4;
+    if (!gems) return NO_ITEM;
     const sameEffect = gems.find(({ entryId }) => entryId === this.entryId);
-    if (sameEffect) return this.quality > sameEffect.quality ? Result.RESULT_2 : Result.RESULT_5;
-    return gems.length < EQUIP_GEM_LIMIT ? Result.RESULT_1 : Result.RESULT_3;
+    if (sameEffect) return this.quality > sameEffect.quality ? BETTER : NOT_BETTER;
+    return gems.length < EQUIP_GEM_LIMIT ? EMPTY_SOCKET : OTHER_EFFECTS;
   }
   /** True if inserting the gem would improve the equipped item, without losing an effect. */
   get isBest(): boolean {
     const result = this.compare;
-    return result === GEM_COMPARE_RESULT.RESULT_1 || result === GEM_COMPARE_RESULT.RESULT_2;
+    return result === EMPTY_SOCKET || result === BETTER;
   }
 }

@@ -85,14 +85,11 @@ export class BartenderService extends FeatureService {
   /** Gives presents to a guest. `cost` has the form "type:id:count#…". */
   upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
     const guest = this.getGuest(id);
-    // The `parameter` of an item is the experience that it adds.
-    const exp = BonusWrapper.parseFromString(cost, true)
-      .getAllBonuses()
-      .reduce(
-        (sum, { materialId, count }) =>
-          sum + count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0),
-        guest.exp,
-      );
+    let { exp } = guest;
+    for (const { materialId, count } of BonusWrapper.parseFromString(cost, true).getAllBonuses()) {
+      // The `parameter` of an item is the experience that it adds.
+      exp += count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0);
+    }
     const onReply = payOptimistically(cost, onDone('upBartenderExp error', callback));
     ProtoSendHelper.instance.BartenderExpUp(
       id,

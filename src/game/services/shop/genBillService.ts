@@ -140,9 +140,11 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   getTotalSpentMoney(): number {
     const { instance: userData } = UserGenericData;
     const type = this.getBillGenDataType();
-    return userData.getDataIds(type).reduce((sum, billId) => {
-      const price = this.getShopCfg(billId)?.price;
-      return price ? sum + price * (userData.getData<number>(type, billId) ?? 0) : sum;
-    }, 0);
+    let total = 0;
+    for (const billId of userData.getDataIds(type)) {
+      const purchases = userData.getData<number>(type, billId) ?? 0;
+      total += purchases * (this.getShopCfg(billId)?.price ?? 0);
+    }
+    return total;
   }
 }

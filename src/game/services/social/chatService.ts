@@ -44,7 +44,7 @@ export class ChatService extends GenChatService {
     return row ? row.cd * 1000 : super.getChatCD(channel);
   }
 
-  /** Notices with an ID take their text from the tables, and scroll over the lobby. */
+  /** Notices with an ID take their text from the tables, and scroll over the lobby. Others are stored, but not shown. */
   override addNoticeInfo(notice: ChatNotice): void {
     const row = notice.id > 0 ? ChatData.getBoardcastById(notice.id) : undefined;
     if (notice.id > 0 && !row) {
