@@ -109,9 +109,9 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   private getClaimableIds(level: number): number[] {
     const states = this.getLevelRewardStatus(level);
-    return LevelData.getLevelStarReward(level).flatMap(({ id }, i) =>
-      states[i] === RewardState.claimable ? id : [],
-    );
+    return LevelData.getLevelStarReward(level)
+      .filter((_row, i) => states[i] === RewardState.claimable)
+      .map(({ id }) => id);
   }
   haveNoGetReward(withFinal = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));

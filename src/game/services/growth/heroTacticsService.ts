@@ -67,7 +67,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     this._infos = null;
   }
   private getOwnedIds(): Set<number> {
-    return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));
+    const ownedTactics = this.getMyMaterials().filter(({ level }) => level > 0);
+    return new Set(ownedTactics.map(({ skillId }) => skillId));
   }
 
   protected override onUserDataChange(type: number): void {

@@ -137,9 +137,9 @@ export class FriendService extends FeatureService {
   }
 
   private getUidsByRelation(relation: number): number[] {
-    return [...(this._playersById?.values() ?? [])].flatMap(({ uid, relationState }) =>
-      relationState === relation ? uid : [],
-    );
+    return [...(this._playersById?.values() ?? [])]
+      .filter(({ relationState }) => relationState === relation)
+      .map(({ uid }) => uid);
   }
   /** User IDs of the friends. */
   get myFriendList(): number[] {
