@@ -49,7 +49,13 @@ interface LandOptions {
 }
 
 /** y = 0 is the top of a standard screen. The sky continues above it. */
-export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: LandOptions): string {
+export function landscape({
+  light,
+  horizon: horizonY,
+  sun: [sunX, sunY],
+  clouds,
+  front,
+}: LandOptions): string {
   return draw((paint) => {
     const random = randomFrom(5);
     const hill = (path: string, top: string, bottom: string): string =>
@@ -62,23 +68,23 @@ export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: L
     ]);
     const rays = Array.from(
       { length: 14 },
-      (_, i) => `<path d="M${sx} ${sy} l-26 -900 h52z" transform="rotate(${i * 25.7} ${sx} ${sy})"/>`,
+      (_, i) => `<path d="M${sunX} ${sunY} l-26 -900 h52z" transform="rotate(${i * 25.7} ${sunX} ${sunY})"/>`,
     ).join('');
     const woods = Array.from({ length: 15 }, (_, i) =>
-      pine(i * 46 + random() * 18, h - 14 + random() * 22, 0.34 + random() * 0.12, light.pines),
+      pine(i * 46 + random() * 18, horizonY - 14 + random() * 22, 0.34 + random() * 0.12, light.pines),
     ).join('');
     return `
       <rect y="${-OVERSCAN}" width="640" height="${OVERSCAN + 2}" fill="${light.sky[0][1]}"/>
       <rect width="640" height="${1136 + OVERSCAN}" fill="${paint.linear(light.sky)}"/>
-      <circle cx="${sx}" cy="${sy}" r="330" fill="${glow}"/>
+      <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glow}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
-      <circle cx="${sx}" cy="${sy}" r="46" fill="#fffdf0"/>
+      <circle cx="${sunX}" cy="${sunY}" r="46" fill="#fffdf0"/>
       ${clouds.map((options) => cloud(...options)).join('')}
-      ${hill(`M0 ${h - 40} L60 ${h - 130} L110 ${h - 80} L180 ${h - 190} L250 ${h - 90} L320 ${h - 150} L400 ${h - 70} L480 ${h - 160} L560 ${h - 80} L640 ${h - 140} V${h + 60} H0Z`, ...light.far)}
-      <path d="M180 ${h - 190} L206 ${h - 153} L188 ${h - 146} L172 ${h - 158} L156 ${h - 152}Z
-        M480 ${h - 160} L503 ${h - 129} L486 ${h - 122} L470 ${h - 132} L458 ${h - 128}Z
-        M60 ${h - 130} L80 ${h - 110} L62 ${h - 102} L46 ${h - 108}Z" fill="#fff" opacity=".85"/>
-      ${hill(`M0 ${h - 20} Q90 ${h - 80} 200 ${h - 30} Q300 ${h - 76} 420 ${h - 24} Q540 ${h - 80} 640 ${h - 30} V${h + 120} H0Z`, ...light.hills)}
+      ${hill(`M0 ${horizonY - 40} L60 ${horizonY - 130} L110 ${horizonY - 80} L180 ${horizonY - 190} L250 ${horizonY - 90} L320 ${horizonY - 150} L400 ${horizonY - 70} L480 ${horizonY - 160} L560 ${horizonY - 80} L640 ${horizonY - 140} V${horizonY + 60} H0Z`, ...light.far)}
+      <path d="M180 ${horizonY - 190} L206 ${horizonY - 153} L188 ${horizonY - 146} L172 ${horizonY - 158} L156 ${horizonY - 152}Z
+        M480 ${horizonY - 160} L503 ${horizonY - 129} L486 ${horizonY - 122} L470 ${horizonY - 132} L458 ${horizonY - 128}Z
+        M60 ${horizonY - 130} L80 ${horizonY - 110} L62 ${horizonY - 102} L46 ${horizonY - 108}Z" fill="#fff" opacity=".85"/>
+      ${hill(`M0 ${horizonY - 20} Q90 ${horizonY - 80} 200 ${horizonY - 30} Q300 ${horizonY - 76} 420 ${horizonY - 24} Q540 ${horizonY - 80} 640 ${horizonY - 30} V${horizonY + 120} H0Z`, ...light.hills)}
       ${woods}
       ${front(paint, hill)}`;
   });

@@ -281,6 +281,8 @@ export interface BuffOptions {
   /** By default, each buff gets its own ID. */
   id?: string;
 }
+/** Duration for permanent buffs: one hour, longer than any battle. */
+export const WHOLE_BATTLE = { ms: 3600000 };
 const addBuff = <E extends EffectName>(
   role: string,
   effect: E,

@@ -22,13 +22,12 @@ import {
   shoot,
   showReach,
   slow,
+  WHOLE_BATTLE,
   zone,
 } from './actions';
 import { chain, onScriptEvent, type Step } from './script';
 import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
 
-/** Longer than any battle. */
-const WHOLE_BATTLE = { ms: 3600000 };
 const SLASH = { anim: 'slash', wind: 260, rest: 160 };
 const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
 const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };

@@ -18,6 +18,7 @@ import {
   shoot,
   slow,
   stun,
+  WHOLE_BATTLE,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -319,11 +320,11 @@ export const archers: SkillDesign[] = [
       params: [8],
       sharedWith: '3',
     },
-    add(self, 'addCrit', param(0), { ms: 3600000 }),
+    add(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
   passive(
     6032,
     { name: '轻装', des: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
-    add(self, 'addDodge', param(0), { ms: 3600000 }),
+    add(self, 'addDodge', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -21,6 +21,7 @@ import {
   showReach,
   slow,
   stun,
+  WHOLE_BATTLE,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -307,6 +308,6 @@ export const pikes: SkillDesign[] = [
       params: [8],
       sharedWith: '2',
     },
-    add(self, 'damageDown', param(0), { ms: 3600000 }),
+    add(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 ];

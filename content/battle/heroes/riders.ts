@@ -22,6 +22,7 @@ import {
   silence,
   slow,
   stun,
+  WHOLE_BATTLE,
 } from '../actions';
 import { chain, each, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
@@ -297,12 +298,12 @@ export const riders: SkillDesign[] = [
       params: [12],
       sharedWith: '4',
     },
-    raise(self, 'moveSpeed', param(0), { ms: 3600000 }),
-    raise(self, 'atk', 6, { ms: 3600000 }),
+    raise(self, 'moveSpeed', param(0), WHOLE_BATTLE),
+    raise(self, 'atk', 6, WHOLE_BATTLE),
   ),
   passive(
     6042,
     { name: '借势', des: '骑兵造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
-    add(self, 'damageUp', param(0), { ms: 3600000 }),
+    add(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -23,6 +23,7 @@ import {
   showReach,
   slow,
   stun,
+  WHOLE_BATTLE,
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
@@ -343,11 +344,11 @@ export const sorcerers: SkillDesign[] = [
       params: [8],
       sharedWith: '5',
     },
-    raise(self, 'cdDesc', `-${param(0)}`, { ms: 3600000 }),
+    raise(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passive(
     6052,
     { name: '元素亲和', des: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
-    add(self, 'damageUp', param(0), { ms: 3600000 }),
+    add(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -22,6 +22,7 @@ import {
   slow,
   stun,
   taunt,
+  WHOLE_BATTLE,
 } from '../actions';
 import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
@@ -55,7 +56,7 @@ export const swords: SkillDesign[] = [
   passive(
     6010,
     { name: '坚守', des: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
-    add(self, 'damageDown', param(0), { ms: 3600000 }),
+    add(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 
   ...slash(1010, '木剑劈砍'),
@@ -257,12 +258,12 @@ export const swords: SkillDesign[] = [
   passive(
     6011,
     { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
-    raise(self, 'atk', param(0), { ms: 3600000 }),
+    raise(self, 'atk', param(0), WHOLE_BATTLE),
   ),
   passive(
     6012,
     { name: '怒目', des: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
-    add(self, 'addCrit', param(0), { ms: 3600000 }),
+    add(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
 
