@@ -106,7 +106,7 @@ export class BattleLogicDrivePlugin extends BattlePluginModels {
   }
 }
 
-const RULES: readonly PluginClass[] = [
+const COMMON_PLUGINS: readonly PluginClass[] = [
   FrameDataPlugin,
   UserCtlReplayPlugin,
   BattleRecordPlugin,
@@ -127,7 +127,7 @@ const RULES: readonly PluginClass[] = [
 
 export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
   protected override initPlugins(): void {
-    for (const cls of RULES) this.registerPlugin(cls);
+    for (const cls of COMMON_PLUGINS) this.registerPlugin(cls);
     this.initRogueEffectPlugins();
     this.addGeneralUIPlugin();
     this.addCustomPlugin();

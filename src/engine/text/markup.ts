@@ -108,6 +108,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
       textStart = end + '[/img]'.length;
       continue;
     }
+    // Skip tags within an image tag: they are part of its URL.
     if (match.index < textStart) continue;
     addText(textBefore);
     textStart = match.index + tagText.length;

@@ -71,6 +71,7 @@ export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameLi
   }
   onEnterFrame(elapsed: number): void {
     if (!net.hasLogin) return;
+    // Long frames mean that the page was in the background, which isn't play time.
     this._totalMs += Math.min(100, elapsed);
     if (this._totalMs < this._lastSentMs + 5000) return;
     this._lastSentMs = this._totalMs;

@@ -41,7 +41,10 @@ export const WebErrorFormatter = {
     }
   },
 
-  /** Removes source positions, because they differ between builds and would make the same error look different. */
+  /**
+   * Removes the parts of a stack trace that differ between players or builds, so that equal errors look equal: the host
+   * names of CDNs if there are any, otherwise all source positions.
+   */
   removeLineInfo(text: string, open = '(', close = ')'): string {
     if (UserInfo.cdnHosts)
       return UserInfo.cdnHosts.reduce((result, host) => result.split(host).join(''), text);
@@ -66,15 +69,15 @@ export const Loggers = {
         : error instanceof Error
           ? (error.stack ?? error.message)
           : String(error);
-    const stack = WebErrorFormatter.format(text);
-    if (!stack) return;
+    const report = WebErrorFormatter.format(text);
+    if (!report) return;
     postLog('client/log/error.do', {
       title,
       channel,
       userUID: UserInfo.userUID,
       userId: UserInfo.userId,
       ...(error instanceof Error ? { message: error.message } : {}),
-      stack,
+      stack: report,
     });
     console.error(`${title}|${text}`);
   },

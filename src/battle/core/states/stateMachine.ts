@@ -56,7 +56,7 @@ export class AIStateBase {
   private _action: AIStateActionBase | null = null;
   private _monitors: AIStateChangeMonitorBase[] = [];
   private _isActive = false;
-  /** Number of times that the machine has left this state. */
+  /** Number of exits. A change during a callback means that it has left this state, and that the rest is skipped. */
   private _exitCount = 0;
 
   constructor(

@@ -29,8 +29,7 @@ interface WonBattle {
   battleId: number;
   closeBattle: () => void;
 }
-const filterSelected = (createChoiceList: readonly Choice[]): Choice[] =>
-  createChoiceList.filter(({ selected }) => selected);
+const filterSelected = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
 
 /** The screen before a tower floor: the player selects heroes, then cards, and starts the battle. */
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
