@@ -1,6 +1,6 @@
-// Compares a battle and its buttons with a reviewed file: screens/battle.txt. Uses the frozen content of
-// tools/battle/stories.test.ts. After an intended change: npx vitest run tools/film/battleScreen.test.ts -u, and
-// review the difference.
+// Compares a battle and its buttons with a reviewed file: screens/battle.txt. Uses the frozen battle rules of
+// tools/battle/stories.test.ts with the current animations. After an intended change: npx vitest run
+// tools/film/battleScreen.test.ts -u, and review the difference.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -20,6 +20,7 @@ import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { closeTopmost } from '../../src/game/boot/backKey';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { installBuiltContent } from '../battle/content';
 import { install } from '../battle/install';
@@ -35,7 +36,7 @@ const MAX_FIGURES = 24;
 let time = 1000;
 
 let client: ReturnType<typeof startClient>;
-beforeAll(() => {
+beforeAll(async () => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
   const game = createTestGame();
   game.change(playerSetups.late);
@@ -43,7 +44,7 @@ beforeAll(() => {
   openScreens(game);
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   readers.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
-  vi.stubGlobal('fetch', async (file: string) => new Response(new Uint8Array(fs.readFileSync(file))));
+  vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
   // Don't send the result to the server.
   vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation(() => {});
   const { tables } = installBuiltContent();
@@ -65,11 +66,21 @@ beforeAll(() => {
     });
   }
   registerModeFactory();
+  await new Promise<unknown>((resolve) =>
+    BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
+  );
 });
 afterAll(() => {
   client.stop();
   delete (performance as { now?: unknown }).now;
 });
+
+/** A response without streams, whose timing would depend on the load of the machine. */
+function readFileResponse(file: string) {
+  const parts = [new Uint8Array(fs.readFileSync(file))];
+  const read = async () => ({ done: parts.length === 0, value: parts.shift() });
+  return { ok: true, status: 200, body: { getReader: () => ({ read }) } };
+}
 
 /** Advances the time, and lets files load. */
 async function pass(ms: number): Promise<void> {
