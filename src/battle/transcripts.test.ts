@@ -1,0 +1,477 @@
+// Compares everything that happens in small battles with reviewed files, testing/transcripts/*.txt. Together, they use
+// all actions, targets, effects and moves. After an intended change: npx vitest run src/battle/transcripts.test.ts -u
+
+import path from 'node:path';
+import { beforeAll, expect, it } from 'vitest';
+import { Attr } from '../data/props';
+import {
+  AmountType,
+  BuffCompose,
+  type BuffData,
+  BuffEnd,
+  BuffTrigger,
+  type BulletData,
+  BulletMove,
+  Element,
+  ItemEffect,
+  RoleMove,
+  type ScriptActions,
+  SnareMove,
+  SnareTrigger,
+  TargetFilter,
+} from './define/actions';
+import { effects } from './define/effects';
+import { ColliderType } from './define/geometry/colliders';
+import { type TestBattle, useTables } from './testing/battleKit';
+import { createArmies, useFighters } from './testing/fighters';
+import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
+
+beforeAll(() => {
+  useTables();
+  useFighters();
+});
+
+const select = (name: string, data: object) =>
+  act(
+    'battle_selectTarget',
+    {
+      varName: 'found',
+      positionBaseVarName: '_sourceRole_',
+      targetFilterType: '1',
+      areaType: ColliderType.map,
+      ...data,
+    },
+    note(name, 'found'),
+  );
+const damage = (data: Partial<ScriptActions['battle_skillDirectDamage']> = {}) =>
+  act('battle_skillDirectDamage', {
+    varName: role(-1),
+    expression: '20+_skillParam_[0]',
+    damageType: '0',
+    ...data,
+  });
+
+const bullet = (data: Partial<BulletData>) =>
+  act('battle_addRoleBullet', {
+    moveType: BulletMove.straight,
+    effectType: ItemEffect.damage,
+    effectParam: '50',
+    maxSpeed: '600',
+    burstRange: '10',
+    bulletCount: '1',
+    callAddedTag: 'added',
+    callEffectTag: 'hit',
+    callOnReflectTag: 'reflect',
+    callOnDisposeTag: 'end',
+    callOnReflectOnWallTag: 'wall',
+    ...data,
+  });
+const bulletProcedures = [
+  ...['added', 'reflect', 'end', 'wall'].map((tag) => procedure(tag, note(tag, '_sourceBullet_'))),
+  procedure('hit', note('hit', '_bulletEffectTarget_', '_targetMiss_', '_targetCrit_', '_targetDeltHp_')),
+];
+
+const buffParams = {
+  propType: Attr.atk,
+  propParamType: 'a',
+  propParamValue: '1000',
+  causeDamageType: AmountType.attack,
+  causeDamageValue: '10',
+  causeRealDamageType: Element.fire,
+  sneerTargetRoleId: role(2),
+  kill_DieType: 1,
+  killType: 1,
+  realKillType: Element.ice,
+};
+const buff = (effectType: number, data: Partial<BuffData> = {}) =>
+  act('battle_addRoleBuff', {
+    targetRoleId: role(-1),
+    defineId: `util.skillBuffId(${effectType})`,
+    maxComposeNum: '2',
+    effectType,
+    effectParam: buffParams,
+    triggerType: BuffTrigger.immediately,
+    endTriggerType: BuffEnd.fixedTime,
+    endTriggerParam: { fixedTime: '500' },
+    composeType: BuffCompose.refresh,
+    isBad: true,
+    buffAddEffectTag: 'added',
+    buffBeforeTriggerTag: 'due',
+    buffEndEffectTag: 'end',
+    ...data,
+  });
+const buffProcedures = ['added', 'due', 'end'].map((tag) =>
+  procedure(tag, note(tag, '_sourceBuff_', '_buffTargetRole_')),
+);
+const every200Ms = { triggerType: BuffTrigger.both, triggerParam: { deltTime: '200' } };
+
+function playTargets(): string[] {
+  const filters = Object.entries(TargetFilter).flatMap(([name, filter]) => [
+    select(name, { targetFilterType: String(filter) }),
+    select(`${name}+houses`, { targetFilterType: String(filter), game_targetFilterHouseType: '1' }),
+  ]);
+  const areas = [
+    { areaType: ColliderType.circle, areaParam: ['100'] },
+    { areaType: ColliderType.circle, areaParam: ['50'], offsetXY: ['0', '-100'] },
+    { areaType: ColliderType.circle, areaParam: ['50'], positionBaseVarName: role(-2), keepExistRole: true },
+    { areaType: ColliderType.rect, areaParam: ['120', '20'] },
+    { areaType: ColliderType.rect, areaParam: ['130', '150'], excludeRoleList: role(-1) },
+    { areaType: ColliderType.sector, areaParam: ['150', '60'] },
+    { areaType: ColliderType.circle, areaParam: ['1'], selfRoleRadius: '100' },
+    { maxTargetCount: '1', nearFirst: true, forceChangeAtkTarget: true },
+    { maxTargetCount: '1', nearFirst: false },
+    { maxTargetCount: '1', hpPercentLowFirst: true },
+    { maxTargetCount: '1', hpPercentLowFirst: false },
+    { maxTargetCount: '1', sortPropName: Attr.atk, propLowFirst: true },
+    { maxTargetCount: '1', sortPropName: Attr.atk, propLowFirst: false },
+    { maxTargetCount: '1', sortType: 1 },
+  ];
+  const bewitch = buff(effects.bewitch.id, { targetRoleId: '_sourceRole_' });
+  return [
+    playSkill('filters', filters, { ticks: 4, showsStart: true }),
+    playSkill('filters for a bewitched role', [bewitch, pause(60, ...filters)], { ticks: 4 }),
+    playSkill(
+      'areas and orders',
+      areas.map((area) => select(JSON.stringify(area).replaceAll('"', ''), area)),
+      { ticks: 4 },
+    ),
+  ];
+}
+
+function playAmounts(): string[] {
+  const types = Object.values(AmountType).map(String);
+  const attacks = types.map((damageType, i) =>
+    pause(
+      70 * i,
+      damage({
+        damageType,
+        realDamageType: String(i % 3),
+        mustCrit: i === 1,
+        mustHit: i === 2,
+        addHit: -10 * i,
+        addCrit: 10 * i,
+        damageSource: i === 3 ? role(2) : undefined,
+      }),
+      note('result', '_targetMiss_', '_targetCrit_', '_targetDeltHp_'),
+    ),
+  );
+  const heals = types.map((damageType, i) =>
+    act('battle_skillDirectHeal', { varName: role(2), expression: '20', damageType, mustCrit: i === 1 }),
+  );
+  return [playSkill('damage', attacks, { ticks: 8 }), playSkill('heals', heals, { ticks: 4 })];
+}
+
+function playBullets(): string[] {
+  const moveParams: Record<string, string[][]> = {
+    straight: [['0'], ['1'], ['2'], ['3']],
+    thunder: [['900', '200']],
+    fallFromSky: [['30']],
+    curve: [['100', '300']],
+    fixedAngle: [['-45', '1'], ['30']],
+  };
+  const flights = Object.entries(BulletMove).flatMap(([name, moveType]) =>
+    (moveParams[name] ?? [[]]).map((moveParam): [string, Partial<BulletData>] => [
+      `${name} ${moveParam.join()}`,
+      { moveType, moveParam, maxSpeed: '900', lifeTime: '1200', throughTimes: '1' },
+    ]),
+  );
+  const variants: Record<string, Partial<BulletData>> = {
+    'heals a friend': { effectType: ItemEffect.heal, targetName: role(2) },
+    'fixed heal': { effectType: ItemEffect.fixedHeal, targetName: role(2) },
+    'fixed fire damage': { effectType: ItemEffect.fixedDamage, realDamageType: Element.fire },
+    'fire damage': { realDamageType: Element.fire },
+    'without effect': { effectType: ItemEffect.none },
+    'hits houses': { filterHouse: '1', targetName: role(-3), throughTimes: '-1' },
+    'ignores houses': { targetName: role(-3), throughTimes: '-1', lifeTime: '500' },
+    rectangle: { shapeType: 1, shapeParam: ['10', '120'] },
+    circle: { shapeType: 0, shapeParam: ['60'], offsetXY: ['10', '-20'] },
+    reflected: { reflectTimes: '2', reflectCount: '2', lifeTime: '700', lifeTimeNotReset: true },
+    'three from a friend': { bulletCount: '3', splitAngle: '20', bulletEmitter: role(2), lifeTime: '300' },
+  };
+  return [...flights, ...Object.entries(variants)].map(([title, data]) =>
+    playSkill(title, [bullet(data)], { procedures: bulletProcedures }),
+  );
+}
+
+function playBuffs(): string[] {
+  const single = Object.entries(effects).map(([name, { id }]) =>
+    playSkill(name, [buff(id, every200Ms)], { procedures: buffProcedures, ticks: 10 }),
+  );
+
+  const refused = ['stun', 'taunt', 'frost', 'burn', 'bleed', 'bewitch', 'stall'] as const;
+  const slow = { propType: Attr.moveSpeed, propParamType: 'c', propParamValue: '-5000' };
+  const others = [
+    buff(effects.prop.id, { defineId: '99', effectParam: slow }),
+    ...refused.map((name) => buff(effects[name].id, { defineId: String(100 + effects[name].id) })),
+  ];
+  const immunities = Object.entries(effects).flatMap(([name, { id, refuses }]) => {
+    const immunity = buff(id, { endTriggerParam: { fixedTime: '100' } });
+    const options = { ignored: /^(?!BE_afterBuff)/, ticks: 5 };
+    return refuses
+      ? playSkill(`${name} removes and blocks buffs`, [...others, pause(60, immunity, ...others)], options)
+      : [];
+  });
+
+  const variants: Record<string, Partial<BuffData>> = {
+    refreshed: { composeType: BuffCompose.refresh },
+    stacked: { composeType: BuffCompose.stack },
+    'only one': { composeType: BuffCompose.single },
+    'without duration': { endTriggerType: BuffEnd.once },
+    'after each interval': { triggerType: BuffTrigger.interval, triggerParam: { deltTime: '150' } },
+    'by hit points': { effectParam: { ...buffParams, causeDamageType: AmountType.hp } },
+    'by maximum hit points': { effectParam: { ...buffParams, causeDamageType: AmountType.maxHp } },
+    'a fixed amount': { effectParam: { ...buffParams, causeDamageType: AmountType.fixed } },
+  };
+  const repeated = Object.entries(variants).map(([title, data]) => {
+    const burn = buff(effects.burn.id, { ...every200Ms, endTriggerParam: { fixedTime: '400' }, ...data });
+    return playSkill(`three equal buffs: ${title}`, [burn, burn, pause(200, burn)], {
+      procedures: buffProcedures,
+      ignored: /^(CE_|RE_(?!roleDamage)|RDE_(?!buffCause)|BE_(after|on))/,
+      ticks: 12,
+    });
+  });
+
+  const properties = ['a', 'b', 'c', 'd', 'e', 'base'].map((propParamType) => {
+    const change = (propType: number, propParamKeep: boolean) =>
+      buff(effects.prop.id, {
+        defineId: String(propType),
+        effectParam: { propType, propParamType, propParamValue: '500', propParamKeep },
+      });
+    return playSkill(
+      `properties by ${propParamType}`,
+      [change(Attr.maxHp, false), change(Attr.atk, true), change(Attr.moveSpeed, false)],
+      { ignored: /^(CE_|BE_|SE_|RDE_(?!buffCause)|RE_(?!rolePropChange))/, ticks: 9 },
+    );
+  });
+
+  const dispel = (data: Partial<ScriptActions['battle_dispelRoleBuff']>) =>
+    act('battle_dispelRoleBuff', { varName: role(-1), ...data });
+  const related = playSkill(
+    'a shield, dependent buffs, a burst and dispels',
+    [
+      buff(effects.prop.id, {
+        effectParam: { propType: Attr.shield, propParamType: 'b', propParamValue: '1' },
+        isBad: false,
+      }),
+      damage(),
+      pause(70, damage()),
+      buff(effects.solid.id, { masterBuffId: `util.skillBuffId(${effects.prop.id})` }),
+      buff(effects.rooted.id, { masterBuffId: '5' }),
+      buff(effects.bleed.id, { ...every200Ms, buffTagType: 3, endTriggerParam: { fixedTime: '1000' } }),
+      buff(effects.hidden.id, { dispelType: 1 }),
+      buff(effects.silence.id),
+      buff(effects.frost.id),
+      buff(effects.steady.id, { isBad: false, targetRoleId: role(-2) }),
+      pause(140, run(`util.burstRoleTagBuff(${role(-1)},3)`)),
+      pause(
+        200,
+        dispel({ isBad: true, dispelEffectList: '8,16' }),
+        dispel({ defineId: `util.skillBuffId(${effects.frost.id})` }),
+        dispel({ varName: role(-2), dispelEffectList: '1', revertDispel: true }),
+      ),
+    ],
+    { ignored: /^(CE_|BE_(on|buff|after))/, ticks: 10 },
+  );
+  return [...single, ...immunities, ...repeated, ...properties, related];
+}
+
+function playSnares(): string[] {
+  const procedures = [
+    procedure('never', {
+      ...select('inside', { areaType: ColliderType.circle, areaParam: ['60'] }),
+      tag: 'inside',
+    }),
+    procedure('added', note('added', '_sourceSnare_')),
+    procedure('hit', note('hit', '_sourceSnare_', '_snareAffectTargetList_')),
+  ];
+  return Object.entries(ItemEffect).map(([name, effectType], i) => {
+    const snare = act('battle_addRoleSnare', {
+      followSource: role(-2),
+      offsetXY: ['10', '20'],
+      moveType: i % 2 === 0 ? SnareMove.stay : SnareMove.follow,
+      moveParam: ['150'],
+      followTarget: role(-4),
+      effectType,
+      effectParam: '15',
+      realDamageType: Element.fire,
+      triggerType: SnareTrigger.times,
+      triggerParam: ['100', '250', '700'],
+      selectTargetTag: 'inside',
+      callAddedTag: 'added',
+      callEffectTag: 'hit',
+    });
+    return playSkill(name, [snare], { procedures, ticks: 12 });
+  });
+}
+
+function playMoves(): string[] {
+  const moveParams: Record<keyof typeof RoleMove, string[][]> = {
+    fixedDirection: [['30', '300', '60']],
+    toTargetBack: [
+      ['_sourceRole_', '-40', '10'],
+      [role(-2), '40', '10'],
+    ],
+    gravity: [
+      ['_sourceRole_', '300', '60'],
+      [role(-4), '-300', '60'],
+    ],
+    toPoint: [['100', '950', '2000']],
+    randomDirection: [['900', '600', '1']],
+    roundTarget: [
+      ['_sourceRole_', '20', '1', '900'],
+      [role(-2), '-10', '1', '0'],
+      [role(-4), '0', '0', '400'],
+    ],
+  };
+  const moves = Object.entries(RoleMove).flatMap(([name, moveType]) =>
+    moveParams[name as keyof typeof RoleMove].map((moveParam) => {
+      const move = act('battle_roleMove', { varName: role(-1), moveType, moveParam });
+      return playSkill(`${name} ${moveParam.join()}`, [move], { ticks: 12 });
+    }),
+  );
+  const knockUp = (battle: TestBattle, tick: number): void => {
+    if (tick !== 3) return;
+    battle.fire('BRLE_strikeFlyRole', {
+      sourceRole: battle.role(1),
+      targetRoleId: -1,
+      targetRole: battle.role(-1),
+      strikeFlyType: 0,
+      effectParam: [80, 90, 500],
+      strikeFlyDelay: 0,
+    });
+  };
+  return [...moves, playSkill('into the air', [], { onTick: knockUp, ticks: 14 })];
+}
+
+function playView(): string[] {
+  const avatars = (['Mc', 'Spn', 'FGui', 'Db'] as const).map((kind) =>
+    act(`battle_add${kind}Avatar`, { avatarPath: `fx/${kind}.json`, varName: kind }),
+  );
+  const show = (varName: string, data: Partial<ScriptActions['battle_showAvatar']>) =>
+    act('battle_showAvatar', {
+      varName,
+      scale: ['2', '0.5'],
+      offsetXY: ['10', '20'],
+      parentContainerVarName: role(-1),
+      ...data,
+    });
+  const playClip = (varName: string, data: Partial<ScriptActions['battle_playAnim']>) =>
+    act('battle_playAnim', { varName, animName: 'burst', ...data });
+  const actions = [
+    ...avatars,
+    show('Mc', {
+      parentContainerType: 'globalUI',
+      parentContainerLayer: 'top',
+      fullScreenEffect: true,
+      uiGardType: 5,
+    }),
+    show('Spn', {
+      parentContainerType: 'sceneUI',
+      parentContainerLayer: 'ground',
+      followSource: '_sourceRole_',
+    }),
+    show('FGui', {
+      parentContainerType: 'sceneUI',
+      parentContainerLayer: 'role_battleArea',
+      asSceneItem: true,
+      offsetDeep: 3,
+    }),
+    show('Db', {
+      parentContainerType: 'itemContainer',
+      parentContainerLayer: 'layer_aboveRole',
+      followSource: '_sourceRole_',
+    }),
+    playClip('_sourceRole_', { animName: 'attack', autoIdle: true }),
+    playClip('Spn', { disposeAfterAnim: true, fadeInTime: 50 }),
+    playClip('Db', { loop: true }),
+    act('battle_pauseAnim', { varName: 'Db', pauseAnim: true }),
+    act('battle_pauseAnim', { varName: 'Db' }),
+    act('battle_avatarTweenAnim', { varName: 'Db', propName: 'alpha', fadeInTime: '200', finalValue: '0.5' }),
+    act('battle_avatarTweenAnim', {
+      varName: 'Db',
+      propName: 'scaleX',
+      fadeInTime: '100',
+      initValue: '3',
+      finalValue: '4',
+    }),
+    act('battle_sceneShake', { effectType: 4 }),
+    act('battle_playSkillSound', { soundPath: 'hit.mp3' }),
+    act('battle_playSkillSound', { soundPath: 'hit.mp3', isStop: true }),
+    act('battle_hideBattleUI', { deltTime: 700 }),
+    act('battle_disposeAvatar', { varName: 'Mc' }),
+    bullet({
+      avatarType: 'mc',
+      avatarPath: 'fx/arrow.json',
+      animName: 'fly',
+      scale: ['2', '3'],
+      loop: false,
+    }),
+  ];
+  return [playSkill('actions of the view', actions, { hasView: true, ticks: 14 })];
+}
+
+function playScripts(): string[] {
+  const callsByName: Record<string, string[]> = {
+    random: [],
+    time: [],
+    skillBuffId: ['3'],
+    getRoleById: ['-2'],
+    changeRoleShareVar: ['_sourceRole_', '"rage"', '2'],
+    setRoleShareVar: ['_sourceRole_', '"rage"', '7'],
+    getRoleShareVar: ['_sourceRole_', '"rage"'],
+    ptDistance: ['_sourceRole_', role(-2)],
+    getLockTargetId: ['_sourceRole_'],
+    dirTarget: [role(-2)],
+    checkCanUseSkill: [],
+    changeSkillCD: ['"b"', '500'],
+    addExtraRole: ['_sourceRole_', '2001', '50', '10', '20'],
+  };
+  const calls = Object.entries(callsByName).map(([name, values]) =>
+    note(name, `util.${name}(${values.join()})`),
+  );
+  const stun = (battle: TestBattle, tick: number): void => {
+    if (tick === 3 || tick === 6)
+      battle
+        .info(1)
+        .getBuffState()
+        .dizzy.setLock('test', tick === 3);
+  };
+  const endless = act('conditionWhile', { expression: '1' }, act('conditionTrue', {}, run('a=1')));
+  return [
+    playSkill('functions', calls, { ticks: 4 }),
+    playSkill('interrupted by a stun', [note('start'), pause(150, note('never'))], {
+      onTick: stun,
+      ticks: 8,
+    }),
+    playSkill('endless', [pause(70, endless), pause(140, note('never'))], { ticks: 8 }),
+    playSkill('endless when it is loaded', [note('never')], {
+      procedures: [note('first'), endless, note('never')],
+      ticks: 4,
+    }),
+  ];
+}
+
+function playFights(): string[] {
+  const ignored = /^(CE_|RDE_(on|before|hp)|RE_role(Hp|Prop|Buff)|IE_|BE_(on|buff))/;
+  return [
+    playBattle('three against three', createArmies(3), { ticks: 220, ignored, showsStart: true }),
+    playBattle('a duel with a view', createArmies(1), { ticks: 220, ignored, hasView: true }),
+  ];
+}
+
+it.each(
+  Object.entries({
+    amounts: playAmounts,
+    buffs: playBuffs,
+    bullets: playBullets,
+    fights: playFights,
+    moves: playMoves,
+    scripts: playScripts,
+    snares: playSnares,
+    targets: playTargets,
+    view: playView,
+  }),
+)('%s: battles match the reviewed transcript', async (name, playScenes) => {
+  const file = path.join(import.meta.dirname, `testing/transcripts/${name}.txt`);
+  await expect(playScenes().join('\n')).toMatchFileSnapshot(file);
+});
