@@ -38,6 +38,11 @@ const importMetaPlugin: esbuild.Plugin = {
     build.onResolve({ filter: /^[^./#]/ }, ({ path, kind }) =>
       kind === 'entry-point' ? null : { path: /^pixi\.js/.test(path) ? PIXI_URL : path, external: true },
     );
+    // URL of a worker script, which headless tests don't start.
+    build.onResolve({ filter: /\?worker&url$/ }, ({ path }) => ({ path, namespace: 'worker-url' }));
+    build.onLoad({ filter: /./, namespace: 'worker-url' }, () => ({
+      contents: 'export default "worker.js"',
+    }));
     build.onLoad({ filter: /[\\/](server|tools|content)[\\/].*\.ts$|\.test\.ts$/ }, ({ path: filename }) => {
       const code = fs.readFileSync(filename, 'utf8');
       const metaValues = { filename, dirname: path.dirname(filename), url: pathToFileURL(filename).href };

@@ -19,13 +19,15 @@ const LINE_LENGTH = 130;
 const MAX_TEXT_LENGTH = 30;
 
 function findComponentItem(url: string) {
-  const item = UIPackage.find(url)?.item;
+  const item = url ? UIPackage.find(url)?.item : null;
   return item?.type === 'component' ? item : null;
 }
 
 /** Returns the name of a package item, or of a file without its folder and extension. */
 export const nameOfPicture = (url: string): string =>
-  (UIPackage.find(url)?.item?.name ?? url).replace(/^.*\//, '').replace(/\.\w+$/, '');
+  ((url.startsWith('ui://') && UIPackage.find(url)?.item?.name) || url)
+    .replace(/^.*\//, '')
+    .replace(/\.\w+$/, '');
 
 /** Yields what code has changed compared with the layout file. `design` is null for objects that code has added. */
 function* listDifferences(object: UIObject, design: ChildData | null): Generator<string> {

@@ -1,0 +1,211 @@
+// A page without a browser: the client starts as in a browser, with the files of `res/` and a server in the same
+// process. Time passes only in `runFrames`.
+
+import { EventEmitter } from 'node:events';
+import fs from 'node:fs';
+import { vi } from 'vitest';
+import { Accounts } from '../../../server/accounts';
+import { Connection } from '../../../server/net/connection';
+import { confirmOrder } from '../../../server/rules';
+import type { createTestGame } from '../../../server/testing/game';
+import { hostRoutes } from '../../../server/web/hostRoutes';
+import { WebRoutes } from '../../../server/web/routes';
+import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
+import { type Frame, readFrame } from '../../../src/base/wire';
+import { LayerManager } from '../../../src/framework/panels/layerManager';
+
+const ORIGIN = 'http://game.example';
+const CLIENT_ADDRESS = '10.0.0.1';
+const LATENCY_MS = 10;
+const FRAME_MS = 32;
+
+/** An element of the dialogs that the page shows in front of the game. */
+class PageElement {
+  readonly style = {};
+  readonly classList = { contains: (name: string) => this.className.split(' ').includes(name) };
+  className = '';
+  textContent = '';
+  value = '';
+  onclick = (): void => {};
+  private _parent: PageElement | null = null;
+  private _children: PageElement[] = [];
+
+  constructor(private readonly _tag: string) {}
+  append(...children: PageElement[]): void {
+    for (const child of children) child._parent = this;
+    this._children.push(...children);
+  }
+  replaceChildren(...children: PageElement[]): void {
+    this._children = [];
+    this.append(...children);
+  }
+  remove(): void {
+    const siblings = this._parent?._children;
+    siblings?.splice(siblings.indexOf(this), 1);
+  }
+  click(): void {
+    this.onclick();
+  }
+  addEventListener(): void {}
+  getContext(): null {
+    return null;
+  }
+  /** Supports selectors of the form `tag.class[value=…]`. */
+  querySelectorAll(selector: string): PageElement[] {
+    const [, tag, className, value] = /^(\w*)(?:\.([\w-]+))?(?:\[value=(\w+)\])?$/.exec(selector) ?? [];
+    return this._children.flatMap((child) => {
+      const isMatch =
+        (tag || className) &&
+        (!tag || child._tag === tag) &&
+        (!className || child.classList.contains(className)) &&
+        (!value || child.value === value);
+      return [...(isMatch ? [child] : []), ...child.querySelectorAll(selector)];
+    });
+  }
+  querySelector(selector: string): PageElement | null {
+    return this.querySelectorAll(selector)[0] ?? null;
+  }
+  get text(): string {
+    return [this.textContent, ...this._children.map(({ text }) => text)].filter(Boolean).join(' | ');
+  }
+}
+
+export interface PageEvents {
+  onRequest(path: string, body: string): void;
+  onFile(path: string, exists: boolean): void;
+  onFrame(frame: Frame): void;
+}
+
+/** Defines the globals of a browser, and connects them to `game`. */
+export function openPage({ game }: ReturnType<typeof createTestGame>, events: PageEvents) {
+  const accounts = new Accounts(Buffer.alloc(32, 1));
+  const web = new WebRoutes(accounts, game, game.settings);
+  const host = hostRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
+  const body = new PageElement('body');
+  const storage = new Map<string, string>();
+
+  async function respond(path: string, text: string): Promise<object | null> {
+    events.onRequest(path, text);
+    const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
+    return folder === 'api' ? web.handle(route, text, CLIENT_ADDRESS, null) : host[route]?.(text);
+  }
+  async function fetch(url: string, { method, body }: RequestInit = {}) {
+    const path = url.replace(`${ORIGIN}/`, '').split('?')[0];
+    let data: Buffer | null = null;
+    if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body))));
+    else {
+      const file = path.startsWith('resource/') ? `res/${path}` : path;
+      if (fs.existsSync(file)) data = fs.readFileSync(file);
+      events.onFile(path, data !== null);
+    }
+    const parts = data ? [new Uint8Array(data)] : [];
+    return {
+      ok: data !== null,
+      status: data ? 200 : 404,
+      text: async () => String(data),
+      body: { getReader: () => ({ read: async () => ({ done: parts.length === 0, value: parts.shift() }) }) },
+    };
+  }
+
+  const sockets = new Set<PageSocket>();
+  class PageSocket {
+    readyState = 0;
+    onopen = (): void => {};
+    onclose = (): void => {};
+    onmessage = (_message: { data: ArrayBuffer }): void => {};
+    private readonly _serverSide = Object.assign(new EventEmitter(), {
+      OPEN: 1,
+      readyState: 1,
+      bufferedAmount: 0,
+      isPaused: false,
+      ping: () => this._serverSide.emit('pong'),
+      pause() {},
+      resume() {},
+      send: (data: Uint8Array) => {
+        const copy = new Uint8Array(data);
+        setTimeout(() => this.onmessage({ data: copy.buffer }), LATENCY_MS);
+      },
+      close: () => this.close(),
+      terminate: () => this.close(),
+    });
+    constructor() {
+      sockets.add(this);
+      new Connection(this._serverSide as never, game, web, CLIENT_ADDRESS);
+      setTimeout(() => {
+        this.readyState = 1;
+        this.onopen();
+      }, LATENCY_MS);
+    }
+    send(data: Uint8Array): void {
+      events.onFrame(readFrame(data));
+      const copy = Buffer.from(data);
+      setTimeout(() => this._serverSide.emit('message', copy, true), LATENCY_MS);
+    }
+    close(): void {
+      if (!sockets.delete(this)) return;
+      this.readyState = 3;
+      this._serverSide.readyState = 3;
+      setTimeout(() => {
+        this._serverSide.emit('close');
+        this.onclose();
+      }, LATENCY_MS);
+    }
+  }
+
+  const storageApi = {
+    getItem: (key: string) => storage.get(key) ?? null,
+    setItem: (key: string, value: string) => void storage.set(key, value),
+  };
+  const globals = {
+    LOCAL_HOST: true,
+    window: globalThis,
+    location: { protocol: 'http:', host: ORIGIN.slice(7), origin: ORIGIN, href: `${ORIGIN}/`, search: '' },
+    history: { state: null, pushState() {} },
+    document: {
+      body,
+      hidden: false,
+      activeElement: null,
+      fonts: { add() {} },
+      createElement: (tag: string) => new PageElement(tag),
+      getElementById: () => body,
+      querySelector: (selector: string) => body.querySelector(selector),
+      querySelectorAll: (selector: string) => body.querySelectorAll(selector),
+      addEventListener() {},
+    },
+    addEventListener() {},
+    requestAnimationFrame: (callback: () => void) => setTimeout(callback, FRAME_MS),
+    localStorage: storageApi,
+    sessionStorage: storageApi,
+    FontFace: class {
+      load = async () => this;
+    },
+    createImageBitmap: async () => ({ width: 2048, height: 2048 }),
+    WebSocket: PageSocket,
+    fetch,
+  };
+  for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value);
+
+  // The dispatcher was created before the test replaced the clock.
+  EnterFrameDispatcher.instance.tick(performance.now());
+  const { stage } = LayerManager.instance;
+  Object.assign(stage, { width: 640, height: 1136, canvas: new PageElement('canvas') });
+  vi.spyOn(stage, 'start').mockResolvedValue();
+  vi.spyOn(stage, 'upload').mockReturnValue();
+  return {
+    accounts,
+    storage,
+    /** The front dialog of the page, or null. */
+    get dialog(): PageElement | null {
+      return body.querySelectorAll('.host-panel').at(-1) ?? null;
+    },
+    async runFrames(count: number): Promise<void> {
+      for (let i = 0; i < count; i++) {
+        await vi.advanceTimersByTimeAsync(FRAME_MS);
+        stage.onFrame(performance.now());
+      }
+    },
+    loseConnection(): void {
+      for (const socket of sockets) socket.close();
+    },
+  };
+}
