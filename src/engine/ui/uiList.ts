@@ -1,5 +1,6 @@
 // A list of cells. A virtual list only has cells for visible rows, and reuses them while scrolling.
 
+import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
@@ -21,9 +22,11 @@ const ITEM_EVENTS: Record<string, string> = {
   [PointerType.UP]: RELEASE_ITEM,
 };
 
-interface ItemEvent {
+/** Data of the events `clickItem`, `pressItem` and `releaseItem`. `event` is the pointer event of the cell. */
+export interface ItemEvent {
   index: number;
   item: UIObject;
+  event: AppEvent;
 }
 
 type LineOptions = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
@@ -357,11 +360,11 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this._pool.release(this.removeChildAt(childIndex)!);
   }
 
-  private onCellEvent(event: { type: string; currentTarget: unknown }): void {
+  private onCellEvent(event: AppEvent): void {
     const item = (event.currentTarget as { owner: UIObject }).owner;
     const index = item.parent === this ? this.childIndexToItemIndex(this.getChildIndex(item)) : -1;
     if (index < 0) return;
     if (event.type === PointerType.CLICK) this.selection.selectByClick(index);
-    this.fire(ITEM_EVENTS[event.type], { index, item } satisfies ItemEvent);
+    this.fire(ITEM_EVENTS[event.type], { index, item, event } satisfies ItemEvent);
   }
 }

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../base/events';
 import { PointerType } from '../../engine/display/pointer';
 import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
-import type { UIList } from '../../engine/ui/uiList';
+import type { ItemEvent, UIList } from '../../engine/ui/uiList';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 
@@ -12,11 +12,6 @@ type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) =>
 /** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
-/** State of a cell. Cells are reused for other rows, but their listeners are only added once. */
-interface RowState {
-  index: number;
-  key: unknown;
-}
 type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
 /** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
@@ -28,8 +23,8 @@ class ListComp<D = any, C extends UIComponent = any> {
   private _downCb: CellCallback<D, C> | null = null;
   private _upCb: CellCallback<D, C> | null = null;
   private readonly _isVirtual: boolean;
-  private readonly _rowStates = new WeakMap<object, RowState>();
-  private _disposed = false;
+  /** Keys of the records that the cells show. */
+  private readonly _keysByCell = new WeakMap<C, unknown>();
   private _keyOf = (record: any): unknown => record?.uid ?? record?.id ?? record?.bonusKey?.() ?? record;
 
   constructor(
@@ -45,7 +40,12 @@ class ListComp<D = any, C extends UIComponent = any> {
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    _owner.displayObject.on(GEVT_CLICK_ITEM, this.onTutorialClick, this);
+    const call = (callback: CellCallback<D, C> | null, { index, item, event }: ItemEvent): void =>
+      callback?.call(_caller, this._data[index], item as C, index, event);
+    _owner.on('clickItem', ({ data }) => this._enableClick && call(this._clickCb, data));
+    _owner.on('pressItem', ({ data }) => call(this._downCb, data));
+    _owner.on('releaseItem', ({ data }) => call(this._upCb, data));
+    _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
     _owner.numItems = this._data.length;
   }
 
@@ -114,45 +114,26 @@ class ListComp<D = any, C extends UIComponent = any> {
   }
 
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
     this._data = [];
-    this._owner.displayObject.off(GEVT_CLICK_ITEM, this.onTutorialClick, this);
     this._owner.dispose();
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._owner.isDisposed;
   }
 
   protected renderItem(index: number, cell: C): void {
     const record = this._data[index];
     const key = this._keyOf(record);
-    const row = this._rowStates.get(cell) ?? this.addListeners(cell);
     // The cell shows another record now, so ignore a tap that began on the previous one.
-    if (key !== row.key) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
-    Object.assign(row, { index, key });
+    if (key !== this._keysByCell.get(cell)) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
+    this._keysByCell.set(cell, key);
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
-  }
-  private addListeners(cell: C): RowState {
-    const row: RowState = { index: 0, key: undefined };
-    this._rowStates.set(cell, row);
-    const callCallback = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
-      callback?.call(this._caller, this._data[row.index], cell, row.index, event);
-    cell.onClick((event) => {
-      if (this._enableClick) callCallback(this._clickCb, event);
-    });
-    cell.on(PointerType.DOWN, (event) => callCallback(this._downCb, event));
-    cell.on(PointerType.UP, (event) => callCallback(this._upCb, event));
-    return row;
   }
   /** Returns true if less than half of the records stay the same. */
   protected isReplaced(data: readonly D[]): boolean {
     const oldKeys = new Set(this._data.map(this._keyOf));
     const shared = data.filter((record) => oldKeys.has(this._keyOf(record)));
     return 2 * shared.length < Math.max(this._data.length, data.length);
-  }
-  private onTutorialClick({ data }: AppEvent): void {
-    if (typeof data === 'number') this.selected(data);
   }
 
   // All below is unused so far, kept for lists that update single cells, or access one.
@@ -209,8 +190,8 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
   private _pivot: [number, number] = [0.5, 0.5];
   /** Position and scale of a cell after the animation. */
   private _finalState: { x: number; scaleX: number; scaleY: number } | null = null;
-  private _nextIndex = 0;
-  private _isRunning = false;
+  /** Next row to appear. Rows from here on are hidden. Infinity while no animation runs. */
+  private _nextIndex = Number.POSITIVE_INFINITY;
   private readonly _timer = {};
 
   constructor(
@@ -239,7 +220,6 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     this._aniTime = duration;
     this._duration = delay;
     this._pivot = [pivotX, pivotY];
-    this._isRunning = true;
     Tween.removeTweens(this._timer);
     for (const cell of this.getItemCells()) this.hide(cell);
     Tween.get(this._timer).wait(FIRST_DELAY_MS).call(this.showNextCell, this);
@@ -247,24 +227,24 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
 
   override dispose(): void {
     Tween.removeTweens(this._timer);
-    if (!this.hasDisposed()) for (const cell of this.getItemCells()) Tween.removeTweens(cell);
+    for (const cell of this.getItemCells()) Tween.removeTweens(cell);
     super.dispose();
   }
 
   protected override renderItem(index: number, cell: C): void {
     super.renderItem(index, cell);
-    if (!this._finalState) return;
-    if (this._isRunning && index >= this._nextIndex) this.hide(cell);
-    else this.finishEntrance(cell);
+    if (index >= this._nextIndex) this.hide(cell);
+    else if (this._finalState && this._aniType === ListAniType.PopUp)
+      cell.setScale(this._finalState.scaleX, this._finalState.scaleY);
+    else if (this._finalState) cell.x = this._finalState.x;
   }
 
   private showNextCell(): void {
-    const index = this._nextIndex++;
-    const cell = this.owner.getCell(index) as C | null;
-    const isLast = index >= this.owner.numItems - 1;
-    if (cell) this.animateCell(cell, isLast);
-    if (isLast) this._isRunning = false;
-    else Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
+    const cell = this.owner.getCell(this._nextIndex++) as C | null;
+    if (cell) this.animateCell(cell);
+    if (this._nextIndex < this.owner.numItems)
+      Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
+    else this._nextIndex = Number.POSITIVE_INFINITY;
   }
   private hide(cell: C): void {
     Tween.removeTweens(cell);
@@ -273,7 +253,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     if (this._aniType === ListAniType.PopUp) cell.setScale(0, 0);
     else cell.x = this.owner.width + cell.width * this._pivot[0];
   }
-  private animateCell(cell: C, isLast: boolean): void {
+  private animateCell(cell: C): void {
     const { x, scaleX, scaleY } = this._finalState!;
     const tween = Tween.get(cell);
     if (this._aniType === ListAniType.PopUp) {
@@ -284,14 +264,5 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     } else {
       tween.to({ x: x - 20 }, 0.8 * this._aniTime).to({ x }, 0.2 * this._aniTime);
     }
-    if (isLast)
-      tween.call(() => {
-        for (const other of this.getItemCells()) this.finishEntrance(other);
-      });
-  }
-  private finishEntrance(cell: C): void {
-    const { x, scaleX, scaleY } = this._finalState!;
-    if (this._aniType === ListAniType.PopUp) cell.setScale(scaleX, scaleY);
-    else cell.x = x;
   }
 }
