@@ -9,27 +9,8 @@ import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { logOnce, warn } from './guideLog';
 import { GuideOverlay, type Rect } from './overlay';
-import {
-  BattleStep,
-  CampStep,
-  ChestStep,
-  ChooseStep,
-  EnemyHouseStep,
-  FirstBattleStep,
-  FirstTacticStep,
-  type GuideStep,
-  NextLevelStep,
-  OwnHouseStep,
-  QuestionStep,
-  RecruitStep,
-  ScreenStep,
-  type StepEnd,
-  SwapStep,
-  TacticStep,
-  TICK_MS,
-  TrainStep,
-  VictoryStep,
-} from './steps';
+import type { GuideStep, StepEnd } from './steps';
+import * as steps from './steps';
 
 const FIRST_GROUP = 101;
 const DONE_STEP = 999;
@@ -39,30 +20,34 @@ const MAX_DISMISSALS = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Classes of the steps with special rules, by the column `code` of their table. */
 const STEP_CLASSES: Record<GuideCode, StepClass> = {
-  firstBattle: FirstBattleStep,
-  choose: ChooseStep,
-  swap: SwapStep,
-  nest: EnemyHouseStep,
-  home: OwnHouseStep,
-  victory: VictoryStep,
-  chest: ChestStep,
-  nextLevel: NextLevelStep,
-  train: TrainStep,
-  camp: CampStep,
-  recruit: RecruitStep,
-  firstTactic: FirstTacticStep,
-  tactic: TacticStep,
+  firstBattle: steps.FirstBattleStep,
+  choose: steps.ChooseStep,
+  swap: steps.SwapStep,
+  nest: steps.EnemyHouseStep,
+  home: steps.OwnHouseStep,
+  victory: steps.VictoryStep,
+  chest: steps.ChestStep,
+  nextLevel: steps.NextLevelStep,
+  train: steps.TrainStep,
+  camp: steps.CampStep,
+  recruit: steps.RecruitStep,
+  firstTactic: steps.FirstTacticStep,
+  tactic: steps.TacticStep,
 };
 const guideService = () => serviceOf('GuideService');
+const findFirstBattleStep = (group: number): number =>
+  GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== 0);
 
 /**
  * Shows one step at a time. How a step ends decides what comes next:
  *
- * | end    | because the player         | next                                                |
- * |--------|----------------------------|-----------------------------------------------------|
- * | done   | has done what it asks      | next step; after the last one, the next group       |
- * | closed | has closed its screen      | first step again; after `MAX_DISMISSALS`, next step |
- * | left   | has left or lost its battle | first battle step again, in the next battle        |
+ * | end            | reason                                                | next                                        |
+ * |----------------|-------------------------------------------------------|---------------------------------------------|
+ * | done           | the player did what it asks                           | next step; after the last one, next group   |
+ * | closed         | the player closed its screen                          | first step of the group again               |
+ * | closed         | … for the third time in this group                    | next step                                   |
+ * | left           | the battle was left or lost, or the server refused it | first battle step again, in the next battle |
+ * | closed or left | … but the group already counts as done: see `isDone`  | next group                                  |
  *
  * A group starts when its condition is met. Until then, a reminder appears at intervals.
  */
@@ -83,7 +68,7 @@ export class GuideMgr implements IFrameListener {
 
   startup(): void {
     this._overlay = new GuideOverlay();
-    const group = this.findUnfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    const group = this.findUnfinished(FIRST_GROUP);
     // Stores that the group has begun, unless that would finish it.
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
@@ -92,7 +77,7 @@ export class GuideMgr implements IFrameListener {
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
-    EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
+    EnterFrameDispatcher.instance.addTimeListener(this, steps.TICK_MS);
   }
   onEnterFrame(): void {
     if (!this._isOn) return;
@@ -104,7 +89,7 @@ export class GuideMgr implements IFrameListener {
 
   /** True if the tutorial starts with a battle, as for new players. */
   get startsInBattle(): boolean {
-    const group = this.findUnfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    const group = this.findUnfinished(FIRST_GROUP);
     return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
   }
   /** True while the player can tap only what the tutorial points at. */
@@ -136,11 +121,12 @@ export class GuideMgr implements IFrameListener {
     if (!met) logOnce('引导组开启条件未满足 ', id, condition);
     return met;
   }
-  private findUnfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
-    let next = group;
-    while (next && this.isDone(next)) next = GuideData.getGroupConfigById(next.nextGroup);
-    return next;
+  /** Returns the group `id`, or the next one that the player hasn't done. */
+  private findUnfinished(id: number): GuidegroupSettingRow | undefined {
+    const group = GuideData.getGroupConfigById(id);
+    return group && this.isDone(group) ? this.findUnfinished(group.nextGroup) : group;
   }
+  /** With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. */
   private isDone({ id, isJump }: GuidegroupSettingRow, stored = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
@@ -157,17 +143,14 @@ export class GuideMgr implements IFrameListener {
       this.notifyBegun();
       if (end === 'done') this.continue(group, row);
       else if (this.isDone(group)) this.finish(group);
-      else if (end === 'closed' && ++this._dismissals > MAX_DISMISSALS) this.startStep(group, index + 1);
-      else {
-        const steps = GuideData.getGroupSteps(group.restartID);
-        const firstIndex = end === 'closed' ? 0 : steps.findIndex(({ scene }) => scene !== 0);
-        this.startStep(GuideData.getGroupConfigById(group.restartID)!, firstIndex);
-      }
+      else if (end === 'left') this.goTo(group.restartID, findFirstBattleStep(group.restartID));
+      else if (++this._dismissals > MAX_DISMISSALS) this.startStep(group, index + 1);
+      else this.goTo(group.restartID, 0);
     });
   }
   private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
-    const Screen = Number(row.funcId) === DIALOG_FUNC_ID ? QuestionStep : ScreenStep;
-    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : BattleStep;
+    const Screen = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
+    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : steps.BattleStep;
     const Step = this._registered.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
@@ -187,7 +170,7 @@ export class GuideMgr implements IFrameListener {
     this._idleSince = getTimer();
     if (this._isReminding) return;
     guideService().setGuideStep(group.id, DONE_STEP);
-    this._group = this.findUnfinished(GuideData.getGroupConfigById(group.nextGroup));
+    this._group = this.findUnfinished(group.nextGroup);
   }
   private startReminder(): void {
     const reminder = GuideData.groupLoopConfig;
