@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../base/wire';
 import { markArrival } from '../../page/fetchFile';
-import { NetEvent, NetManager } from './netManager';
+import { NetEvent, NetManager, SERVER_TIME_REQUEST } from './netManager';
 import { OutMessage } from './outMessage';
 
 /** Server side of a connection. */
@@ -80,16 +80,15 @@ it('resends requests after a reconnect, once the services have recovered, and ca
   connect();
   net.markLogin();
   net.send(request('_3'));
-  net.withPriority(() => net.send(request('time')));
-  expect(ids()).toEqual(['time']);
-  net.setRecovery((done) => {
-    net.send(request('state'));
-    done();
-  });
+  net.send(request(SERVER_TIME_REQUEST));
+  // Also if the services don't recover soon.
+  vi.advanceTimersByTime(60_000);
+  expect(ids()).toEqual([SERVER_TIME_REQUEST]);
+  net.setRecovery(() => net.send(request('state')));
   const recovered = vi.fn();
   net.notifyReconnect(recovered);
   expect(recovered).toHaveBeenCalledTimes(1);
-  expect(ids()).toEqual(['time', 'state', '_1', '_2', '_3']);
+  expect(ids()).toEqual([SERVER_TIME_REQUEST, 'state', '_1', '_2', '_3']);
   const resent = socket().frames[2];
   expect(resent.key).toBe(firstSocket.frames[0].key);
   for (const source of [firstSocket, socket(), socket()]) source.receive({ id: '_1', seq: resent.seq });
@@ -113,10 +112,9 @@ it('resends requests after a new login, and sends chat messages only after the c
   expect(net.hasLogin).toBe(false);
   net.markLogin();
   net.markChatLogin();
-  expect(ids()).toEqual(['_1', 'talk']);
-  // No service recovers in this test, so the request is sent after the timeout.
-  vi.advanceTimersByTime(10_000);
-  expect(ids()).toEqual(['_1', 'talk', '_1']);
+  expect(ids()).toEqual(['_1']);
+  net.notifyReconnect(() => {});
+  expect(ids()).toEqual(['_1', '_1', 'talk']);
 });
 
 it('calls back once for each web request, also if it fails', () => {

@@ -1,7 +1,14 @@
 import { AppEventDispatcher } from '../../base/events';
-import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
-import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../../base/wire';
+import {
+  ControlId,
+  type Frame,
+  FrameKind,
+  NO_REPLY,
+  readFrame,
+  SystemType,
+  writeFrame,
+} from '../../base/wire';
 import { getIdleMs } from '../../page/fetchFile';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
@@ -17,53 +24,57 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
+const PING_IDS: string[] = [ControlId.SERVER_ALIVE, ControlId.SOCKET_ALIVE];
 /**
- * The connection counts as lost after this many pings without an answer, and `PING_TIMEOUT_MS`. Time alone doesn't prove
- * it, because a page that was asleep hasn't read the replies yet.
+ * The fifth ping without a message from the server closes the connection. That takes 12 to 15 s, because the client sends
+ * a ping every 3 s. Time alone proves no loss: a page that was asleep hasn't read the replies yet.
  */
-const MAX_UNANSWERED_PINGS = 4;
-const PING_TIMEOUT_MS = 12_000;
-/** Applies while files arrive, because replies may be queued behind them. */
-const BUSY_PING_TIMEOUT_MS = 20_000;
-/** Limits how long requests wait for the services to recover after a reconnect. */
-const RECOVERY_TIMEOUT_MS = 10_000;
+const MAX_SILENT_PINGS = 5;
+/** Applies while files arrive, because replies may be queued behind them. Takes 18 to 21 s. */
+const MAX_BUSY_PINGS = 7;
+/** Files count as arriving until none has received data for this time. */
+const BUSY_MS = 12_000;
+
+/** The only request that doesn't wait until the services recover, because they need the server's time. */
+export const SERVER_TIME_REQUEST = '0_0';
 
 /**
  * The connection to the game server. What happens to requests depends on its state:
  *
- * | state                                | requests                                                         |
- * | not connected, or not logged in      | wait                                                             |
- * | logged in again, services recovering | wait up to 10 s, unless `withPriority` sends them                |
- * | logged in                            | are sent, and resent if the connection was lost before the reply |
+ * | state                                     | requests                           |
+ * | not connected, or not logged in           | wait                               |
+ * | logged in again, until `notifyReconnect`  | wait, except `SERVER_TIME_REQUEST` |
+ * | logged in                                 | are sent                           |
  *
- * Each request gets one reply. Web requests don't need a login, and fail if the connection is lost.
+ * Each request gets one reply: if the connection or the login is lost before that, it waits and is sent again. Web
+ * requests don't need a login, and fail if the connection is lost.
  */
 export class NetManager extends AppEventDispatcher {
   static readonly instance = new NetManager();
   /** Whether chat messages wait for a separate chat login. */
   static useChatServer = true;
 
+  /** Whether `ConnectToServerCommand` reopens a lost connection. */
   enableReconnect = false;
   private _socket: WebSocket | null = null;
   private _login = false;
   private _chatLogin = false;
-  /** True from the loss of the login until the services have recovered. */
-  private _outdated = false;
-  /** True during `withPriority`. */
-  private _hasPriority = false;
-  private _recoveryTimer: ReturnType<typeof setTimeout> | undefined;
-  private _unansweredPings = 0;
-  private _lastMessageAt = 0;
+  /** True from the loss of the login until `notifyReconnect`. */
+  private _needsRecovery = false;
+  /** Number of pings since the last message of the server. */
+  private _silentPings = 0;
   private _httpSite = '';
   private readonly _seq = new SeqNumGenerator();
   private readonly _requests = new RequestQueue(
     this._seq,
     (frame) => this.write(frame),
-    (channel) =>
-      this.connected && (isChat(channel) && NetManager.useChatServer ? this._chatLogin : this._login),
+    ({ channel, id }) =>
+      this.connected &&
+      (isChat(channel) && NetManager.useChatServer ? this._chatLogin : this._login) &&
+      (!this._needsRecovery || id === SERVER_TIME_REQUEST),
   );
   private readonly _web = new WebOverSocket(this._seq, (frame) => this.write(frame));
-  private _recover: (done: () => void) => void = (done) => done();
+  private _recover = (): void => {};
 
   get connected(): boolean {
     return this._socket?.readyState === 1;
@@ -87,7 +98,7 @@ export class NetManager extends AppEventDispatcher {
     socket.onopen = () => {
       if (socket !== this._socket) return;
       wasOpen = true;
-      this.resetTimeout();
+      this._silentPings = 0;
       this.fire(NetEvent.CONNECTED);
     };
     socket.onmessage = ({ data }) => {
@@ -98,22 +109,10 @@ export class NetManager extends AppEventDispatcher {
     };
   }
 
-  /** Requests that `work` sends don't wait for the recovery, because the services need them for it. */
-  withPriority(work: () => void): void {
-    this._hasPriority = true;
-    try {
-      work();
-    } finally {
-      this._hasPriority = false;
-    }
-  }
-
   markLogin(): void {
-    const isRenewed = this._outdated && !this._login;
+    const isRenewed = this._needsRecovery && !this._login;
     this._login = true;
-    this._requests.sendPending(!this._outdated);
-    clearTimeout(this._recoveryTimer);
-    if (this._outdated) this._recoveryTimer = setTimeout(() => this.flushPending(), RECOVERY_TIMEOUT_MS);
+    this._requests.sendPending();
     this.fire(NetEvent.LOGIN);
     if (isRenewed) this.fire(NetEvent.RECONNECTED);
   }
@@ -121,16 +120,16 @@ export class NetManager extends AppEventDispatcher {
   markChatLogin(): void {
     if (this._chatLogin) return;
     this._chatLogin = true;
-    this._requests.sendPending(!this._outdated);
+    this._requests.sendPending();
     this.fire(NetEvent.CHAT_LOGIN);
   }
   markChatNotLogin(): void {
     this._chatLogin = false;
-    this._requests.markUnsent(isChat, false);
+    this._requests.markUnsent(isChat);
   }
 
-  /** `recover` makes the services reload their data, and then calls `done`. */
-  setRecovery(recover: (done: () => void) => void): void {
+  /** `recover` makes the services request their data again. */
+  setRecovery(recover: () => void): void {
     this._recover = recover;
   }
   /**
@@ -138,12 +137,10 @@ export class NetManager extends AppEventDispatcher {
    * changes when the replies arrive, although the pushes about them were lost.
    */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
-    this.withPriority(() =>
-      this._recover(() => {
-        this.flushPending();
-        callback.call(receiver);
-      }),
-    );
+    this._needsRecovery = false;
+    this._recover();
+    this._requests.sendPending();
+    callback.call(receiver);
   }
 
   resetSeqNumber(from: unknown = null): void {
@@ -153,9 +150,12 @@ export class NetManager extends AppEventDispatcher {
   /** Calls `handler` once, also if the connection is lost before the reply. */
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
     if (message.kind === FrameKind.MESSAGE) {
-      this._requests.add(message, handler, this._outdated && !this._hasPriority);
-    } else if (this.checkTimeout()) {
-      reportError(`no data from the server for ${PING_TIMEOUT_MS} ms, connection closed`);
+      this._requests.add(message, handler);
+      return;
+    }
+    if (PING_IDS.includes(message.id)) this._silentPings++;
+    if (this._silentPings >= (getIdleMs() < BUSY_MS ? MAX_BUSY_PINGS : MAX_SILENT_PINGS)) {
+      reportError(`no reply from the server to ${this._silentPings - 1} pings, connection closed`);
       this.close();
     } else this.write(message.toFrame());
   }
@@ -198,28 +198,10 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
-  private checkTimeout(): boolean {
-    const timeout = getIdleMs() < PING_TIMEOUT_MS ? BUSY_PING_TIMEOUT_MS : PING_TIMEOUT_MS;
-    return ++this._unansweredPings > MAX_UNANSWERED_PINGS && getTimer() - this._lastMessageAt > timeout;
-  }
-  private resetTimeout(): void {
-    this._unansweredPings = 0;
-    this._lastMessageAt = getTimer();
-  }
-
-  private flushPending(): void {
-    // The login was lost while the services recovered.
-    if (!this._login) return;
-    clearTimeout(this._recoveryTimer);
-    this._outdated = false;
-    this._requests.sendPending(true);
-  }
-
   private resetLogin(matches: (channel: number) => boolean): void {
-    clearTimeout(this._recoveryTimer);
-    this._outdated ||= this._login;
+    this._needsRecovery ||= this._login;
     this._login = false;
-    this._requests.markUnsent(matches, this._outdated);
+    this._requests.markUnsent(matches);
   }
 
   private onDisconnected(wasOpen: boolean): void {
@@ -231,7 +213,7 @@ export class NetManager extends AppEventDispatcher {
   }
 
   private onData(data: unknown): void {
-    this.resetTimeout();
+    this._silentPings = 0;
     let frame: Frame;
     try {
       if (!(data instanceof ArrayBuffer)) throw new Error('expected a binary frame, got text');

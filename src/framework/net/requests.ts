@@ -11,8 +11,6 @@ interface PendingRequest {
   frame: Frame;
   handler: ReplyHandler | null;
   sent: boolean;
-  /** True if the request waits until the services have recovered from a lost connection. */
-  afterRecovery: boolean;
 }
 
 /** Numbers the requests of a connection. */
@@ -36,31 +34,27 @@ export class RequestQueue {
   constructor(
     private readonly _seq: SeqNumGenerator,
     private readonly _write: (frame: Frame) => void,
-    private readonly _canSend: (channel: number) => boolean,
+    private readonly _canSend: (frame: Frame) => boolean,
   ) {}
 
-  add(message: OutMessage, handler: ReplyHandler | null, afterRecovery: boolean): void {
+  add(message: OutMessage, handler: ReplyHandler | null): void {
     const frame = message.toFrame(NO_REPLY, this._nextKey++);
     const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);
     if (message.once && this._requests.some(isSame)) return;
-    const request = { frame, handler, sent: false, afterRecovery };
+    const request = { frame, handler, sent: false };
     this._requests.push(request);
-    if (!afterRecovery) this.send(request);
+    this.send(request);
   }
 
-  /** Sends all requests that are allowed by now. `isRecovered` includes those that waited for the recovery. */
-  sendPending(isRecovered: boolean): void {
-    for (const request of [...this._requests]) if (isRecovered || !request.afterRecovery) this.send(request);
+  /** Sends all requests that are allowed by now. */
+  sendPending(): void {
+    for (const request of [...this._requests]) this.send(request);
   }
 
   /** Queues requests again after a lost connection, because the server may not have executed them. */
-  markUnsent(matches: (channel: number) => boolean, afterRecovery: boolean): void {
-    for (const request of this._requests) {
-      if (!matches(request.frame.channel)) continue;
-      request.sent = false;
-      request.afterRecovery ||= afterRecovery;
-    }
+  markUnsent(matches: (channel: number) => boolean): void {
+    for (const request of this._requests) if (matches(request.frame.channel)) request.sent = false;
   }
 
   resolve(frame: Frame): void {
@@ -76,7 +70,7 @@ export class RequestQueue {
 
   private send(request: PendingRequest): void {
     const { frame } = request;
-    if (request.sent || !this._canSend(frame.channel)) return;
+    if (request.sent || !this._canSend(frame)) return;
     frame.seq = this._seq.nextSeq();
     request.sent = true;
     try {

@@ -8,7 +8,7 @@ export class ServiceManager {
   private readonly _services: ServiceBase[] = [];
 
   constructor() {
-    NetManager.instance.setRecovery((done) => this.recover(done));
+    NetManager.instance.setRecovery(() => this.recover());
   }
 
   registerService(service: ServiceBase): void {
@@ -23,16 +23,14 @@ export class ServiceManager {
     return (this._services.find((service) => service instanceof cls) as T) ?? null;
   }
 
-  private recover(done: () => void): void {
-    if (ServiceBase.FORCE_HANDLE_RECONNECT) {
-      for (const service of this._services) {
-        try {
-          service.handleReconnect();
-        } catch (error) {
-          reportError(`${service.constructor.name} can't recover`, error);
-        }
+  private recover(): void {
+    if (!ServiceBase.FORCE_HANDLE_RECONNECT) return;
+    for (const service of this._services) {
+      try {
+        service.handleReconnect();
+      } catch (error) {
+        reportError(`${service.constructor.name} can't recover`, error);
       }
     }
-    done();
   }
 }

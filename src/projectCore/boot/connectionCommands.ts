@@ -6,7 +6,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { SystemType } from '../../base/wire';
-import { NetEvent, NetManager } from '../../framework/net/netManager';
+import { NetEvent, NetManager, SERVER_TIME_REQUEST } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
@@ -16,19 +16,10 @@ import { ZoneUtils } from '../net/zoneUtils';
 const net = NetManager.instance;
 const dispatcher = EnterFrameDispatcher.instance;
 
-export class WaitConnectedCommand extends AppSimpleCommand implements IFrameListener {
+export class WaitConnectedCommand extends AppSimpleCommand {
   override execute(): void {
     if (net.connected) this.success();
-    else dispatcher.on(this);
-  }
-  onEnterFrame(): void {
-    if (!net.connected) return;
-    dispatcher.off(this);
-    this.success();
-  }
-  override dispose(): void {
-    dispatcher.off(this);
-    super.dispose();
+    else net.once(NetEvent.CONNECTED, this.success, this);
   }
 }
 
@@ -45,8 +36,6 @@ export class HttpLoginCommand extends AppSimpleCommand {
   }
 }
 
-const SERVER_TIME_REQUEST = '0_0';
-
 /** Requests the server's time. `hasSuccess` returns false until the response has arrived. */
 export class InitServerDateCommand extends AppSimpleCommand {
   private _finished = false;
@@ -57,32 +46,25 @@ export class InitServerDateCommand extends AppSimpleCommand {
   override execute(): void {
     this.log(this._text);
     if (!net.hasLogin) {
-      this._finished = true;
-      this.fail('net not connected!');
+      this.end('net not connected!');
       return;
     }
-    net.on(NetEvent.DISCONNECTED, this.onLost, this);
-    net.withPriority(() =>
-      net.send(OutMessage.fromPool().formatForLogicMessage(SERVER_TIME_REQUEST), (reply) => {
-        if (this.hasDisposed() || this._finished) return;
-        net.off(NetEvent.DISCONNECTED, this.onLost, this);
-        DateUtil.init(reply.readDouble());
-        this._finished = true;
-      }),
-    );
+    const onLost = (): void => this.end('get system time failed, connection closed!');
+    net.once(NetEvent.DISCONNECTED, onLost);
+    net.send(OutMessage.fromPool().formatForLogicMessage(SERVER_TIME_REQUEST), (reply) => {
+      net.off(NetEvent.DISCONNECTED, onLost);
+      if (this.hasDisposed()) return;
+      DateUtil.init(reply.readDouble());
+      this._finished = true;
+    });
     this.success();
   }
   override hasSuccess(): boolean {
     return this._finished;
   }
-  override dispose(): void {
-    net.off(NetEvent.DISCONNECTED, this.onLost, this);
-    super.dispose();
-  }
-  private onLost(): void {
-    net.off(NetEvent.DISCONNECTED, this.onLost, this);
+  private end(error: string): void {
     this._finished = true;
-    this.fail('get system time failed, connection closed!');
+    this.fail(error);
   }
 }
 
@@ -95,11 +77,7 @@ export class LoginToLogicGroupCommand extends AppCommandGroup {
 }
 
 /** Steps of a login after the first one. */
-export class ReLoginGroupCommand extends AppCommandGroup {
-  override initCommand(): void {
-    this.registerCommand(new LoginToLogicGroupCommand());
-  }
-}
+export class ReLoginGroupCommand extends LoginToLogicGroupCommand {}
 
 const CHECK_MS = 1000;
 const LOGIN_COOLDOWN_MS = 5000;
@@ -107,18 +85,21 @@ const LOGIN_COOLDOWN_MS = 5000;
 /**
  * Logs in, and logs in again whenever the login is lost. Checks its state once a second:
  *
- * | state                               | next check                                                 |
- * | logged in                           | nothing                                                    |
- * | not logged in                       | starts a login: `_reconnectCommand`                        |
- * | login running                       | nothing, or restarts it if the server required a new login |
- * | logged in again, services recovered | waits 5 s: `_waitTime`                                     |
+ * | state                                           | next check                                         |
+ * | logged in                                       | nothing                                            |
+ * | not logged in, or the last login failed         | starts a login: `_reconnectCommand`                |
+ * | login running                                   | nothing                                            |
+ * | login running, but the server requires a new one | restarts it: `_needClearCommand`                  |
+ * | logged in again less than 5 s ago               | nothing, even if the login was lost: `_waitTime`   |
+ *
+ * After every login, the services recover: see `NetManager.notifyReconnect`.
  */
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
   private _isFirstLogin = true;
   private _hasSuccessBefore = false;
   /** True if the server required a new login. */
   private _needClearCommand = false;
-  /** Rest of the pause after a renewed login, in ms. */
+  /** Remaining pause after a renewed login, in ms. */
   private _waitTime = -1;
   private _reconnectCommand: AppCommandGroup | null = null;
 
@@ -150,7 +131,6 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     this._reconnectCommand = group;
     group.on('ACE_SUCCEED', this.onSucceed, this);
     group.on('ACE_FAILED', this.disposeCommand, this);
-    group.init({});
     group.execute();
   }
   private disposeCommand(): void {
@@ -162,13 +142,14 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   private onSucceed(): void {
     this.disposeCommand();
     if (!net.hasLogin) return;
-    const isRenewed = this._hasSuccessBefore;
-    this._hasSuccessBefore = true;
     // Also after the first success: an earlier attempt may have logged in and lost the connection.
     net.notifyReconnect(() => {
-      if (isRenewed) this._waitTime = LOGIN_COOLDOWN_MS;
+      if (this._hasSuccessBefore) this._waitTime = LOGIN_COOLDOWN_MS;
+      else {
+        this._hasSuccessBefore = true;
+        this.success();
+      }
     });
-    if (!isRenewed) this.success();
   }
 }
 
