@@ -23,7 +23,7 @@ beforeEach(() => {
   const link = { href: CODE };
   vi.stubGlobal('showMessage', showMessage);
   vi.stubGlobal('location', { href: PAGE, origin: 'http://paws.example', reload });
-  vi.stubGlobal('sessionStorage', {});
+  vi.stubGlobal('window', { name: '' });
   vi.stubGlobal('document', {
     addEventListener() {},
     querySelector: () => null,
@@ -37,7 +37,6 @@ beforeEach(() => {
   Object.assign(performance, {
     getEntriesByName: () => requests,
     getEntriesByType: () => requests,
-    navigation: { type: 0, TYPE_RELOAD: 1 },
   });
 });
 afterEach(() => {
@@ -74,24 +73,19 @@ it('frees connections that died while the page was loading', async () => {
   expect(reload).toHaveBeenCalledOnce();
 });
 
-it.each(['available', 'blocked'])(
-  'refetches code that can’t be parsed before it blames the browser; storage is %s',
-  async (storage) => {
-    if (storage === 'blocked') vi.stubGlobal('sessionStorage', null);
-    vi.stubGlobal('getComputedStyle', () => ({ getPropertyValue: () => '' }));
-    for (const type of [0, 1]) {
-      Object.assign(performance, { navigation: { type, TYPE_RELOAD: 1 } });
-      expect(fetched.includes(`${CODE} reload`)).toBe(type === 1);
-      // Each page has its own variables.
-      vi.resetModules();
-      (await import('./codeRecovery')).watchPageLoad();
-      listeners.get('load')!();
-      await vi.advanceTimersByTimeAsync(60_000);
-      expect(reload).toHaveBeenCalledOnce();
-    }
-    expect(showMessage).toHaveBeenLastCalledWith();
-  },
-);
+it('refetches code that can’t be parsed before it blames the browser', async () => {
+  vi.stubGlobal('getComputedStyle', () => ({ getPropertyValue: () => '' }));
+  for (const isRefetched of [false, true]) {
+    expect(fetched.includes(`${CODE} reload`)).toBe(isRefetched);
+    // Each page has its own variables.
+    vi.resetModules();
+    (await import('./codeRecovery')).watchPageLoad();
+    listeners.get('load')!();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(reload).toHaveBeenCalledOnce();
+  }
+  expect(showMessage).toHaveBeenLastCalledWith();
+});
 
 it('reloads without a tap if code that the game waits for was corrupt, but only once, and not if it was lost', async () => {
   vi.stubGlobal('LoginEntry', {});
@@ -117,7 +111,7 @@ it('reloads without a tap if code that the game waits for was corrupt, but only 
 
 it('ends the delay before a reload when the network is back', async () => {
   requests = [{ initiatorType: 'link', decodedBodySize: 'page'.length }];
-  vi.stubGlobal('sessionStorage', { reloads: 40 });
+  vi.stubGlobal('window', { name: 'reloads=40' });
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
   watchPageLoad();
   await reloadPage();

@@ -1,13 +1,16 @@
-// Reloads the page if its code is lost or corrupt. Needs no other file, and no browser storage.
+// Reloads the page if its code is lost or corrupt. Needs no other file.
 //
 // | code                                 | reaction                                                        |
-// | fails to load                        | reload, after a longer delay each time                          |
+// | fails to load                        | reload after 2 s, and 2 s later each further time, up to 60 s   |
 // | hasn't arrived after 8 s             | load it separately into the browser cache, then reload          |
 // | has arrived, but takes long to start | none                                                            |
 // | can't be parsed                      | refetch it, because the cached copy may be corrupt, then reload |
 // | still can't be parsed                | tell the player that the browser is too old                     |
+//
+// Dead connections can block the page's requests and those of the recovery. `fetchWithStallTimeout` frees them after 15 s.
 
 import { fetchWithStallTimeout, getIdleMs, markArrival } from './fetchFile';
+import { getReloadValue, setReloadValue } from './reloadValues';
 
 const LOAD_TIMEOUT_MS = 8000;
 const RETRY_DELAY_MS = 2000;
@@ -22,41 +25,30 @@ const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
     () => 0,
   );
 
-const memory: Record<string, any> = {};
-/** Survives reloads, unless the browser blocks storage. */
-function getStorage(): typeof memory {
-  try {
-    return sessionStorage ?? memory;
-  } catch {
-    return memory;
-  }
+let isReloading = false;
+/** Ends the delay before a reload. */
+let endDelay = (): void => {};
+
+async function waitBeforeReload(): Promise<void> {
+  const count = Number(getReloadValue('reloads')) + 1;
+  setReloadValue('reloads', count);
+  const delayMs = RETRY_DELAY_MS * Math.min(count, MAX_BACKOFF_FACTOR);
+  await Promise.race([delay(delayMs), new Promise<void>((resolve) => (endDelay = resolve))]);
+  globalThis.showMessage?.('网络不稳定，正在重新加载…');
 }
 
-let isReloading = false;
-let retryTimer: ReturnType<typeof setTimeout> | undefined;
-
-/** Waits until the server answers: without a connection, browsers replace the page with an error page. */
-export async function reloadPage(): Promise<void> {
+/** Waits until the server responds: without a connection, browsers replace the page with an error page. */
+export async function reloadPage(isDelayed = false): Promise<void> {
+  if (!isDelayed) endDelay();
   if (isReloading) return;
   isReloading = true;
-  clearTimeout(retryTimer);
-  retryTimer = undefined;
+  if (isDelayed) await waitBeforeReload();
   // Frees connections that may be dead, and would block the request.
   if (getIdleMs() > RETRY_DELAY_MS) globalThis.stop?.();
   const size = await fetchSize(location.href, 'reload');
   isReloading = false;
   if (size) location.reload();
-  else reloadLater();
-}
-function reloadLater(): void {
-  if (isReloading || retryTimer) return;
-  const storage = getStorage();
-  storage.reloads = Number(storage.reloads || 0) + 1;
-  const delayMs = RETRY_DELAY_MS * Math.min(storage.reloads, MAX_BACKOFF_FACTOR);
-  retryTimer = setTimeout(() => {
-    globalThis.showMessage?.('网络不稳定，正在重新加载…');
-    void reloadPage();
-  }, delayMs);
+  else void reloadPage(true);
 }
 
 let refetch: Promise<boolean> | undefined;
@@ -64,20 +56,16 @@ let refetch: Promise<boolean> | undefined;
 const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
   (refetch ??= delay(1000).then(async () => {
-    const storage = getStorage();
-    const refetched: string[] = (storage.refetched || '').split(' ');
+    const refetched = getReloadValue('refetched').split(' ');
     const requested = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
-    const ownCode = [...requested].filter(
-      (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url),
+    const suspects = [...requested].filter(
+      (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetched.includes(url),
     );
-    const suspects = ownCode.filter((url) => !refetched.includes(url));
     const sizes = await Promise.all(suspects.map((url) => fetchSize(url, 'reload')));
     refetched.push(...suspects.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
-    storage.refetched = suspects.length > 0 ? refetched.join(' ') : '';
-    // Without storage, a reloaded page doesn't know what earlier ones have refetched, so it gives up.
-    const { type, TYPE_RELOAD } = performance.navigation;
-    return suspects.length > 0 && (storage !== memory || type !== TYPE_RELOAD);
+    setReloadValue('refetched', suspects.length > 0 ? refetched.join(' ') : '');
+    return suspects.length > 0;
   }));
 
 /** A truncated page lacks its last script. */
@@ -93,7 +81,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
   code.catch(async (error) => {
     // Lost files cause a `TypeError`, and the caller retries them.
     if (error instanceof TypeError) return;
-    if (await refetchCode()) reloadLater();
+    if (await refetchCode()) void reloadPage(true);
     else if (!isCodeComplete()) globalThis.showMessage!();
   });
   /** Loads the file separately, and returns true if the tag got nothing or only a part of it. */
@@ -121,24 +109,24 @@ export function watchPageLoad(): void {
   const loaded = new Promise<void>((resolve, reject) => {
     addEventListener('load', () => {
       if (!isPageComplete()) return;
-      if (isCodeComplete()) getStorage().reloads = 0;
+      if (isCodeComplete()) setReloadValue('reloads', 0);
       // Lost files and the game have their own messages.
-      else if (!retryTimer && !isReloading && !document.querySelector('.told, .host-panel')) reject();
+      else if (!isReloading && !document.querySelector('.told, .host-panel')) reject();
       resolve();
     });
   });
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
-    if (type === 'module' || rel === 'stylesheet') reloadLater();
+    if (type === 'module' || rel === 'stylesheet') void reloadPage(true);
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markArrival, true);
   /** Doesn't let players wait who are back, or whose connection is. */
-  const endDelay = (): void => {
-    getStorage().reloads = 0;
-    if (retryTimer) void reloadPage();
+  const onReturn = (): void => {
+    setReloadValue('reloads', 0);
+    endDelay();
   };
-  for (const type of ['online', 'visibilitychange']) addEventListener(type, endDelay);
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, onReturn);
   // Also repairs code that the game can do without, for the next visit.
   addEventListener('vite:preloadError', (event) => {
     if (!((event as Event & { payload: unknown }).payload instanceof TypeError)) void refetchCode();

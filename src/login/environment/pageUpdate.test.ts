@@ -14,6 +14,7 @@ const listeners = new Map<string, () => void>();
 let isFighting = false;
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.stubGlobal('window', { name: '' });
   vi.stubGlobal('document', { querySelector: () => null });
   vi.stubGlobal('location', { href: '' });
   vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
@@ -29,8 +30,6 @@ afterEach(() => {
 
 it('reloads for an update, but not during a battle, nor without a delay between requests', async () => {
   const refresh = vi.spyOn(UrlUtils, 'refresh').mockImplementation(() => {});
-  const setItem = vi.fn();
-  vi.stubGlobal('sessionStorage', { getItem: () => null, setItem });
   const startBattle = async () => {
     isFighting = true;
     return createPage('tomorrow');
@@ -57,11 +56,12 @@ it('reloads for an update, but not during a battle, nor without a delay between 
   await vi.advanceTimersByTimeAsync(9000);
   expect(fetched).toHaveBeenCalledTimes(3);
   listeners.get('online')!();
-  await vi.advanceTimersByTimeAsync(100);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(fetched).toHaveBeenCalledTimes(4);
   fetched.mockResolvedValue(new TextEncoder().encode('rules'));
-  expect(setItem).not.toHaveBeenCalled();
   listeners.get('visibilitychange')!();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(window.name).toBe('');
   await vi.advanceTimersByTimeAsync(2000);
-  expect(refresh).toHaveBeenCalledTimes(1);
+  expect([refresh.mock.calls.length, window.name]).toEqual([1, 'reloads+for+rules=1']);
 });

@@ -1,114 +1,90 @@
 // Reloads an open page after an update. Browsers and web hosts may serve the previous page for a while:
 //
-// | the page                                | reloads                                                         |
-// | doesn't match the server's version      | once the web host has that version; nobody can play until then  |
-// | matches, but may be from an older build | once the web host has a new build, and nothing would be lost    |
-// | was reloaded, and is still the previous | after a delay that grows with each reload                       |
+// | the page                                        | reloads                                                        |
+// | has another version than the server requires    | once the web host has that version; nobody can play until then |
+// | came from the browser cache, or has reconnected | once the web host has a new build, and nothing would be lost   |
+// | was reloaded, and is still the previous one     | after a delay that grows with each reload                      |
 
 import { getTimer } from '../../base/getTimer';
 import { fetchBytes } from '../../framework/assets/readAsset';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { getReloadValue, setReloadValue } from '../../page/reloadValues';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { type HostPanel, showReloadPanel } from './hostPanel';
 
-const RELOAD_COUNT_KEY = 'page_loaded_for_';
-const MAX_BACKOFF_FACTOR = 30;
 const CHECK_MS = 1000;
-const RETRY_DELAY_MS = 10_000;
+/** Minimum time between two requests for the page. */
+const REQUEST_INTERVAL_MS = 10_000;
+/** Time from the start of the page to a reload, multiplied by the number of earlier reloads for the same version. */
+const REQUIRED_DELAY_MS = 10_000;
+const BUILD_DELAY_MS = 60_000;
+const MAX_BACKOFF_FACTOR = 30;
 /** Time to read the message before the page reloads. */
 const MESSAGE_MS = 1500;
 
-interface Update {
-  /** Key for the number of reloads. */
-  version: string;
-  /** Delay before a reload, multiplied by the number of earlier reloads for this version. */
-  delayMs: number;
-  canReload(): boolean;
-  /** Returns whether `page`, the latest copy on the web host, contains the update. */
-  isIn(page: string): boolean;
-}
+/** Version that the server requires, while the page has another one. */
+let requiredVersion: string | null = null;
+/** Shown while `requiredVersion` is set. */
+let panel: HostPanel | null = null;
+/** Whether the web host may have a new build that the server doesn't require, for example with new images. */
+let mayHaveNewBuild = false;
+let nextRequestAt = 0;
 
+const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') === true;
+/** Key for the number of reloads. */
+const getCountKey = (): string => `reloads for ${requiredVersion ?? 'build'}`;
 
-let mayBeOutdated = false;
-/** A build that the server doesn't require. It may have new images, for example. */
-const newBuild: Update = {
-  version: 'build',
-  delayMs: 60_000,
-  canReload: () =>
-    mayBeOutdated &&
+function canReload(): boolean {
+  const reloadCount = Math.min(Number(getReloadValue(getCountKey())), MAX_BACKOFF_FACTOR);
+  if (requiredVersion) return getTimer() >= reloadCount * REQUIRED_DELAY_MS;
+  return (
+    mayHaveNewBuild &&
+    getTimer() >= reloadCount * BUILD_DELAY_MS &&
     NetManager.instance.connected &&
     !isFighting() &&
     !document.querySelector('.host-panel') &&
-    !document.activeElement?.matches('input, textarea, iframe'),
-  isIn(page) {
-    const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
-    if (build) mayBeOutdated = build !== HostEnvironment.getVar('buildVersion');
-    return build !== undefined && mayBeOutdated;
-  },
-};
-const requiredVersion = (version: string): Update => ({
-  version,
-  delayMs: 10_000,
-  canReload: () => true,
-  isIn: (page) => page.includes(version),
-});
-
-let currentUpdate = newBuild;
-/** Shown while the server requires another version. */
-let panel: HostPanel | null = null;
-let wake = (): void => {};
-
-function getReloadCount({ version }: Update): number {
-  try {
-    return Number(sessionStorage.getItem(RELOAD_COUNT_KEY + version));
-  } catch {
-    // Without storage, every reload has to wait, because the page could reload in a loop.
-    return 1;
-  }
+    !document.activeElement?.matches('input, textarea, iframe')
+  );
 }
-function recordReload(update: Update): void {
-  try {
-    sessionStorage.setItem(RELOAD_COUNT_KEY + update.version, String(getReloadCount(update) + 1));
-  } catch {
-    // The browser blocks the storage.
-  }
-}
-/** Returns whether the page may reload now for `update`, which may have been replaced since its check began. */
-const isDue = (update: Update): boolean =>
-  update === currentUpdate &&
-  update.canReload() &&
-  getTimer() >= Math.min(getReloadCount(update), MAX_BACKOFF_FACTOR) * update.delayMs;
 
-async function tryReload(checkedUpdate: Update): Promise<boolean> {
+/** Returns whether `page`, the latest copy on the web host, is the awaited one. */
+function isNew(page: string): boolean {
+  if (requiredVersion) return page.includes(requiredVersion);
+  const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
+  if (build) mayHaveNewBuild = build !== HostEnvironment.getVar('buildVersion');
+  return build !== undefined && mayHaveNewBuild;
+}
+
+/** Returns true if the page is being reloaded. */
+async function tryReload(): Promise<boolean> {
   // Also replaces older copies in the browser cache.
   const page = await fetchBytes(location.href, true).catch(() => new Uint8Array());
   // A battle may have started meanwhile, or the server's version may match again.
-  if (!checkedUpdate.isIn(new TextDecoder().decode(page)) || !isDue(checkedUpdate)) return false;
+  if (!isNew(new TextDecoder().decode(page)) || !canReload()) return false;
+  const version = requiredVersion;
   const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
-  await new Promise((resolve) => setTimeout(resolve, MESSAGE_MS));
-  // Only versions that the server requires interrupt a battle.
-  const isStillDue = checkedUpdate === currentUpdate && (checkedUpdate !== newBuild || !isFighting());
-  if (isStillDue) {
-    recordReload(checkedUpdate);
-    UrlUtils.refresh();
-  } else if (message !== panel) message.close();
-  return isStillDue;
+  await delay(MESSAGE_MS);
+  if (version !== requiredVersion || (!version && isFighting())) {
+    if (message !== panel) message.close();
+    return false;
+  }
+  const key = getCountKey();
+  setReloadValue(key, Number(getReloadValue(key)) + 1);
+  UrlUtils.refresh();
+  return true;
 }
 
 async function pollForUpdate(): Promise<void> {
   for (;;) {
-    const checkedUpdate = currentUpdate;
     // Reconnects automatically, because the reload panel covers the button for it.
-    if (checkedUpdate !== newBuild) NetManager.instance.enableReconnect = true;
-    const isChecked = isDue(checkedUpdate);
-    if (isChecked && (await tryReload(checkedUpdate))) return;
-    if (checkedUpdate !== currentUpdate) continue;
-    await new Promise<void>((resolve) => {
-      wake = resolve;
-      setTimeout(resolve, isChecked ? RETRY_DELAY_MS : CHECK_MS);
-    });
+    if (requiredVersion) NetManager.instance.enableReconnect = true;
+    if (getTimer() >= nextRequestAt && canReload()) {
+      nextRequestAt = getTimer() + REQUEST_INTERVAL_MS;
+      if (await tryReload()) return;
+    }
+    await delay(CHECK_MS);
   }
 }
 
@@ -118,13 +94,13 @@ export function reloadForVersion(
   versionMatched: Promise<void>,
   message = '新版本马上就好，\n请稍等片刻。',
 ): void {
-  if (version === currentUpdate.version) return;
-  currentUpdate = requiredVersion(version);
-  wake();
+  if (version === requiredVersion) return;
+  requiredVersion = version;
+  nextRequestAt = 0;
   if (panel) return panel.setText(message);
   panel = showReloadPanel('游戏更新中', message);
   void versionMatched.then(() => {
-    currentUpdate = newBuild;
+    requiredVersion = null;
     panel?.close();
     panel = null;
   });
@@ -134,15 +110,11 @@ export function watchForUpdates(): void {
   // `npm run dev` reloads its pages itself.
   if (HostEnvironment.getVar('buildVersion')) {
     const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-    // Pages from the browser cache may be outdated from the start, others after a reconnect.
-    mayBeOutdated = !(visit?.transferSize > 0);
-    let isFirstConnection = true;
-    NetManager.instance.on(NetEvent.CONNECTED, () => {
-      mayBeOutdated ||= !isFirstConnection;
-      isFirstConnection = false;
-    });
+    // Pages from the browser cache may be outdated from the start, others after the server was restarted.
+    mayHaveNewBuild = !(visit?.transferSize > 0);
+    NetManager.instance.on(NetEvent.DISCONNECTED, () => void (mayHaveNewBuild = true));
   }
   // The network or the player is back.
-  for (const type of ['online', 'visibilitychange']) addEventListener(type, () => wake());
+  for (const type of ['online', 'visibilitychange']) addEventListener(type, () => (nextRequestAt = 0));
   void pollForUpdate();
 }
