@@ -1,12 +1,10 @@
-// Loads files, and retries by the cause of the failure: see `RETRIES`.
-
 import { ImageSource, Texture } from 'pixi.js';
 import { displaySettings } from '../../engine/display/displaySettings';
 import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
-/** After `tries`, only needed files are requested again. The last delay repeats. */
+/** Retries by the cause of the failure. After `tries`, only needed files are requested again. The last delay repeats. */
 const RETRIES = {
   /** Takes 17 s. A lost connection is noticed after 15 s, and from then on these failures don't count. */
   connection: { tries: 13, delaysMs: [500, 1500] },
@@ -15,15 +13,14 @@ const RETRIES = {
   /** The server has no such file. */
   missing: { tries: 1, delaysMs: [500, 1500, 1500, 10_000] },
 };
-type FailureCause = keyof typeof RETRIES;
-/** Multiplies the stall timeout, which grows with each stalled request. */
+/** Limits the stall timeout, which grows with each stalled request: 8 s, 16 s, 24 s. */
 const MAX_TIMEOUT_FACTOR = 3;
 
 /** HTTP statuses of busy servers and proxies, which are worth a retry. */
 const TRANSIENT_STATUSES = [408, 425, 429];
 export class MissingFileError extends Error {}
 
-/** Parses the bytes of a file. Throws if they are corrupt. */
+/** Parses the bytes of a file. If it throws, the file counts as corrupt. */
 export type AssetReader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
 
 export interface ReadOptions {
@@ -32,8 +29,11 @@ export interface ReadOptions {
   isNeeded?: boolean;
 }
 
-/** Files that stayed corrupt. The next load tries them only once. */
-const corruptFiles = new Set<string>();
+/**
+ * How often each file was corrupt since it was last read successfully. After `RETRIES.corrupt.tries`, further loads only
+ * read the copy in the browser cache, which costs no data.
+ */
+const corruptCounts = new Map<string, number>();
 
 const loadedFiles = new Set<string>();
 export const countLoadedFiles = (): number => loadedFiles.size;
@@ -45,14 +45,12 @@ export async function fetchBytes(
   controller?: AbortController,
   timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const init: RequestInit = { cache: fresh ? 'reload' : 'default' };
-  const { response, parts } = await fetchWithStallTimeout(address, init, timeoutFactor, controller);
-  if (!response.ok) {
-    const reason = `status ${response.status}`;
-    throw response.status < 500 && !TRANSIENT_STATUSES.includes(response.status)
-      ? new MissingFileError(reason)
-      : new Error(reason);
-  }
+  const cache = fresh ? 'reload' : 'default';
+  const { response, parts } = await fetchWithStallTimeout(address, { cache }, timeoutFactor, controller);
+  const { ok, status } = response;
+  if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
+    throw new MissingFileError(`status ${status}`);
+  if (!ok) throw new Error(`status ${status}`);
   loadedFiles.add(address);
   return concatBytes(parts);
 }
@@ -76,24 +74,25 @@ export async function readAsset<T>(
   read: AssetReader<T>,
   { retry = true, isNeeded = false } = {},
 ): Promise<T> {
-  const failures = { connection: 0, corrupt: 0, missing: 0 };
-  if (corruptFiles.delete(address)) failures.corrupt = RETRIES.corrupt.tries - 1;
+  const failures = { connection: 0, corrupt: corruptCounts.get(address) ?? 0, missing: 0 };
   let timeoutFactor = 1;
   for (let isRetry = false; ; isRetry = true) {
     const controller = new AbortController();
-    let cause: FailureCause = 'connection';
+    let cause: keyof typeof RETRIES = 'connection';
     try {
       const data = await fetchBytes(address, isRetry, controller, timeoutFactor);
       cause = 'corrupt';
-      return await read(data);
+      const asset = await read(data);
+      corruptCounts.delete(address);
+      return asset;
     } catch (error) {
       if (error instanceof MissingFileError) cause = 'missing';
       if (controller.signal.aborted) timeoutFactor = Math.min(timeoutFactor + 1, MAX_TIMEOUT_FACTOR);
       const { tries, delaysMs } = RETRIES[cause];
       const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
       if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
+      if (cause === 'corrupt') corruptCounts.set(address, failures.corrupt);
       const isExhausted = failures[cause] >= tries;
-      if (isExhausted && cause === 'corrupt') corruptFiles.add(address);
       if (!isNeeded && (isExhausted || !retry)) throw error;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }
@@ -104,11 +103,7 @@ async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> 
   if ('createImageBitmap' in globalThis) return createImageBitmap(data);
   const image = new Image();
   image.src = URL.createObjectURL(data);
-  try {
-    await image.decode();
-  } finally {
-    URL.revokeObjectURL(image.src);
-  }
+  await image.decode().finally(() => URL.revokeObjectURL(image.src));
   return image;
 }
 
@@ -133,6 +128,7 @@ export const decodeText = (data: Uint8Array): string => new TextDecoder().decode
 export const readers: Record<Exclude<AssetKind, 'atlas'>, AssetReader> = {
   text: decodeText,
   json: (data) => JSON.parse(decodeText(data)),
+  // No XML files so far. Corrupt ones don't throw, but become a document with an error.
   xml: (data) => new DOMParser().parseFromString(decodeText(data), 'text/xml'),
   binary: (data) => data,
   sound: (data) => data,
