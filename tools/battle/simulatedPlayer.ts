@@ -100,7 +100,9 @@ export class SimulatedPlayer implements Player {
     const { tactics, restless } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % CROWD_CHECK_TICKS === 0) this.aimTactics(scene, record);
-    if (restless && tick % 97 === 0) record.tryTriggerBtn(PLAYER, InputType.swapHeroes, this.randomInt(700));
+    // Slot 5 doesn't exist, so some of the inputs are refused.
+    if (restless && tick % 97 === 0)
+      record.tryTriggerBtn(PLAYER, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
   }
 
   private listen(scene: BattleScene, rogue: RogueModel): void {

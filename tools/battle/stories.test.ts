@@ -1,5 +1,6 @@
-// Compares summaries of some battles with a reviewed snapshot, testing/stories.txt. The battles use stored content,
-// testing/stories.data, so that only changed rules affect them.
+// Compares summaries of some battles with a reviewed snapshot, testing/stories.txt, and the waves, cards and heroes of a
+// level and a tower floor with testing/progress.txt. The battles use stored content, testing/stories.data, so that only
+// changed rules affect them.
 // After an intended change: npx vitest run tools/battle/stories.test.ts -u. To update the content, delete stories.data
 // first.
 
@@ -13,6 +14,7 @@ import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher'
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
 import { install } from './install';
 import { play } from './play';
@@ -50,12 +52,52 @@ class Tally {
   }
 }
 
-function simulateStory(title: string, param: BattleEnterParam, seed: number): string {
+/** Matches all events except those of waves, cards, heroes, tactics and the end of the battle. */
+const IGNORED_EVENTS =
+  /^(?!RE_addRoleByRole|RME|SE_(use|add|change|reset)|Battle|battle|BG_|PME|BUCE_triggerBtnSucc|BRE|RDE_gene)/;
+
+/** Records the progress of a battle, and each new role. */
+function recordProgress(scene: BattleScene, transcript: BattleTranscript): void {
+  const { battleModel: model, dispatcher } = scene;
+  transcript.attach(scene, IGNORED_EVENTS);
+  const lastStats = new Map<number, string>();
+  dispatcher.on('RE_roleAdded', ({ data }) => {
+    const info = data.sceneRole.getInfo();
+    const { x, y } = info.getPosition();
+    const stats: string[] = [];
+    info.forEachProp((id, value) => void (value && stats.push(`${id}:${Math.round(value)}`)));
+    for (const { skillId, skillLevel, skillAwaken, skillParams } of info.skillInfoCntlr.getSkillInfoList())
+      stats.push(`skill ${skillId} ${skillLevel}/${skillAwaken} ${skillParams}`);
+    const text = stats.join(', ');
+    const unit = info.getDefineId();
+    const time = model.getModel('clockModel').getLogicTime() / 1000;
+    // Most units have the same values as before.
+    transcript.write(`${time} s:`, unit, 'at', x, y, lastStats.get(unit) === text ? '' : text);
+    lastStats.set(unit, text);
+  });
+  for (const event of [
+    'BattleRogueEvent_trigger_rouge',
+    'battlerogueevent_trigger_rouge_refresh_card',
+  ] as const)
+    dispatcher.on(event, () => {
+      const cards = model.getModel('cardModel').getCards();
+      transcript.write('offered', ...cards.map((card) => card?.id ?? 0));
+    });
+}
+
+function simulateStory(
+  title: string,
+  param: BattleEnterParam,
+  seed: number,
+  transcript?: BattleTranscript,
+): string {
   const lines = [`# ${title}`];
   const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
   const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Tally());
   let slice = { arrivals: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
-  const listen = ({ dispatcher }: BattleScene): void => {
+  const listen = (scene: BattleScene): void => {
+    if (transcript) recordProgress(scene, transcript);
+    const { dispatcher } = scene;
     const on = <K extends keyof BattleEvents>(type: K, callback: (data: BattleEvents[K]) => void): void =>
       dispatcher.on(type, ({ data }: AppEvent<any>) => callback(data));
     on('RE_roleAdded', ({ sceneRole }) => slice.arrivals.add(sceneRole.getInfo().getDefineId()));
@@ -117,13 +159,19 @@ function simulateStory(title: string, param: BattleEnterParam, seed: number): st
 
 it('battles match the reviewed summaries', async () => {
   const team = (level: number, ...heroes: number[]): Team => ({ heroes, level, star: 16 });
+  const [levelTranscript, floorTranscript] = [new BattleTranscript(), new BattleTranscript()];
+  // More offers at the start, more refreshes, and heals when a boss appears.
+  const level = { ...levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
+  const floor = towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
   const stories = [
     simulateStory('level 4', levelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
-    simulateStory('level 20', levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), 2),
-    simulateStory('floor 7 of the tower', towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3), 3),
+    simulateStory('level 20', level, 2, levelTranscript),
+    simulateStory('floor 7 of the tower', floor, 3, floorTranscript),
     simulateStory('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),
     simulateStory('bows and riders', duelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5), 5),
     simulateStory('mages and bosses', duelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6), 6),
   ];
+  const progress = ['# level 20', ...levelTranscript.lines, '', '# floor 7', ...floorTranscript.lines];
+  await expect(`${progress.join('\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'progress.txt'));
   await expect(`${stories.join('\n\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'stories.txt'));
 });

@@ -21,6 +21,9 @@ const SUBJECT_KEYS = /^(sceneRole|item)(Id)?$|^battleBuff$/;
 /** Fields that are always recorded. Others only if they differ from the previous event of the same type. */
 const ROLE_KEYS = /Role(Id)?$/;
 
+/** Texts for players in rows of tables. */
+const TEXT_KEYS = /^(name|des\d?|dialogue)$/;
+
 type Fields = Record<string, string>;
 
 /** Names of objects without an ID, such as avatars. */
@@ -52,6 +55,7 @@ const isPlain = (value: any): value is object => Object.getPrototypeOf(value ?? 
  */
 function formatAll(data: object, fields: Fields = {}): Fields {
   for (const [key, value] of Object.entries(data)) {
+    if (TEXT_KEYS.test(key)) continue;
     if (isPlain(value) && !namesByObject.has(value)) formatAll(value, fields);
     else if (!(`${key}Id` in data)) fields[key] = key.endsWith('RoleId') ? `#${value}` : format(value);
   }
