@@ -161,6 +161,22 @@ it('runs a step again if an input, its folder or an output has changed, and dele
   fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
 });
 
+it('runs a step again if a module that its code imports has changed', async () => {
+  let runs = 0;
+  const run = async () => void runs++;
+  const code = '../../.cache/test-content/step.ts';
+  write('step.ts', "import './part';");
+  write('part.ts', 'console.log(1)');
+  await runSteps([{ name: 'test', code, run }]);
+  await runSteps([{ name: 'test', code, run }]);
+  expect(runs).toBe(1);
+  write('part.ts', 'console.log(2)');
+  // Another path for the same file, because a process computes each version once.
+  await runSteps([{ name: 'test', code: `./${code}`, run }]);
+  expect(runs).toBe(2);
+  fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
+});
+
 it('includes all battle values in the version of the battle rules', async () => {
   const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
   await running.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));

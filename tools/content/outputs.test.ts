@@ -1,0 +1,130 @@
+// Builds a tiny game, testing/content, without the cache, and compares all output files with testing/outputs.txt. After
+// an intended change: npx vitest run tools/content/outputs.test.ts -u, and review the difference.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import * as fontkit from 'fontkit';
+import sharp from 'sharp';
+import subsetFont from 'subset-font';
+import { afterAll, expect, it, vi } from 'vitest';
+import { ByteReader } from '../../src/base/bytes';
+import { ObjectUtils } from '../../src/base/objectUtils';
+import { decodeRanges, type StartupFonts } from '../../src/engine/text/fontTable';
+import { buildAvatars } from './avatars';
+import { buildBattle, buildWords } from './data';
+import { buildFiles } from './files';
+import { mergeFonts } from './mergeFonts';
+import { CACHE, RES, ROOT } from './paths';
+import { buildSounds } from './sounds';
+import { buildUI } from './ui';
+
+/** Content by path, relative to the project. */
+const outputs = vi.hoisted(() => new Map<string, Buffer>());
+vi.mock('./paths', async (load) => {
+  const paths = await load<typeof import('./paths')>();
+  const writeOutput = (file: string, data: string | Uint8Array): void =>
+    void outputs.set(path.relative(paths.ROOT, file), Buffer.from(data as string));
+  return {
+    ...paths,
+    CONTENT: path.join(import.meta.dirname, 'testing/content'),
+    CACHE: path.join(paths.CACHE, 'test-outputs'),
+    writeOutput,
+    writeRes: (file: string, data: string | Uint8Array) => writeOutput(path.join(paths.RES, file), data),
+  };
+});
+afterAll(() => fs.rmSync(CACHE, { recursive: true, force: true }));
+
+const LINE_LENGTH = 130;
+/** Prints a value as JSON, with one line for each part that fits. */
+function print(value: unknown, indent = ''): string {
+  const text = JSON.stringify(value);
+  if (text.length + indent.length <= LINE_LENGTH || typeof value !== 'object' || value === null) return text;
+  const inner = `${indent}  `;
+  const parts = Array.isArray(value)
+    ? value.map((item) => `- ${print(item, inner)}`)
+    : Object.entries(value).map(([key, item]) => `${key}: ${print(item, inner)}`);
+  return parts.map((part) => `\n${inner}${part}`).join('');
+}
+
+const MAX_COLUMNS = 16;
+/** Draws an image as text. Each digit is the sum of its colours: red (1), green (2) and blue (4). */
+async function drawAsText(image: Buffer): Promise<string> {
+  const { data, info } = await sharp(image).ensureAlpha().raw().toBuffer({ resolveWithObject: true });
+  const cellWidth = Math.max(2, Math.ceil(info.width / MAX_COLUMNS));
+  const cellHeight = 2 * cellWidth;
+  const lines = [`${info.width}x${info.height}`];
+  for (let y = cellWidth; y < info.height; y += cellHeight) {
+    let line = '';
+    for (let x = cellWidth >> 1; x < info.width; x += cellWidth) {
+      const [red, green, blue, alpha] = data.subarray((y * info.width + x) * 4);
+      line += alpha < 128 ? '.' : Number(red > 127) + 2 * Number(green > 127) + 4 * Number(blue > 127);
+    }
+    lines.push(line);
+  }
+  return lines.join('\n  ');
+}
+
+function readPackages(data: Uint8Array): unknown[] {
+  const reader = new ByteReader(data);
+  return Array.from({ length: reader.readShort() }, () => [
+    reader.readUTF(),
+    JSON.parse(String(Buffer.from(reader.readBytes(reader.readInt())))),
+  ]);
+}
+
+async function describeOutput(file: string, data: Buffer): Promise<string> {
+  if (/\.(webp|png|jpg)$/.test(file)) return drawAsText(data);
+  if (file.endsWith('.mp3')) return `${data.length} bytes, ${data.toString('hex', 0, 80)}`;
+  if (/(screens|pkg)\.bin$/.test(file)) return print(readPackages(ObjectUtils.ungzip(data)));
+  const text = /\.(bin|data)$/.test(file) ? ObjectUtils.ungzip(data, { to: 'string' }) : String(data);
+  return /\.(json|data)$/.test(file) ? print(JSON.parse(text)) : text;
+}
+
+it('builds the same files as before', async () => {
+  await Promise.all([buildUI(), buildFiles(), buildAvatars(), buildBattle(), buildWords(), buildSounds()]);
+  const texts = await Promise.all(
+    [...outputs]
+      .sort(([a], [b]) => (a < b ? -1 : 1))
+      .map(async ([file, data]) => `# ${file}\n${await describeOutput(file, data)}`),
+  );
+  await expect(`${texts.join('\n\n')}\n`).toMatchFileSnapshot(
+    path.join(ROOT, 'tools/content/testing/outputs.txt'),
+  );
+});
+
+it('merged fonts draw the same characters as their slices', async () => {
+  const file = path.join(ROOT, 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
+  const original = fontkit.create(fs.readFileSync(file)) as fontkit.Font;
+  const slices = ['aeo', 'é1', 'öA'];
+  const parts = slices.map((text) => subsetFont(fs.readFileSync(file), text, { targetFormat: 'sfnt' }));
+  const merged = fontkit.create(mergeFonts(await Promise.all(parts))) as fontkit.Font;
+  const draw = (font: fontkit.Font): unknown[] =>
+    [...slices.join('')].map((char) => {
+      const glyph = font.glyphForCodePoint(char.codePointAt(0)!);
+      return [char, glyph.advanceWidth, glyph.path.toSVG()];
+    });
+  expect(merged.characterSet).toHaveLength(7);
+  expect(draw(merged)).toEqual(draw(original));
+});
+
+it('the fonts of the game contain all characters in their tables', () => {
+  const folder = path.join(RES, 'font');
+  const { fonts, families }: StartupFonts = JSON.parse(
+    fs.readFileSync(path.join(folder, 'first.json'), 'utf8'),
+  );
+  const findMissing = (font: Buffer, codes: number[]): number[] => {
+    const existing = new Set((fontkit.create(font) as fontkit.Font).characterSet);
+    return codes.filter((code) => !existing.has(code));
+  };
+  for (const { family, chars, data } of fonts) {
+    const codes = [...chars].map((char) => char.codePointAt(0)!);
+    expect(findMissing(Buffer.from(data, 'base64'), codes), family).toEqual([]);
+  }
+  for (const { range, files } of families.flatMap(({ slices }) => slices)) {
+    const codes = decodeRanges(range).flatMap(([from, to]) =>
+      Array.from({ length: to - from + 1 }, (_, i) => from + i),
+    );
+    for (const file of Object.values(files))
+      expect(findMissing(fs.readFileSync(path.join(folder, file)), codes), file).toEqual([]);
+  }
+});

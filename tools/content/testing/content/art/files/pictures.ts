@@ -1,0 +1,6 @@
+import { BLUE, rect } from '../../shapes';
+
+export default [
+  { ...BLUE, file: 'img/icon.png' },
+  rect([16, 8], '#f00', [0, 0, 8, 8], { file: 'img/sheet.webp', density: 1, parts: { left: [0, 0, 8, 8] } }),
+];

@@ -1,0 +1,1 @@
+export const files = { 'res/battle/1.json': { fileType: 'timelineConfig', data: [1] } };

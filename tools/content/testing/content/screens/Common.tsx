@@ -1,0 +1,29 @@
+import {
+  ClipItem,
+  Component,
+  Controller,
+  FontItem,
+  Image,
+  Package,
+  PictureItem,
+  SoundItem,
+  Text,
+} from '#screen/elements';
+import { BLUE, GREEN, RED, rect } from '../shapes';
+
+export default (
+  <Package name="Common" id="common00">
+    <PictureItem name="job_1" of={RED} />
+    <ClipItem name="blink" id="blink" rate={8} frames={[GREEN, BLUE, GREEN]} />
+    <FontItem name="digits" fontSize={20} tint glyphs={{ 1: BLUE, 2: GREEN }} />
+    <SoundItem name="click" file="res/sound/beep.mp3" />
+    <Component name="Key" id="key01" size={[80, 40]} button={{ mode: 'check', down: 'dark' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_face" src={rect([80, 40], '#fff', [0, 0, 80, 40], { nine: [8, 8, 64, 24] })} />
+      <Text name="title" text="OK" size={[80, 40]} />
+    </Component>
+    <Component name="Bar" size={[100, 10]} progress={{ title: 'percent' }}>
+      <Image name="bar" src={BLUE} size={[100, 10]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,17 @@
+import type { Picture } from '#screen/elements';
+
+/** Creates a picture with a plain rectangle: colour, then x, y, width and height. */
+export const rect = (
+  size: [number, number],
+  color: string,
+  [x, y, width, height]: number[],
+  options: Partial<Picture> = {},
+): Picture => ({
+  kind: 'picture',
+  size,
+  svg: `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${color}"/>`,
+  ...options,
+});
+export const RED = rect([16, 16], '#f00', [4, 2, 8, 12]);
+export const GREEN = rect([12, 12], '#0f0', [1, 1, 10, 4]);
+export const BLUE = rect([12, 12], '#00f', [1, 1, 4, 10]);

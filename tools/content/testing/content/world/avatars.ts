@@ -1,0 +1,40 @@
+import { rect } from '../shapes';
+
+export { picture } from '../../../../../content/art/svg';
+
+const svg = (x: number, y: number, width: number, height: number, color = '#f0f'): string =>
+  rect([0, 0], color, [x, y, width, height]).svg;
+const clips = { idle: { ms: 1000 } };
+
+export const roleFigures = [
+  { id: 'cat', kind: 'cavalry' },
+  { id: 'dragon', kind: 'infantry', boss: true },
+];
+export const guestFigures = [{ id: 'guest' }];
+export const drawingsOf = (_figure: object, line: number) => [
+  { name: 'head', svg: svg(-20, -40, 30, 20) },
+  { name: 'body', svg: svg(-10, -10, 20, 20 + 4 * line, '#0f0') },
+];
+const createSkeleton = (_design: object, skins: object) => ({ clips, skins });
+
+export { createSkeleton as effectSkeleton, createSkeleton as skeletonOf };
+export const strayMotions = () => [];
+export const HOUSES = {
+  home: { svg: svg(-50, -30, 90, 60), clips, scale: 0.5, foot: 12 },
+  shed: { svg: svg(-20, -20, 40, 40), clips, scale: 2 },
+};
+export const CASTLES = [{ svg: svg(-40, -40, 80, 80), clips, scale: 0.7, foot: 20 }];
+export const battleEffects = [
+  { path: 'battle/hit', pieces: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
+];
+export const screenEffects = [
+  { path: 'ani/glow', pieces: [{ slot: 'ray', svg: svg(0, 0, 6, 12) }], clips, density: 1 },
+];
+export const framedEffects = [
+  {
+    path: 'ani/mc/spin',
+    size: [40, 20],
+    blendMode: 'add',
+    clips: { turn: { frames: 3, at: (moment: number) => svg(-15 + 20 * moment, -5, 10, 10) } },
+  },
+];
