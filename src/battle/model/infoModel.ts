@@ -114,13 +114,13 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   get isLeaderAutoUseSkill(): boolean {
     return this._leaderAuto;
   }
-  set leaderAutoUseSkill(flag: boolean) {
-    this._leaderAuto = flag;
+  set leaderAutoUseSkill(isOn: boolean) {
+    this._leaderAuto = isOn;
   }
   getAutoSkillState(): boolean {
     return this._autoState;
   }
-  setAutoState(flag: boolean): void {
-    this._autoState = flag;
+  setAutoState(isOn: boolean): void {
+    this._autoState = isOn;
   }
 }

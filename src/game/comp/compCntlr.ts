@@ -9,7 +9,7 @@ export abstract class CompCntlr<U extends GameComponent = any, D = void> extends
   protected override onInited(): void {}
   protected override onRefresh(): void {}
   protected override onDispose(): void {}
-  protected override setListeners(_flag: boolean, _method: ListenerMethod): void {}
+  protected override setListeners(_isOn: boolean, _method: ListenerMethod): void {}
 }
 
 type CntlrClass<C> = new (ui: any) => C;

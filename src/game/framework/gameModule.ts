@@ -44,8 +44,8 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this.closeModule(this.moduleID);
   }
 
-  override excModuleListeners(method: ListenerMethod, flag: boolean): void {
-    super.excModuleListeners(method, flag);
+  override excModuleListeners(method: ListenerMethod, isOn: boolean): void {
+    super.excModuleListeners(method, isOn);
     GameModuleMgr.me[method](ModuleEvent.SHOW_CHILD, this.showChildModule, this);
     GameModuleMgr.me[method](ModuleEvent.HIDE_CHILD, this.hideChildModule, this);
   }

@@ -96,9 +96,9 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this._extension?.destroy();
     this._extension = null;
   }
-  showMask(flag: boolean): void {
-    this._shape.visible = flag;
-    if (this._extension) this._extension.visible = flag;
+  showMask(isVisible: boolean): void {
+    this._shape.visible = isVisible;
+    if (this._extension) this._extension.visible = isVisible;
   }
   setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
     this._onChange = callback;

@@ -31,8 +31,8 @@ export class MenuBtnComp {
   get visible(): boolean {
     return this.owner.visible;
   }
-  set visible(flag: boolean) {
-    this.owner.visible = flag;
+  set visible(isVisible: boolean) {
+    this.owner.visible = isVisible;
   }
   /** Selects the layers by child index. With `hidesMainLayer`, only one of them is visible at a time. */
   layout(hidesMainLayer: boolean, selectLayer: number, mainLayer: number): void {
@@ -41,8 +41,8 @@ export class MenuBtnComp {
     this._mainLayer = this.owner.children[mainLayer] ?? null;
     this.show();
   }
-  select(flag: boolean): void {
-    this._isSelected = flag;
+  select(isSelected: boolean): void {
+    this._isSelected = isSelected;
     this.show();
   }
   private show(): void {

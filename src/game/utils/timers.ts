@@ -3,8 +3,8 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
 /** Adds or removes a listener that is called every second, for countdowns. */
-export function listenEverySecond(listener: IFrameListener, flag: boolean): void {
-  if (flag) EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
+export function listenEverySecond(listener: IFrameListener, isOn: boolean): void {
+  if (isOn) EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
   else EnterFrameDispatcher.instance.removeEventListener(listener);
 }
 

@@ -44,8 +44,8 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     return 'selectZoneAndLogin';
   }
 
-  showLoading(flag: boolean): void {
-    this.content.loadingView?.showLoading(flag);
+  showLoading(isVisible: boolean): void {
+    this.content.loadingView?.showLoading(isVisible);
   }
   getLayer() {
     return LayerManager.instance.get2dLayerByType('popupcustom');

@@ -28,11 +28,11 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     txt_ver.text = `ver ${AppEnvironment.getGameVersion()}`;
   }
 
-  showLoading(flag: boolean): void {
+  showLoading(isVisible: boolean): void {
     if (!this.isLoaded) return;
-    this.ui!.login.selectedPage = flag ? 'loading' : 'zone';
+    this.ui!.login.selectedPage = isVisible ? 'loading' : 'zone';
     const dispatcher = EnterFrameDispatcher.instance;
-    if (flag) dispatcher.addTimeListener(this, STEP_MS);
+    if (isVisible) dispatcher.addTimeListener(this, STEP_MS);
     else dispatcher.off(this);
     this.onEnterFrame();
   }

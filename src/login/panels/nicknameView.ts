@@ -25,8 +25,8 @@ export class NicknameView {
   static showTips(text: string): void {
     showTips(text);
   }
-  show(flag: boolean): void {
-    this._screen.ui!.showname.selectedPage = flag ? 'nickname' : 'zone';
+  show(isVisible: boolean): void {
+    this._screen.ui!.showname.selectedPage = isVisible ? 'nickname' : 'zone';
   }
   /** Does nothing, because the caller shows the error itself. */
   showInvalid(): void {}

@@ -101,7 +101,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   /** Called each time the screen opens, when its components exist. Sets the handlers of buttons and lists. */
   protected onBuildComplete(): void {}
   /** Adds or removes all listeners of the screen. */
-  protected setListeners(_flag: boolean, _method: ListenerMethod): void {}
+  protected setListeners(_isOn: boolean, _method: ListenerMethod): void {}
   /** Called when `_data` is set, to display it. */
   protected onShow(): void {}
   protected onHide(): void {}
@@ -213,11 +213,11 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._disposed = true;
   }
 
-  private switchListeners(flag: boolean): void {
-    const method = flag ? 'on' : 'off';
+  private switchListeners(isOn: boolean): void {
+    const method = isOn ? 'on' : 'off';
     this._view.container[method](DecoratorEvent.OPEN_START, this.onEffectStart, this);
     this._view.container[method](DecoratorEvent.OPEN_COMPLETE, this.onEffectComplete, this);
-    this.setListeners(flag, method);
+    this.setListeners(isOn, method);
   }
   private onEffectStart(): void {
     this._tweenEffect = true;

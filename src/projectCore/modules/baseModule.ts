@@ -47,9 +47,9 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
 
   protected onInit(): void {}
   /** Adds listeners that stay until the game ends. */
-  protected onGlobalListeners(_method: ListenerMethod, _flag: boolean): void {}
+  protected onGlobalListeners(_method: ListenerMethod, _isOn: boolean): void {}
   /** Adds listeners when the module opens, and removes them when it closes. */
-  protected onModuleListeners(_method: ListenerMethod, _flag: boolean): void {}
+  protected onModuleListeners(_method: ListenerMethod, _isOn: boolean): void {}
   canOpen(_data: D): boolean {
     return true;
   }
@@ -61,7 +61,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   protected onViewComplete(): void {}
   protected onOpen(): void {}
   protected onClose(): void {}
-  protected onCntlrListeners(_channel: MTDispatcher, _method: ListenerMethod, _flag: boolean): void {}
+  protected onCntlrListeners(_channel: MTDispatcher, _method: ListenerMethod, _isOn: boolean): void {}
 
   get moduleID(): FeatureId {
     return this._moduleData.moduleID;
@@ -138,8 +138,8 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.fireOpenChange(false);
   }
 
-  excModuleListeners(method: ListenerMethod, flag: boolean): void {
-    this.onModuleListeners(method, flag);
+  excModuleListeners(method: ListenerMethod, isOn: boolean): void {
+    this.onModuleListeners(method, isOn);
   }
 
   /** Requests that this module is closed. */

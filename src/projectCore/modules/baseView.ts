@@ -34,8 +34,8 @@ export class BaseView implements IPanel {
   get hasMask(): boolean {
     return this._mask;
   }
-  setMask(flag: boolean): void {
-    this._mask = flag;
+  setMask(hasMask: boolean): void {
+    this._mask = hasMask;
   }
   _externCheckNeedClose(_event: unknown): boolean {
     return this._closeOutside;

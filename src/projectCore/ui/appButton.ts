@@ -27,18 +27,18 @@ export class AppButton extends AppMovieClip {
   get selected(): boolean {
     return this._selected;
   }
-  set selected(flag: boolean) {
-    this._selected = flag;
-    this.gotoAndStop(flag ? DOWN_FRAME : UP_FRAME);
+  set selected(isSelected: boolean) {
+    this._selected = isSelected;
+    this.gotoAndStop(isSelected ? DOWN_FRAME : UP_FRAME);
   }
   get enabled(): boolean {
     return this._enabled;
   }
-  set enabled(flag: boolean) {
-    if (flag === this._enabled) return;
-    this._enabled = flag;
+  set enabled(isEnabled: boolean) {
+    if (isEnabled === this._enabled) return;
+    this._enabled = isEnabled;
     this.gotoAndStop(UP_FRAME);
-    this.grayed = !flag;
+    this.grayed = !isEnabled;
   }
   /** Sets the callback for every press and release. */
   setStateChangeCallback(callback: ((button: AppButton) => void) | null): void {

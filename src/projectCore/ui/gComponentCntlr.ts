@@ -29,7 +29,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
   /** Releases what `onInited` created. */
   protected abstract onDispose(): void;
   /** Adds or removes all listeners of the controller. */
-  protected abstract setListeners(flag: boolean, method: ListenerMethod): void;
+  protected abstract setListeners(isOn: boolean, method: ListenerMethod): void;
   /** Called when the component enters the stage, after its listeners were added. */
   protected onAwake(): void {}
   protected onSleep(): void {}
@@ -78,8 +78,8 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     if (this._isAwake) this.onRefresh();
   }
 
-  registerListeners(flag: boolean): void {
-    this.setListeners(flag, flag ? 'on' : 'off');
+  registerListeners(isOn: boolean): void {
+    this.setListeners(isOn, isOn ? 'on' : 'off');
   }
 
   $dispose(): void {

@@ -38,7 +38,7 @@ export class RedPointNode extends Node implements RedNode {
     this.refreshRedStatus();
   }
   /** Adds or removes `refreshRedStatus` as a listener of the events that affect the node. */
-  setListeners(_on: boolean): void {}
+  setListeners(_isOn: boolean): void {}
   /** Computes the node's own state. */
   refreshRedStatus(): void {}
   canShowRed(): boolean {

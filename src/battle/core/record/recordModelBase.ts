@@ -89,8 +89,8 @@ export class RecordModelBase extends BattleModelBase {
   _updateUserOperate(data: UserCtlData): void {
     this._userCtl = data;
   }
-  enableFrameCtl(flag: boolean): void {
-    this._frameCtlEnabled = flag;
+  enableFrameCtl(isEnabled: boolean): void {
+    this._frameCtlEnabled = isEnabled;
   }
   clearFrameCtl(): void {
     this._frameCtl = undefined;

@@ -119,7 +119,7 @@ export class BattleScene extends AppEventDispatcher {
 
   // All below is unused so far, kept for test battles.
   isTest = false;
-  setTest(flag: boolean): void {
-    this.isTest = flag;
+  setTest(isOn: boolean): void {
+    this.isTest = isOn;
   }
 }

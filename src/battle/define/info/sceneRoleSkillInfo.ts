@@ -73,8 +73,8 @@ export class SceneRoleSkillInfo {
   get disabled(): boolean {
     return this._disabled;
   }
-  setDisabled(flag: boolean): void {
-    this._disabled = flag;
+  setDisabled(isDisabled: boolean): void {
+    this._disabled = isDisabled;
   }
 
   get isRunning(): boolean {

@@ -24,8 +24,8 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   }
 
   /** While any key is locked, scripts control the animation. */
-  setAnimLock(key: string | number, on: boolean): void {
-    this._animLock.setLock(key, on);
+  setAnimLock(key: string | number, isLocked: boolean): void {
+    this._animLock.setLock(key, isLocked);
     if (this._animLock.isLock()) this._appliedState = NONE;
   }
 

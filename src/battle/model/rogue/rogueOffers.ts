@@ -97,8 +97,8 @@ export class RogueEventRefreshMgr {
   get isRogueLock(): boolean {
     return this._locked;
   }
-  setRogueLock(flag: boolean): void {
-    this._locked = flag;
+  setRogueLock(isLocked: boolean): void {
+    this._locked = isLocked;
   }
   dispose(): void {
     this._events = [];

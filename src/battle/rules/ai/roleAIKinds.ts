@@ -43,13 +43,13 @@ const createState =
   (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });
 
-const born = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
-const idle = createState(AIStateIdle, AIIdleAction);
-const move = createState(AIStateMove, AIMoveAction);
-const enemyMove = createState(AIStateMove, AISimpleEnemyMoveAction);
-const useSkill = createState(AIStateUseSkill, AIUseSkillAction);
-const hit = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
-const manual = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
+const bornState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const createIdleState = createState(AIStateIdle, AIIdleAction);
+const createMoveState = createState(AIStateMove, AIMoveAction);
+const createEnemyMoveState = createState(AIStateMove, AISimpleEnemyMoveAction);
+const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
+const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
+const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
 const finalStates = [
   createState(AIStateWinLose, AIWinLoseAction)(),
   createState(AIStateDead, AIDeadAction)(),
@@ -57,17 +57,17 @@ const finalStates = [
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: StateEntry[] = [
-  born,
-  idle(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
-  useSkill(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  hit,
-  manual(RoleDeadMonitor, ManualCtrl2IdleMonitor),
+  bornState,
+  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
+  createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  hitState,
+  createManualState(RoleDeadMonitor, ManualCtrl2IdleMonitor),
   ...finalStates,
 ];
 /** Walks to its enemies. Hits interrupt it while it is idle. */
 export const SimpleEnemyAI: StateEntry[] = [
-  born,
-  idle(
+  bornState,
+  createIdleState(
     RoleDeadMonitor,
     UseSkillMonitor,
     Idle2MoveMonitor,
@@ -75,27 +75,27 @@ export const SimpleEnemyAI: StateEntry[] = [
     Idle2WinLoseMonitor,
     ManualCtrlMonitor,
   ),
-  enemyMove(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
-  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  hit,
-  manual(ManualCtrl2IdleMonitor),
+  createEnemyMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
+  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  hitState,
+  createManualState(ManualCtrl2IdleMonitor),
   ...finalStates,
 ];
 /** Stays in place. Hits don't interrupt it. */
 export const StaticEnemyAI: StateEntry[] = [
-  born,
-  idle(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
-  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  manual(ManualCtrl2IdleMonitor),
+  bornState,
+  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
+  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  createManualState(ManualCtrl2IdleMonitor),
   ...finalStates,
 ];
 /** Walks to its enemies. Hits don't interrupt it. */
 export const SimpleBossAI: StateEntry[] = [
-  born,
-  idle(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
-  move(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
-  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  manual(ManualCtrl2IdleMonitor),
+  bornState,
+  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
+  createMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
+  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  createManualState(ManualCtrl2IdleMonitor),
   ...finalStates,
 ];
 
@@ -109,9 +109,9 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
 
 // All below is unused so far, kept for testing skills. Roles with this AI have no states for their birth and death.
 export const TestRoleAI: StateEntry[] = [
-  idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
-  move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
-  useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
+  createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
+  createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
+  createSkillState(Skill2IdleMonitor, ManualCtrlMonitor),
   finalStates[0],
-  manual(ManualCtrl2IdleMonitor),
+  createManualState(ManualCtrl2IdleMonitor),
 ];

@@ -76,11 +76,11 @@ export class AIBornAction extends RoleAction {
     this.setVisible(role, true);
   }
 
-  private setProtected(role: BattleSceneRole, on: boolean): void {
+  private setProtected(role: BattleSceneRole, isProtected: boolean): void {
     const info = role.getInfo();
-    info.getBuffState().cannotBeTarget.setLock(BORN_LOCK_KEY, on);
-    info.getBuffState().invincible.setLock(BORN_LOCK_KEY, on);
-    info.canUseSkill = !on;
+    info.getBuffState().cannotBeTarget.setLock(BORN_LOCK_KEY, isProtected);
+    info.getBuffState().invincible.setLock(BORN_LOCK_KEY, isProtected);
+    info.canUseSkill = !isProtected;
   }
   private setVisible(role: BattleSceneRole, visible: boolean): void {
     tryUpdateView(() => {
@@ -236,9 +236,9 @@ export class AIManualCtrlAction extends RoleAction {
     const role = this.roleState.sceneRole;
     if (role) this.setControlled(role, false);
   }
-  private setControlled(role: BattleSceneRole, on: boolean): void {
-    role.getInfo().manualCtrl = on;
-    role.setAnimLock(MANUAL_LOCK_KEY, on);
+  private setControlled(role: BattleSceneRole, isControlled: boolean): void {
+    role.getInfo().manualCtrl = isControlled;
+    role.setAnimLock(MANUAL_LOCK_KEY, isControlled);
   }
 }
 

@@ -51,8 +51,8 @@ export class BuffEffectBase {
     this.setFlag(false);
   }
 
-  protected setFlag(on: boolean): void {
-    if (this._flag) this._target?.getInfo().getBuffState()[this._flag].setLock(this._buff.buffKey, on);
+  protected setFlag(isOn: boolean): void {
+    if (this._flag) this._target?.getInfo().getBuffState()[this._flag].setLock(this._buff.buffKey, isOn);
   }
   protected createRequestBase() {
     const { ownerRoleId, targetRoleId, defineId, skillInfo, effectType } = this._info;
@@ -230,10 +230,10 @@ class BuffEffectSneer extends BuffEffectBase {
 }
 
 class BuffEffectBewitch extends BuffEffectBase {
-  protected override setFlag(on: boolean): void {
+  protected override setFlag(isOn: boolean): void {
     // Friends and enemies are swapped, so all targets are outdated.
     this._target?.getInfo().lockCntlr?.clear();
-    super.setFlag(on);
+    super.setFlag(isOn);
   }
 }
 

@@ -89,14 +89,14 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     const { x: left, y: top, width, height } = this._ui;
     return x >= left && x < left + width && y >= top && y < top + height;
   }
-  showAni(flag: boolean): void {
-    this._ui.loader_ani.visible = flag;
+  showAni(isVisible: boolean): void {
+    this._ui.loader_ani.visible = isVisible;
   }
   /** Highlights the card while another one is dragged over it. */
-  showEffect(flag: boolean): void {
-    if (flag === this._isHighlighted) return;
-    this._isHighlighted = flag;
-    if (flag) this._ui.tween_fly.play();
+  showEffect(isVisible: boolean): void {
+    if (isVisible === this._isHighlighted) return;
+    this._isHighlighted = isVisible;
+    if (isVisible) this._ui.tween_fly.play();
     else this._ui.tween_fly.reset();
   }
 

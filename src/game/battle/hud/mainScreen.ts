@@ -100,8 +100,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.txt_frame.visible = true;
     this._ui.txt_frame.text = String(index);
   }
-  showOtherBtn(flag: boolean): void {
-    this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;
+  showOtherBtn(isVisible: boolean): void {
+    this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = isVisible;
   }
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);

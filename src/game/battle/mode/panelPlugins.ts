@@ -34,11 +34,11 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     this._panel = panel;
     this.onResize();
     this.fill(panel);
-    panel.cntlr.setCloseCB((flag: boolean) => this.close(flag));
+    panel.cntlr.setCloseCB((leavesBattle: boolean) => this.close(leavesBattle));
     this.ui.addUIView('sceneUI', panel.displayObject);
     LayerManager.instance.stage.on('resize', this.onResize, this);
   }
-  protected close(_flag: boolean): void {
+  protected close(_leavesBattle: boolean): void {
     const panel = this._panel;
     if (!panel) return;
     this._panel = null;
@@ -117,10 +117,10 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
     panel.cntlr.setProgress(this.progress);
     this.setBattleReward(panel);
   }
-  protected override close(quit: boolean): void {
+  protected override close(leavesBattle: boolean): void {
     if (!this._panel) return;
-    super.close(quit);
-    if (quit)
+    super.close(leavesBattle);
+    if (leavesBattle)
       this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.leave, btnParam: 0 });
   }
 }

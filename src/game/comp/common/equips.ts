@@ -47,7 +47,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
       else if (!this.onBody || equip.gId > 0) GameModuleMgr.me.openModule(ModuleId.EquipTip, equip);
     });
   }
-  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     toggleListeners(UPGRADE_EVENTS, method, this.updateIcons, this);
   }
   protected override onRefresh(): void {
@@ -146,8 +146,8 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
     const newSources: number[] = [Source.pack, Source.merge, Source.lottery];
     return newSources.includes(this._source) && Boolean(this._data?.newFlag);
   }
-  showCount(flag: boolean): void {
-    this._ui.gp_count.visible = flag;
+  showCount(isVisible: boolean): void {
+    this._ui.gp_count.visible = isVisible;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {

@@ -57,8 +57,8 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
   }
 
   // All below is unused so far, kept for grayed out heroes.
-  set grayed(flag: boolean) {
-    this._ui.grayed = flag;
+  set grayed(isGrayed: boolean) {
+    this._ui.grayed = isGrayed;
   }
 }
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
@@ -88,8 +88,8 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
   set curState(page: number) {
     this._ui.ctrl.selectedIndex = page;
   }
-  set showRedComp(flag: boolean) {
-    this._ui.comp_redPoint.visible = flag;
+  set showRedComp(isVisible: boolean) {
+    this._ui.comp_redPoint.visible = isVisible;
   }
 
   // All below is unused so far, kept for screens that read the index and the hero of a slot.
@@ -190,8 +190,8 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
   get selectCareer(): number {
     return this._list.selectedIndex;
   }
-  setCareerRed(career: number, flag: boolean): void {
-    if (flag) this._badges.add(career);
+  setCareerRed(career: number, isVisible: boolean): void {
+    if (isVisible) this._badges.add(career);
     else this._badges.delete(career);
   }
   protected override onRefresh(): void {
@@ -233,12 +233,12 @@ class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
     });
     this.onRefresh();
   }
-  set lock(flag: boolean) {
-    this._lock = flag;
+  set lock(isLocked: boolean) {
+    this._lock = isLocked;
     this.onRefresh();
   }
-  set selected(flag: boolean) {
-    this._selected = flag;
+  set selected(isSelected: boolean) {
+    this._selected = isSelected;
     this.onRefresh();
   }
   get selected(): boolean {

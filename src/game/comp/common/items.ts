@@ -143,14 +143,14 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   setCountText(text: string): void {
     this._ui.lb_num.text = text;
   }
-  setIconVisible(flag: boolean): void {
-    this._ui.img_icon.visible = flag;
+  setIconVisible(isVisible: boolean): void {
+    this._ui.img_icon.visible = isVisible;
   }
-  setRedPointVisible(flag: boolean): void {
-    this._ui.redPoint.visible = flag;
+  setRedPointVisible(isVisible: boolean): void {
+    this._ui.redPoint.visible = isVisible;
   }
-  setCountVisible(flag: boolean): void {
-    this._ui.lb_num.visible = flag;
+  setCountVisible(isVisible: boolean): void {
+    this._ui.lb_num.visible = isVisible;
   }
 }
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
@@ -195,11 +195,11 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
   setCountText(text: string): void {
     this._ui.title.text = text;
   }
-  setIconVisible(flag: boolean): void {
-    this._ui.img_icon.visible = flag;
+  setIconVisible(isVisible: boolean): void {
+    this._ui.img_icon.visible = isVisible;
   }
-  setCountVisible(flag: boolean): void {
-    this._ui.title.visible = flag;
+  setCountVisible(isVisible: boolean): void {
+    this._ui.title.visible = isVisible;
   }
   setSelect(page: number): void {
     this._ui.cntlr_select.selectedIndex = page;
@@ -207,14 +207,14 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
   setLock(page: number): void {
     this._ui.cntlr_lock.selectedIndex = page;
   }
-  setRedPointVisible(flag: boolean): void {
-    this._ui.redPoint.visible = flag;
+  setRedPointVisible(isVisible: boolean): void {
+    this._ui.redPoint.visible = isVisible;
   }
   setClickCallback(callback: ((box: C_ItemBox) => void) | null): void {
     this._callback = callback;
   }
-  setBlockClick(flag: boolean): void {
-    this._isBlocked = flag;
+  setBlockClick(blocksClick: boolean): void {
+    this._isBlocked = blocksClick;
   }
 }
 export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}

@@ -57,7 +57,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
   }
-  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
@@ -159,7 +159,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
       );
     });
   }
-  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
@@ -227,8 +227,8 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._ui.txt_num.stroke = width;
     if (width > 0) this._ui.txt_num.strokeColor = color;
   }
-  setShowBrackets(flag: boolean): void {
-    this._hasBrackets = flag;
+  setShowBrackets(isOn: boolean): void {
+    this._hasBrackets = isOn;
     this.onRefresh();
   }
 }

@@ -56,8 +56,8 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
     this._ui.c1.selectedIndex = bright ? 0 : 1;
     this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }
-  set bgBarVisible(flag: boolean) {
-    this._ui.c2.selectedIndex = flag ? 0 : 1;
+  set bgBarVisible(isVisible: boolean) {
+    this._ui.c2.selectedIndex = isVisible ? 0 : 1;
   }
 }
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}
@@ -67,8 +67,8 @@ export class CC_CheckBox3 extends C_CheckBox3 {
   get selected(): boolean {
     return this.btn.selected;
   }
-  set selected(flag: boolean) {
-    this.btn.selected = flag;
+  set selected(isSelected: boolean) {
+    this.btn.selected = isSelected;
   }
 }
 

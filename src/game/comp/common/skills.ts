@@ -51,8 +51,8 @@ class SkillItemCntlr extends SkillCntlr<C_ItemS> {
     this._ui.img_icon.url = cfg?.icon ? ImagePathUtils.getSkillImg(cfg.icon) : '';
     this._ui.txt_lv.text = String(level || 1);
   }
-  showLv(flag: boolean): void {
-    this._ui.cntrl_showName.selectedIndex = flag ? 1 : 0;
+  showLv(isVisible: boolean): void {
+    this._ui.cntrl_showName.selectedIndex = isVisible ? 1 : 0;
   }
 }
 export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}

@@ -53,14 +53,14 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     }
     if (this._autoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
-  set aotoWidth(flag: boolean) {
-    this._autoWidth = flag;
+  set aotoWidth(isOn: boolean) {
+    this._autoWidth = isOn;
   }
 
   // All below is unused so far, kept for grayed out stars.
-  set grayed(flag: boolean) {
-    if (flag === this._grayed) return;
-    this._grayed = flag;
+  set grayed(isGrayed: boolean) {
+    if (isGrayed === this._grayed) return;
+    this._grayed = isGrayed;
     if (this._data) this.onRefresh();
   }
 }

@@ -102,11 +102,11 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private showLock({ img_tile, img_lock }: ChallengeMain['btn_chat'], id: FeatureId): void {
     img_tile.grayed = img_lock.visible = !isModuleOpen(id);
   }
-  private showSweep(on: boolean): void {
-    this.ui.mc_sd.visible = on;
+  private showSweep(isVisible: boolean): void {
+    this.ui.mc_sd.visible = isVisible;
     this._sweepAnim?.destroy();
     this._sweepAnim = null;
-    if (!on) return;
+    if (!isVisible) return;
     const path = ImagePathUtils.getAniMcPath('saodang');
     this._sweepAnim = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'saodang');
     this._sweepAnim.x = this.ui.mc_sd.width / 2;

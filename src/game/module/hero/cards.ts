@@ -78,10 +78,10 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     else if (!tween_upgrade.playing) tween_upgrade.play(null, REPEAT_FOREVER);
   }
   /** Highlights the slot while the dragged hero is over it. */
-  showEffect(on: boolean): void {
-    if (on === this._isHighlighted) return;
-    this._isHighlighted = on;
-    if (on) this._ui.tween_fly.play();
+  showEffect(isVisible: boolean): void {
+    if (isVisible === this._isHighlighted) return;
+    this._isHighlighted = isVisible;
+    if (isVisible) this._ui.tween_fly.play();
     else this._ui.tween_fly.reset();
   }
 }

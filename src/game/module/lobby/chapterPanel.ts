@@ -16,8 +16,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const levelService = () => serviceOf('LevelService');
 
 class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
-  set showRed(on: boolean) {
-    this._ui.btn_chapter.comp_redPoint.visible = on;
+  set showRed(isVisible: boolean) {
+    this._ui.btn_chapter.comp_redPoint.visible = isVisible;
   }
   protected override onRefresh(): void {
     const chapter = this._data;

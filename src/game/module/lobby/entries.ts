@@ -65,20 +65,20 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     bindBadge(this._ui.comp_red, redIdDefine);
   }
 
-  private animate(on: boolean): void {
+  private animate(isAnimated: boolean): void {
     this._figure?.destroy();
     this._figure = null;
-    this._ui.c1.selectedIndex = on ? 1 : 0; // 1: animated
-    if (!on) return;
+    this._ui.c1.selectedIndex = isAnimated ? 1 : 0; // 1: animated
+    if (!isAnimated) return;
     const path = ImagePathUtils.getAniSpinePath('zhaomu');
     this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
     this._ui.gp_ani.displayObject.addChild(this._figure);
   }
 
-  private showCountdown(on: boolean): void {
+  private showCountdown(isVisible: boolean): void {
     EnterFrameDispatcher.instance.off(this);
-    this._ui.txt_time.visible = on;
-    if (!on) return;
+    this._ui.txt_time.visible = isVisible;
+    if (!isVisible) return;
     EnterFrameDispatcher.instance.addTimeListener(this, SECOND_MS);
     this.onEnterFrame();
   }
