@@ -4,7 +4,7 @@ import { randByWeight } from '../../src/base/randomUtil';
 import type { MineCell } from '../../src/data/cells';
 import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 
-const COLUMNS = 7;
+const COLUMN_COUNT = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
 /** Probability of each kind of cell in percent, and the number of hits that it needs. */
 const WEIGHTS: [kind: number, weight: number, hits: number][] = [
@@ -21,7 +21,7 @@ const LINES_BELOW_HOLE = 3;
 export type Field = MineCell[][];
 
 function newLine(depth: number): MineCell[] {
-  const line = Array.from({ length: COLUMNS }, (_, index): MineCell => {
+  const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
     const [configId, , brokenNum] =
       WEIGHTS[
         randByWeight(
@@ -32,7 +32,7 @@ function newLine(depth: number): MineCell[] {
     return { depth, index, configId, brokenNum, reachable: depth === 0 };
   });
   if (depth % BOX_LINE_INTERVAL === BOX_LINE_INTERVAL - 2) {
-    const index = Math.floor(Math.random() * (COLUMNS - 1));
+    const index = Math.floor(Math.random() * (COLUMN_COUNT - 1));
     line[index] = { ...line[index], configId: BOX_CONFIG_ID, brokenNum: 1 };
   }
   return line;

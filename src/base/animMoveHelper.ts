@@ -7,9 +7,9 @@ type TimeFunction = (seconds: number) => number;
 
 /** Animates a position that two functions of time define. */
 export class AnimMoveHelper implements IFrameListener {
-  private _x: TimeFunction = () => 0;
-  private _y: TimeFunction = () => 0;
-  private _update: (x: number, y: number, time: number) => void = () => {};
+  private _getX: TimeFunction = () => 0;
+  private _getY: TimeFunction = () => 0;
+  private _onMove: (x: number, y: number, time: number) => void = () => {};
   private _mapTime: TimeFunction | null = null;
   private _time = 0;
 
@@ -20,9 +20,9 @@ export class AnimMoveHelper implements IFrameListener {
     update: (x: number, y: number, time: number) => void,
     mapTime: TimeFunction | null = null,
   ): void {
-    this._x = x;
-    this._y = y;
-    this._update = update;
+    this._getX = x;
+    this._getY = y;
+    this._onMove = update;
     this._mapTime = mapTime;
     this._time = 0;
     EnterFrameDispatcher.instance.on(this);
@@ -38,6 +38,6 @@ export class AnimMoveHelper implements IFrameListener {
   onEnterFrame(elapsed: number): void {
     this._time += elapsed * 0.001;
     if (this._mapTime) this._time = this._mapTime(this._time);
-    this._update(this._x(this._time), this._y(this._time), this._time);
+    this._onMove(this._getX(this._time), this._getY(this._time), this._time);
   }
 }

@@ -8,7 +8,7 @@ interface TrieNode {
 
 let root: TrieNode = { children: new Map(), isWord: false };
 
-const IGNORED = /[\s\p{P}\p{S}]/u;
+const IGNORED_CHAR = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
 /** Returns the index after the longest forbidden word that begins at `start`, or -1. */
@@ -16,7 +16,7 @@ function matchEnd(chars: string[], start: number): number {
   let node: TrieNode | undefined = root;
   let end = -1;
   for (let i = start; i < chars.length; i++) {
-    if (i > start && IGNORED.test(chars[i])) continue;
+    if (i > start && IGNORED_CHAR.test(chars[i])) continue;
     node = node.children.get(normalize(chars[i]));
     if (!node) break;
     if (node.isWord) end = i + 1;

@@ -15,7 +15,7 @@ export class EnterFrameDispatcher {
   private _typeOrder: readonly number[] = [];
   private _listeners: FrameListener[] = [];
   /** New listeners, which are called from the next frame on. */
-  private _added: FrameListener[] = [];
+  private _addedListeners: FrameListener[] = [];
   /** True if listeners were added or removed since the last frame. */
   private _isOutdated = false;
   private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
@@ -90,7 +90,7 @@ export class EnterFrameDispatcher {
     const entry = new FrameListener().reset(listener, frameInterval, timeInterval, this._now, type);
     registrations.push(entry);
     this._registrations.set(listener, registrations);
-    this._added.push(entry);
+    this._addedListeners.push(entry);
     this._isOutdated = true;
   }
 
@@ -99,10 +99,10 @@ export class EnterFrameDispatcher {
       const index = this._typeOrder.indexOf(type);
       return index < 0 ? this._typeOrder.length : index;
     };
-    this._listeners = [...this._listeners, ...this._added]
+    this._listeners = [...this._listeners, ...this._addedListeners]
       .filter((entry) => !entry.markDeleted)
       .sort((a, b) => getRank(a) - getRank(b));
-    this._added = [];
+    this._addedListeners = [];
     this._isOutdated = false;
   }
 }

@@ -8,7 +8,7 @@ export class AppListener {
   private _thisObj: unknown = null;
   /** Remaining calls. -1: unlimited. */
   times = -1;
-  private _markDeleted = false;
+  private _isDeleted = false;
 
   get listener(): ((event: any) => void) | null {
     return this._listener;
@@ -17,14 +17,14 @@ export class AppListener {
     return this._thisObj;
   }
   get markDeleted(): boolean {
-    return this._markDeleted;
+    return this._isDeleted;
   }
   set markDeleted(value: boolean) {
-    this._markDeleted = value;
+    this._isDeleted = value;
   }
 
   reset(listener: ((event: any) => void) | null, thisObj: unknown, times = -1): this {
-    this._markDeleted = false;
+    this._isDeleted = false;
     this._listener = listener;
     this._thisObj = thisObj;
     this.times = times;

@@ -23,7 +23,7 @@ export const outpostEffects: Record<number, number> = {
   [VentureType.FMC]: EconomyEffect.sawmill,
 };
 
-const NAMES: Record<number, string> = {
+const EFFECT_NAMES: Record<number, string> = {
   1: '藏宝海湾金币',
   2: '暗潮秘境英雄升级材料',
   3: '低语森林兵营升级材料',
@@ -47,7 +47,7 @@ const NAMES: Record<number, string> = {
 /** Effects whose values are in basis points (0.01 %). */
 const PERCENT_EFFECTS = [4, 5, 6, 7, 8, 9, 10, 12, 13, 18, 19];
 
-export const getEconomyEffectName = (effect: number): string => NAMES[effect] ?? '';
+export const getEconomyEffectName = (effect: number): string => EFFECT_NAMES[effect] ?? '';
 export const formatPercent = (value: number): string => `${(value / 100).toFixed(2)}%`;
 export const formatEconomyValue = (effect: number, value: number): string =>
   PERCENT_EFFECTS.includes(effect) ? formatPercent(value) : String(value);

@@ -31,7 +31,7 @@ export const DAILY_OFFSET = 100;
 export const MONTHLY_OFFSET = 200;
 
 /** "{}" is the required number. */
-const NAMES: Record<keyof typeof TaskType, string> = {
+const TASK_NAMES: Record<keyof typeof TaskType, string> = {
   login: '累计登录{}天',
   winLevels: '赢得{}场主线战斗',
   killMonsters: '击败{}只怪物',
@@ -53,7 +53,7 @@ const NAMES: Record<keyof typeof TaskType, string> = {
   strengthen: '强化装备{}次',
   buyGoods: '在商店购买{}次商品',
 };
-export const taskTypes = Object.entries(NAMES).map(([key, name]) => ({
+export const taskTypes = Object.entries(TASK_NAMES).map(([key, name]) => ({
   id: TaskType[key as keyof typeof TaskType],
   name,
 }));

@@ -8,9 +8,9 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
 import { InputQueue, InputType } from './playerInputs';
 
-const WON = 1;
-const LOST = 2;
-const ABORTED = -1;
+const WON_RESULT = 1;
+const LOST_RESULT = 2;
+const ABORTED_RESULT = -1;
 
 /** Request to end the battle. `result`: 1 victory, 2 defeat, -1 aborted, which counts as defeat. */
 export interface BattleEndRequest {
@@ -26,9 +26,9 @@ abstract class BattleEndTrigger extends BattlePluginModels {
 
 /** Ends the battle when a house is destroyed, or when all monsters are dead and no more will come. */
 export class PveGamePlayOverPlugin extends BattleEndTrigger {
-  /** `WON`, `LOST`, or 0 while the battle is undecided. */
+  /** `WON_RESULT`, `LOST_RESULT`, or 0 while the battle is undecided. */
   private _result = 0;
-  private _done = false;
+  private _hasEnded = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
@@ -36,16 +36,16 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON : LOST;
+    if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON_RESULT : LOST_RESULT;
   }
   private onTick(): void {
-    if (this._done || this._recordModel.hasBattleEnd) return;
+    if (this._hasEnded || this._recordModel.hasBattleEnd) return;
     if (this._result === 0 && this.isCleared()) {
       this._recordModel.setBattleOverInfo(PLAYER);
-      this._result = WON;
+      this._result = WON_RESULT;
     }
     if (this._result === 0) return;
-    this._done = true;
+    this._hasEnded = true;
     this.endBattle(this._result);
   }
   private isCleared(): boolean {
@@ -58,21 +58,21 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
 /** Ends the battle one tick after the player's exit was recorded. */
 export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
-  private readonly _exits = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
+  private readonly _exitInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this._exits.listen(method);
+    this._exitInputs.listen(method);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const frame = this._clockModel.getFrameIndex();
-    const [exit] = this._exits.takeAll();
+    const [exit] = this._exitInputs.takeAll();
     if (exit && this._exitFrame === null) {
       this._exitFrame = frame;
-      this._exits.confirm(exit);
+      this._exitInputs.confirm(exit);
     } else if (this._exitFrame !== null && frame !== this._exitFrame) {
-      this.endBattle(ABORTED);
+      this.endBattle(ABORTED_RESULT);
     }
   }
 }
@@ -86,21 +86,21 @@ export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
     const time = this._clockModel.getLogicTime();
     if (this._recordModel.hasBattleEnd || time < this._clockModel.getLimitTime()) return;
     BattleLog.w(`战斗异常跳出:${time}`);
-    this.endBattle(ABORTED);
+    this.endBattle(ABORTED_RESULT);
   }
 }
 
 /** Handles the first request to end the battle: stops the clock and stores the result. */
 export abstract class PveBattleEndBase extends BattlePluginModels {
-  private _ended = false;
+  private _hasEnded = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
   private onBattleEnd({ data }: AppEvent<BattleEndRequest>): void {
-    if (this._ended) return;
-    this._ended = true;
-    const winCampId = data.result === WON ? PLAYER : ENEMY;
+    if (this._hasEnded) return;
+    this._hasEnded = true;
+    const winCampId = data.result === WON_RESULT ? PLAYER : ENEMY;
     const clock = this._clockModel;
     clock.pause('end');
     this._recordModel.setBattleEndInfo(clock.getFrameIndex(), clock.getLogicTime(), winCampId);

@@ -80,7 +80,7 @@ const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 &&
 
 /** Swaps the slots of two heroes, and thereby the lanes of their copies. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
-  private readonly _swaps = new InputQueue(
+  private readonly _swapInputs = new InputQueue(
     this.dispatcher,
     this._recordModel,
     InputType.swapHeroes,
@@ -89,14 +89,14 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this._swaps.listen(method);
+    this._swapInputs.listen(method);
   }
   private onTick(): void {
-    for (const control of this._swaps.takeAll()) {
+    for (const control of this._swapInputs.takeAll()) {
       const [first, second] = parseSlots(control.btnParam);
       this._heroModel.swapHeroSolt(first, second, PLAYER);
       this.dispatcher.fire('BattleHeroEvent_refresh_hero');
-      this._swaps.confirm(control);
+      this._swapInputs.confirm(control);
     }
   }
 }
@@ -107,24 +107,24 @@ const ROW_HEIGHT = 56;
 
 /** Sends copies of the awakened heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
-  private _pending: SceneHeroInfo[] = [];
+  private _heroesToDispatch: SceneHeroInfo[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._pending.push(data);
+    this._heroesToDispatch.push(data);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._pending.push(hero);
+      if (hero.tick(dt)) this._heroesToDispatch.push(hero);
     }, PLAYER);
-    const pending = this._pending;
+    const pending = this._heroesToDispatch;
     if (pending.length === 0) return;
-    this._pending = [];
+    this._heroesToDispatch = [];
     for (const hero of pending) this.dispatch(hero);
   }
 

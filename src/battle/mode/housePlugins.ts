@@ -77,7 +77,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
 /** Adds the leader, and forwards the player's requests for tactics. */
 export class PveLeaderRolePlugin extends PveHouseRolePlugin {
-  private readonly _requests = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
+  private readonly _skillInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
 
   protected override getAddRoleJob(): number {
     return RoleJob.leader;
@@ -87,14 +87,14 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this._requests.listen(method);
+    this._skillInputs.listen(method);
   }
   protected override onTick(): void {
     super.onTick();
-    for (const control of this._requests.takeAll()) {
+    for (const control of this._skillInputs.takeAll()) {
       const request = this._skillModel.readSkillUseParamData(String(control.btnParam));
       this.dispatcher.fire('SE_useLeaderSkill', request);
-      this._requests.confirm(control);
+      this._skillInputs.confirm(control);
     }
   }
 }

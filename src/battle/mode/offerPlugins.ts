@@ -49,7 +49,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _isBeforeFirstOffer = true;
   /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */
   private _canPick = false;
-  private readonly _picks = new InputQueue(
+  private readonly _pickInputs = new InputQueue(
     this.dispatcher,
     this._recordModel,
     InputType.pickCard,
@@ -58,11 +58,11 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this._picks.listen(method);
+    this._pickInputs.listen(method);
   }
 
   private onTick(): void {
-    for (const pick of this._picks.takeAll()) this.pick(pick);
+    for (const pick of this._pickInputs.takeAll()) this.pick(pick);
     const time = this._rogueModel.getCurRogueTime();
     // After the last wave there is no next time, but dice may still have won offers.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
@@ -95,7 +95,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
         isBoss: event.type === OfferCause.boss,
       });
     }
-    this._picks.confirm(control);
+    this._pickInputs.confirm(control);
     offers.rogueComplete();
     offers.setRogueLock(false);
     this.showNextOffer();
@@ -120,7 +120,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
 
 /** Replaces the cards of the current offer at the player's request. */
 export class PveRogueCardRefreshPlugin extends BattlePluginModels {
-  private readonly _refreshes = new InputQueue(
+  private readonly _refreshInputs = new InputQueue(
     this.dispatcher,
     this._recordModel,
     InputType.refreshCards,
@@ -133,10 +133,10 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this._refreshes.listen(method);
+    this._refreshInputs.listen(method);
   }
   private onTick(): void {
-    for (const control of this._refreshes.takeAll()) {
+    for (const control of this._refreshInputs.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
       if (!event || !this.hasRefreshesLeft(control.btnParam === 0)) continue;
@@ -144,7 +144,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
       this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
-      this._refreshes.confirm(control);
+      this._refreshInputs.confirm(control);
     }
   }
 }
@@ -154,21 +154,21 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _deadBosses = 0;
   /** Number of offers that the current roll wins. Null while no dice are rolling. */
   private _wonOffers: number | null = null;
-  private readonly _rolls = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
+  private readonly _rollInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
-    this._rolls.listen(method);
+    this._rollInputs.listen(method);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBosses++;
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
-    for (const control of this._rolls.takeAll()) {
+    for (const control of this._rollInputs.takeAll()) {
       if (this._wonOffers === null) continue;
-      this._rolls.confirm(control);
+      this._rollInputs.confirm(control);
       offers.addDatas(OfferCause.boss, this._wonOffers, this._rogueModel.getCurRogueTime());
       this._wonOffers = null;
       offers.setRogueLock(false);

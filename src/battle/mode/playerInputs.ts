@@ -19,7 +19,7 @@ export const InputType = {
 
 /** Queue for the player's inputs of one type. */
 export class InputQueue {
-  private _pending: TriggerBtnInfo[] = [];
+  private _pendingInputs: TriggerBtnInfo[] = [];
 
   constructor(
     private readonly _dispatcher: BattleDispatcher,
@@ -33,8 +33,8 @@ export class InputQueue {
   }
   /** Removes and returns all inputs since the last tick, in their order. */
   takeAll(): TriggerBtnInfo[] {
-    const pending = this._pending;
-    if (pending.length > 0) this._pending = [];
+    const pending = this._pendingInputs;
+    if (pending.length > 0) this._pendingInputs = [];
     return pending;
   }
   /** Reports that an input was executed, so that it is recorded. */
@@ -45,6 +45,6 @@ export class InputQueue {
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
     const control = data;
     if (control.btnType !== this._type || control.campId !== PLAYER || this._record.hasBattleEnd) return;
-    if (this._isValid(control)) this._pending.push({ ...control });
+    if (this._isValid(control)) this._pendingInputs.push({ ...control });
   }
 }

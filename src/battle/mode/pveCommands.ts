@@ -53,7 +53,7 @@ export const CARD_EFFECTS: readonly PluginClass[] = [
 ];
 
 /** Rules of the mode, except for the last one, `endPlugin`, which handles the end of the battle. */
-export const CHAPTER_RULES: readonly PluginClass[] = [
+export const CHAPTER_PLUGINS: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,
   PveRoleCardListPlugin,
@@ -72,7 +72,7 @@ export const CHAPTER_RULES: readonly PluginClass[] = [
   PveModeUserExitBattleLogicPlugin,
   BattleLimitTimeLogicPlugin,
 ];
-export const TOWER_RULES: readonly PluginClass[] = [
+export const TOWER_PLUGINS: readonly PluginClass[] = [
   PveAbyssmInitDataPlugin,
   PveShareHeroSkillPlugin,
   PveRoleCardListPlugin,
@@ -91,7 +91,7 @@ export const TOWER_RULES: readonly PluginClass[] = [
 ];
 
 export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginCommand {
-  protected abstract readonly rules: readonly PluginClass[];
+  protected abstract readonly modePlugins: readonly PluginClass[];
   protected abstract readonly endPlugin: PluginClass;
 
   protected override initRogueEffectPlugins(): void {
@@ -99,7 +99,7 @@ export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginComm
   }
   protected override addCustomPlugin(): void {
     this.replacePlugin(SceneRoleManagerPlugin, PveModeSceneRoleManagerPlugin);
-    for (const cls of this.rules) this.registerPlugin(cls);
+    for (const cls of this.modePlugins) this.registerPlugin(cls);
     this.registerPlugin(this.endPlugin);
   }
 }
@@ -112,10 +112,10 @@ abstract class VerifyPlugins extends PveRegisterPluginCommand {
   }
 }
 class PveNormalVerifyRegisterPluginCommand extends VerifyPlugins {
-  protected override readonly rules = CHAPTER_RULES;
+  protected override readonly modePlugins = CHAPTER_PLUGINS;
 }
 class PveAbyssmVerifyRegisterPluginCommand extends VerifyPlugins {
-  protected override readonly rules = TOWER_RULES;
+  protected override readonly modePlugins = TOWER_PLUGINS;
 }
 
 abstract class LoadVerifyBattleCommand extends BaseLoadBattleCommand {

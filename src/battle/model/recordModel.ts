@@ -142,7 +142,7 @@ export class RecordModel extends RecordModelBase {
   // All below is unused so far, kept for modes that end in slow motion, or give rewards during the battle.
   leaderRoleId = -1;
   readonly frameInfos: object[] = [];
-  private _endEffectEnd = false;
+  private _hasEndEffectEnded = false;
   getRecordValue(key: number, kind: number): number {
     return this.getRecord().get(key)?.get(kind) ?? 0;
   }
@@ -150,10 +150,10 @@ export class RecordModel extends RecordModelBase {
     this.frameInfos.push(info);
   }
   markEndEffectEnd(): void {
-    this._endEffectEnd = true;
+    this._hasEndEffectEnded = true;
   }
   get battleEndEffectEnd(): boolean {
-    return this._endEffectEnd;
+    return this._hasEndEffectEnded;
   }
   addBonus(bonus: BonusWrapper): void {
     this._bonus.addBonus(bonus);

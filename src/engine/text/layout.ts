@@ -32,13 +32,13 @@ export interface LayoutOptions {
 const WHITESPACE = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
 const CJK = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
 /** Units that stay on the line of their number. */
-const UNIT = /[万亿秒]/;
+const UNIT_SIGN = /[万亿秒]/;
 const NUMBER = /\d$/;
 /** Punctuation that never starts a line. */
-const CLOSING = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]/;
+const CLOSING_MARK = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]/;
 const CLOSING_END = /[，。！？；：、）》】」』”’…,.!?;:)\]}%]+$/;
 /** Punctuation that never ends a line. */
-const OPENING = /[（《【「『“‘(]$/;
+const OPENING_MARK = /[（《【「『“‘(]$/;
 
 /** A stat with its bonus, which stay together: "攻击+5%", "攻击：+2.06万". */
 const STAT_BONUS = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
@@ -53,8 +53,8 @@ function* splitWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
     const isSingle = char === '\n' || char === '\r' || WHITESPACE.test(char) || CJK.test(char);
-    const staysAttached = CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word));
-    if (word && (staysAttached || (OPENING.test(word) && !/\s/.test(char)))) {
+    const staysAttached = CLOSING_MARK.test(char) || (UNIT_SIGN.test(char) && NUMBER.test(word));
+    if (word && (staysAttached || (OPENING_MARK.test(word) && !/\s/.test(char)))) {
       word += char;
       continue;
     }
@@ -167,7 +167,7 @@ export function layoutText(
       continue;
     }
     for (const text of splitBreakUnits(run.text.replace(/\r\n/g, '\n'))) {
-      const staysAttached = CLOSING.test(text) || (text !== '\n' && OPENING.test(parts.at(-1)?.text ?? ''));
+      const staysAttached = CLOSING_MARK.test(text) || (text !== '\n' && OPENING_MARK.test(parts.at(-1)?.text ?? ''));
       if (!staysAttached) placeWord();
       if (text === '\n') endParagraph();
       else parts.push({ text, run, width: widthOf(text, run.style) });

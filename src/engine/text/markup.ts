@@ -17,10 +17,10 @@ export interface TextRun {
   image?: { url: string; width: number; height: number };
 }
 
-const COLOR = /^(#[0-9a-f]{3,8}|[a-z]{3,20})$/i;
-const TAG =
+const COLOR_PATTERN = /^(#[0-9a-f]{3,8}|[a-z]{3,20})$/i;
+const TAG_PATTERN =
   /\[(\/?)([a-z]+)(?:=([^\]]*))?\]|<(\/?)([a-z]+)((?:\s+[a-z]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*)\s*\/?>/gi;
-const ATTRIBUTE = /([a-z]+)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+))/gi;
+const ATTRIBUTE_PATTERN = /([a-z]+)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+))/gi;
 const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'", nbsp: ' ' };
 
 type Attributes = Record<string, string | undefined>;
@@ -29,7 +29,7 @@ function parseColorStyle(text = ''): RunStyle | null {
   // Also accepts "0xffffff" and "ffffff".
   const hex = /^(?:0x)?([0-9a-f]{6})$/i.exec(text);
   const color = hex ? `#${hex[1]}` : text;
-  return COLOR.test(color) ? { color } : null;
+  return COLOR_PATTERN.test(color) ? { color } : null;
 }
 
 function parseSizeStyle(text = ''): RunStyle | null {
@@ -60,7 +60,7 @@ const TAG_STYLES: Record<string, (attributes: Attributes) => RunStyle | null> = 
 
 function parseAttributes(text = ''): Attributes {
   const found: Attributes = {};
-  for (const [, name, doubleQuoted, singleQuoted, unquoted] of text.matchAll(ATTRIBUTE))
+  for (const [, name, doubleQuoted, singleQuoted, unquoted] of text.matchAll(ATTRIBUTE_PATTERN))
     found[name.toLowerCase()] = doubleQuoted ?? singleQuoted ?? unquoted;
   return found;
 }
@@ -85,7 +85,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     if (text) runs.push({ text: decodeEntities(text), style: style() });
   };
   let textStart = 0;
-  for (const match of source.matchAll(TAG)) {
+  for (const match of source.matchAll(TAG_PATTERN)) {
     const [tagText, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = match;
     if (ubbName ? !options.ubb : !options.html) continue;
     const name = (ubbName ?? htmlName).toLowerCase();

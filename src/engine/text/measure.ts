@@ -5,13 +5,13 @@ import { cssFont, fontSettings, isLetterReady } from './fonts';
 /** Scripts whose characters can be drawn separately. Others (emoji, joined scripts) are drawn in clusters. */
 const UNJOINED_SCRIPTS =
   '\\u0020-\\u007e\\u00a1-\\u024f\\u0370-\\u03ff\\u0400-\\u04ff\\u2000-\\u206f\\u20a0-\\u20bf\\u2190-\\u22ff\\u2460-\\u25ff\\u3000-\\u9fff\\uac00-\\ud7af\\uff00-\\uffef';
-const CLUSTER = new RegExp(
+const CLUSTER_PATTERN = new RegExp(
   `[${UNJOINED_SCRIPTS}][\\u0300-\\u036f\\ufe00-\\ufe0f]*|[^${UNJOINED_SCRIPTS}]{1,16}`,
   'gu',
 );
 
 function clustersOf(text: string): string[] {
-  return text.match(CLUSTER) ?? [];
+  return text.match(CLUSTER_PATTERN) ?? [];
 }
 
 /** Font size for measuring, large enough to avoid rounding errors. */

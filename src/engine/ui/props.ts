@@ -48,7 +48,7 @@ export function writeProp(object: object, prop: PropName, value: unknown): void 
   (ACCESSORS[prop] ?? accessorOf(prop)).set(object, value);
 }
 
-const COLOR = /^#[0-9a-f]{6}$/i;
+const COLOR_PATTERN = /^#[0-9a-f]{6}$/i;
 
 /**
  * Interpolates between values of the same type. Values without intermediate steps, such as texts, change immediately.
@@ -58,7 +58,7 @@ export function interpolateValues(from: unknown, to: unknown, progress: number):
   if (Array.isArray(from) && Array.isArray(to))
     return to.map((value, i) => interpolateValues(from[i], value, progress));
   if (typeof from === 'string' && typeof to === 'string') {
-    return COLOR.test(from) && COLOR.test(to) ? interpolateColors(from, to, progress) : to;
+    return COLOR_PATTERN.test(from) && COLOR_PATTERN.test(to) ? interpolateColors(from, to, progress) : to;
   }
   if (typeof from !== 'object' || typeof to !== 'object' || !from || !to) return to;
   return Object.fromEntries(

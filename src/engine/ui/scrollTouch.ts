@@ -26,7 +26,7 @@ interface Press {
   /** Pointer position at the start of the drag, in stage coordinates. */
   start: XY;
   /** Last pointer position, in stage coordinates. */
-  current: XY;
+  currentPosition: XY;
   /** Scroll offset at the start of the drag. */
   startOffset: XY;
   /** Recent pointer positions, to measure the velocity. */
@@ -56,7 +56,7 @@ export class ScrollTouch {
   rebaseDrag(): void {
     const press = this._press;
     if (!press) return;
-    press.start = press.current;
+    press.start = press.currentPosition;
     press.startOffset = [this._pane.posX, this._pane.posY];
   }
 
@@ -88,7 +88,7 @@ export class ScrollTouch {
       id,
       stoppedMotion,
       start: position,
-      current: position,
+      currentPosition: position,
       startOffset: [pane.posX, pane.posY],
       samples: [],
     };
@@ -105,7 +105,7 @@ export class ScrollTouch {
       this.cancel();
       return;
     }
-    press.current = [stageX, stageY];
+    press.currentPosition = [stageX, stageY];
     if (!this.isDragged && !this.tryStartDrag(press)) return;
     const pane = this._pane;
     const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
@@ -120,7 +120,7 @@ export class ScrollTouch {
 
   /** Starts the drag if the pointer has moved far enough in a direction that can be scrolled. */
   private tryStartDrag(press: Press): boolean {
-    const [x, y] = press.current;
+    const [x, y] = press.currentPosition;
     const [dx, dy] = [x - press.start[0], y - press.start[1]];
     const isHorizontal = Math.abs(dx) > Math.abs(dy);
     if (Math.max(Math.abs(dx), Math.abs(dy)) <= TOUCH_SLOP) return false;

@@ -127,7 +127,7 @@ export class UIButton extends UIComponent {
 
   private selectLinkedPage(): void {
     const controller = this.relatedController;
-    if (!controller || controller.changing) return;
+    if (!controller || controller.isChanging) return;
     const { page } = this._pageLink!;
     if (this._selected || this.mode === 'common') controller.selectedIndex = page;
     // Deselecting a check button selects page 0, or page 1 if page 0 is linked.

@@ -16,7 +16,7 @@ export class UIComponent extends UIObject {
   /** True while the component is being built from package data. */
   underConstruct = false;
   /** True while the component is being disposed, when changes of its children are ignored. */
-  protected closing = false;
+  protected isClosing = false;
   private readonly _children: UIObject[] = [];
 
   constructor() {
@@ -180,7 +180,7 @@ export class UIComponent extends UIObject {
 
   /** Called when a child was moved, resized, shown or hidden. */
   onChildBoundsChanged(_child: UIObject): void {
-    if (!this.closing) this.scrollPane?.contentChanged();
+    if (!this.isClosing) this.scrollPane?.contentChanged();
   }
 
   /** Returns the size of the scrollable content. */
@@ -210,7 +210,7 @@ export class UIComponent extends UIObject {
 
   override dispose(): void {
     if (this.isDisposed) return;
-    this.closing = true;
+    this.isClosing = true;
     for (const transition of this.transitions) transition.stop(false);
     this.scrollPane?.dispose();
     for (const child of [...this._children]) child.dispose();

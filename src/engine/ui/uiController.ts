@@ -11,7 +11,7 @@ export class UIController extends AppEventDispatcher {
   readonly pages: string[];
   previousIndex = -1;
   /** True while the children are being updated to a new page. */
-  changing = false;
+  isChanging = false;
   private _selectedIndex: number;
 
   constructor(
@@ -36,11 +36,11 @@ export class UIController extends AppEventDispatcher {
       this.reportMissing(value);
       return;
     }
-    this.changing = true;
+    this.isChanging = true;
     this.previousIndex = this._selectedIndex;
     this._selectedIndex = index;
     this.parent.applyController(this);
-    this.changing = false;
+    this.isChanging = false;
     this.fire(STATE_CHANGED);
   }
 

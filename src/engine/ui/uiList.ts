@@ -92,7 +92,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
   /** Sets the number of rows, and renders all of them again. */
   set numItems(count: number) {
-    if (this.closing) return;
+    if (this.isClosing) return;
     const newCount = Math.max(0, Math.floor(count) || 0);
     this._rowCount = newCount;
     this.selection.limit(newCount);
@@ -186,7 +186,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   override onChildBoundsChanged(child: UIObject): void {
-    if (this._isUpdating || this.closing) return;
+    if (this._isUpdating || this.isClosing) return;
     if (!this._virtual) this.positionCells();
     else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
       this.updateLayout(this._rowCount);

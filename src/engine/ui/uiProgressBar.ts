@@ -10,7 +10,7 @@ export class UIProgressBar extends UIComponent {
   private _max = 100;
   private _value = 50;
   private _titleType: NonNullable<ProgressData['title']> = 'percent';
-  private _reverse = false;
+  private _isReversed = false;
   private _bar: UIObject | null = null;
   private _verticalBar: UIObject | null = null;
   /** Size and position of the full bars, and the size of the component at that time. */
@@ -19,7 +19,7 @@ export class UIProgressBar extends UIComponent {
 
   override setupExtension(item: ComponentItem): void {
     this._titleType = item.progress?.title ?? 'percent';
-    this._reverse = item.progress?.reverse ?? false;
+    this._isReversed = item.progress?.reverse ?? false;
     this._bar = this.getChild('bar');
     this._verticalBar = this.getChild('bar_v');
     this._fullLayout = {
@@ -100,14 +100,14 @@ export class UIProgressBar extends UIComponent {
     const height = this._fullLayout.height + this.height - this._fullLayout.totalHeight;
     if (this._bar) {
       fillTo(this._bar, width * fraction, fraction, 'width');
-      if (this._reverse) this._bar.x = this._fullLayout.x + width * (1 - fraction);
+      if (this._isReversed) this._bar.x = this._fullLayout.x + width * (1 - fraction);
     }
     if (this._verticalBar) {
       fillTo(this._verticalBar, height * fraction, fraction, 'height');
-      if (this._reverse) this._verticalBar.y = this._fullLayout.y + height * (1 - fraction);
+      if (this._isReversed) this._verticalBar.y = this._fullLayout.y + height * (1 - fraction);
     }
     const endMarker = this.getChild('ani');
-    if (endMarker) endMarker.x = this._fullLayout.x + width * (this._reverse ? 1 - fraction : fraction);
+    if (endMarker) endMarker.x = this._fullLayout.x + width * (this._isReversed ? 1 - fraction : fraction);
   }
 
   private formatTitle(value: number, fraction: number): string {

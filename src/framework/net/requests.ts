@@ -15,12 +15,12 @@ interface PendingRequest {
 
 /** Numbers the requests of a connection. */
 export class SeqNumGenerator {
-  private _next = 0;
+  private _nextSeq = 0;
   nextSeq(): number {
-    return this._next++;
+    return this._nextSeq++;
   }
   resetGenerator(_from: unknown = null): this {
-    this._next = 0;
+    this._nextSeq = 0;
     return this;
   }
 }

@@ -8,7 +8,7 @@ import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 
 const SHOW_MS = 1500;
-const GAP = 8;
+const TIP_GAP_PX = 8;
 const FADE_MS = 300;
 
 /** Base of tip views. `isExpired` becomes true at the end of the animation. */
@@ -142,11 +142,11 @@ export class FloatTipsManager implements IFrameListener {
     if (height > 0) this.updatePositions();
   }
   private updatePositions(): void {
-    let y = this._reservedHeight > 0 ? -this._reservedHeight - GAP : 0;
+    let y = this._reservedHeight > 0 ? -this._reservedHeight - TIP_GAP_PX : 0;
     for (const visibleTip of this._visibleTips) {
       Tween.removeTweens(visibleTip.container);
       Tween.get(visibleTip.container).to({ y }, 160, Ease.quadOut);
-      y -= (visibleTip.tip.height || 46) + GAP;
+      y -= (visibleTip.tip.height || 46) + TIP_GAP_PX;
     }
   }
 

@@ -8,7 +8,7 @@ import {
 } from '../../battle/core/scene/battleCommands';
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
 import type { PluginClass } from '../../battle/core/scene/plugins';
-import { CHAPTER_RULES, PveRegisterPluginCommand, TOWER_RULES } from '../../battle/mode/pveCommands';
+import { CHAPTER_PLUGINS, PveRegisterPluginCommand, TOWER_PLUGINS } from '../../battle/mode/pveCommands';
 import { prepareBattles } from '../../battle/mode/runBattle';
 import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/battleCommands';
 import { ModeType } from '../../data/modeType';
@@ -170,15 +170,15 @@ const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
 ]);
 
 interface ModePlugins {
-  rules: readonly PluginClass[];
+  modePlugins: readonly PluginClass[];
   view: readonly PluginClass[];
   end: PluginClass;
 }
 
 /** Creates the command class that loads battles of a mode. */
-function createLoadCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
+function createLoadCommand({ modePlugins, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
   class RegisterPlugins extends PveRegisterPluginCommand {
-    protected override readonly rules = rules;
+    protected override readonly modePlugins = modePlugins;
     protected override readonly endPlugin = end;
     protected override addGeneralUIPlugin(): void {
       for (const plugin of [...FIELD_VIEW, ...view]) this.registerPlugin(plugin);
@@ -211,15 +211,15 @@ export function registerModeFactory(): void {
   prepareBattles();
   installAvatarMaker();
   const modes: [number, ModePlugins][] = [
-    [ModeType.chapter, { rules: CHAPTER_RULES, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
-    [ModeType.tower, { rules: TOWER_RULES, view: TOWER_VIEW, end: PveModeBattleEnd }],
+    [ModeType.chapter, { modePlugins: CHAPTER_PLUGINS, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
+    [ModeType.tower, { modePlugins: TOWER_PLUGINS, view: TOWER_VIEW, end: PveModeBattleEnd }],
     [
       ModeType.chapterReplay,
-      { rules: CHAPTER_RULES, view: withReplayPlugins(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
+      { modePlugins: CHAPTER_PLUGINS, view: withReplayPlugins(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
     ],
     [
       ModeType.towerReplay,
-      { rules: TOWER_RULES, view: withReplayPlugins(TOWER_VIEW), end: PveModeReplayBattleEnd },
+      { modePlugins: TOWER_PLUGINS, view: withReplayPlugins(TOWER_VIEW), end: PveModeReplayBattleEnd },
     ],
   ];
   for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, createLoadCommand(plugins));

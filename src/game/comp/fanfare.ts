@@ -7,13 +7,13 @@ import { AnimAvatarWrapper } from './animAvatarWrapper';
 
 const MAX_QUALITY = 6;
 const MERGE_WINDOW_MS = 350;
-let last = { quality: 0, time: Number.NEGATIVE_INFINITY };
+let lastSound = { quality: 0, time: Number.NEGATIVE_INFINITY };
 
 /** Plays a sound that is higher for better qualities. Only the best of several simultaneous rewards is audible. */
 export function playRewardSound(quality: number): void {
   const time = getTimer();
-  if (time - last.time < MERGE_WINDOW_MS && quality <= last.quality) return;
-  last = { quality, time };
+  if (time - lastSound.time < MERGE_WINDOW_MS && quality <= lastSound.quality) return;
+  lastSound = { quality, time };
   MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, MAX_QUALITY)}`));
 }
 
@@ -24,7 +24,7 @@ export function showSuccessTip(text: string): void {
 }
 
 /** Shows confetti and a title for good news. A burst is followed by a quiet loop. */
-export class Fanfare {
+export class SuccessTitle {
   private _title: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _parent: { displayObject: Node }) {}

@@ -7,7 +7,7 @@ const REPEAT_MS = 200;
 /** Button that repeats its action while it is held. A short tap runs it once. */
 export class RepeatButton {
   /** Identifies the current press, so that timers of earlier ones are ignored. */
-  private _hold: object | null = null;
+  private _currentPress: object | null = null;
   private _hasRepeated = false;
 
   /** `action` must call `onSuccess`. Otherwise it isn't repeated. */
@@ -23,17 +23,17 @@ export class RepeatButton {
   }
   private onPress(): void {
     this._hasRepeated = false;
-    this._hold = {};
-    this.scheduleNext(this._hold);
+    this._currentPress = {};
+    this.scheduleNext(this._currentPress);
   }
   private scheduleNext(hold: object): void {
     setTimeout(() => {
-      if (hold !== this._hold) return;
+      if (hold !== this._currentPress) return;
       this._hasRepeated = true;
       this._action(() => this.scheduleNext(hold));
     }, REPEAT_MS);
   }
   end(): void {
-    this._hold = null;
+    this._currentPress = null;
   }
 }

@@ -80,18 +80,18 @@ interface LevelStrip extends GameComponent {
 export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
   protected _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
-  private _index = 0;
+  private _selectedIndex = 0;
   /** Index of the last level that the player can select. */
-  protected _last = 0;
+  protected _lastSelectableIndex = 0;
 
   protected abstract readonly Chest: CellClass<DungeonStarRewardSettingRow, any, any>;
   /** Called when the player selects another level. */
-  protected abstract onLevel(levelId: number): void;
+  protected abstract onLevelSelected(levelId: number): void;
 
   protected override onInited(): void {
     this._chests = createRecordList(this._ui.list_reward, this.Chest, false);
-    this._ui.btn_left.onClick(() => this.selectLevel(this._index - 1));
-    this._ui.btn_right.onClick(() => this.selectLevel(this._index + 1));
+    this._ui.btn_left.onClick(() => this.selectLevel(this._selectedIndex - 1));
+    this._ui.btn_right.onClick(() => this.selectLevel(this._selectedIndex + 1));
   }
   protected indexOf(levelId: number): number {
     return Math.max(
@@ -100,13 +100,13 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
     );
   }
   protected get level(): ChapterSettingRow | undefined {
-    return this._levels[this._index];
+    return this._levels[this._selectedIndex];
   }
   protected selectLevel(index: number): void {
     const level = this._levels[index];
     if (!level) return;
-    this._index = index;
-    this.onLevel(level.id);
+    this._selectedIndex = index;
+    this.onLevelSelected(level.id);
   }
 
   protected override onRefresh(): void {
@@ -115,8 +115,8 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
     const { comp_bar, btn_left, btn_right, comp_redL, comp_redR } = this._ui;
     this._chests.refresh(LevelData.getLevelStarReward(level.id));
     comp_bar.value = PERCENT_BY_STARS[levelService().getLevelStarNum(level.id)] ?? 0;
-    btn_left.visible = this._index > 0;
-    btn_right.visible = this._index < this._last;
+    btn_left.visible = this._selectedIndex > 0;
+    btn_right.visible = this._selectedIndex < this._lastSelectableIndex;
     comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, true);
     comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, false);
   }

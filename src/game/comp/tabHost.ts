@@ -21,7 +21,7 @@ interface HostScreen extends UIComponent {
 export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
   /** Last selected page. Its component may still be loading. */
-  private _current: FeatureId | 0 = 0;
+  private _selectedPage: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
@@ -42,10 +42,10 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */
   protected setTabs(tabs: Tab[]): void {
     this._list.refresh(tabs);
-    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._current) ?? tabs[0])?.moduleId);
+    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._selectedPage) ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
-    return this._current;
+    return this._selectedPage;
   }
 
   private selectPage(moduleId: FeatureId | undefined): void {
@@ -54,14 +54,14 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     this.markCurrent();
   }
   override onPageSelected(moduleId: FeatureId): void {
-    this._current = moduleId;
+    this._selectedPage = moduleId;
     this.markCurrent();
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
   /** Selects the tab of the visible page, because a tap selects a tab even if its page can't open. */
   private markCurrent(): void {
-    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
+    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._selectedPage);
   }
   private showPage(moduleId: FeatureId, page: Node): void {
     this.ui.panel_container.displayObject.addChild(page);
@@ -77,12 +77,12 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     this.onPageAdded(page);
   }
   override removeChildUI(moduleId: FeatureId, _ui: UIComponent): void {
-    if (moduleId === this._current) this._current = 0;
+    if (moduleId === this._selectedPage) this._selectedPage = 0;
     this._pages.get(moduleId)?.removeFromParent();
     this._pages.delete(moduleId);
   }
   protected override onHide(): void {
-    this._current = 0;
+    this._selectedPage = 0;
     // Remove the pages, because they continue to exist without this screen.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();

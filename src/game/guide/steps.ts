@@ -78,7 +78,7 @@ export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
   /** Where the player must drag the target. */
   protected dragTarget: UIObject | Rect | null = null;
-  private _shown = false;
+  private _isShown = false;
   /** True once the row's start event was fired, or if it has none. */
   private _isTriggered: boolean;
   private _voice: SoundChannel | null = null;
@@ -92,7 +92,7 @@ export abstract class GuideStep {
     this.toggleListeners('on');
   }
   get hasBegun(): boolean {
-    return this._shown;
+    return this._isShown;
   }
   private toggleListeners(method: 'on' | 'off'): void {
     const { startEvent, endEvent } = this.row;
@@ -129,8 +129,8 @@ export abstract class GuideStep {
     if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
     // The step waits while the connection is lost, because a dialog covers the screen.
     const ready = this._isTriggered && NetManager.instance.hasLogin && this.isReady();
-    if (ready && !this._shown) {
-      this._shown = true;
+    if (ready && !this._isShown) {
+      this._isShown = true;
       this.overlay.show({
         row: this.row,
         target: this.found.target,
@@ -142,7 +142,7 @@ export abstract class GuideStep {
       if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
       LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
       this.onShow();
-    } else if (!ready && this._shown) this.hide();
+    } else if (!ready && this._isShown) this.hide();
     else if (ready) this.overlay.layout();
   }
   protected isReady(): boolean {
@@ -154,7 +154,7 @@ export abstract class GuideStep {
       );
     if (path.length === 0) return true;
     const found = resolvePath(root, path, this.host);
-    if (this._shown && found.target !== this.found.target) return false;
+    if (this._isShown && found.target !== this.found.target) return false;
     this.found = found;
     const { dragPath } = this;
     this.dragTarget = dragPath.length > 0 ? resolvePath(root, dragPath).target : null;
@@ -170,7 +170,7 @@ export abstract class GuideStep {
     if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
   }
   private hide(): void {
-    this._shown = false;
+    this._isShown = false;
     this.overlay.hide();
     this._voice?.dispose();
     this._voice = null;
@@ -179,7 +179,7 @@ export abstract class GuideStep {
   }
   dispose(): void {
     this.toggleListeners('off');
-    if (this._shown) this.hide();
+    if (this._isShown) this.hide();
   }
   protected end(result: StepEnd): void {
     this.dispose();

@@ -67,7 +67,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     SHOW_MODULE_OPEN: null;
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
-  private _saves: ModuleOpenSaveVO[] = [];
+  private _savedLists: ModuleOpenSaveVO[] = [];
   /** Features to announce in a dialog. */
   private readonly _announcements: FeatureId[] = [];
   /** Unlocked features that `MOE_NEW_MODULE_OPEN` reports after the announcements, including those without one. */
@@ -83,7 +83,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       const row = ModuleOpenData.getInfoById(id);
       return !row || !requiresMainLevel(row) || this.isMet(row);
     };
-    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
+    this._savedLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     this.checkModuleOpen(false);
     this._level = this.getPlayerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
@@ -144,9 +144,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   private saveOpenModuleIds(ids: FeatureId[]): void {
     for (const id of ids) {
-      if (!this._saves.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
+      if (!this._savedLists.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
     }
-    for (const list of this._saves) {
+    for (const list of this._savedLists) {
       if (!list.changed) continue;
       list.changed = false;
       const text = list.idJoin2String();
@@ -159,7 +159,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   get openIds(): FeatureId[] {
     const canPay = gameState.canPay();
-    return this._saves
+    return this._savedLists
       .flatMap(({ ids }) => ids)
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
@@ -189,7 +189,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       console.warn(`功能开启表配置缺失：${id}`);
       return this.checkSpecialModuleOpen(id);
     }
-    const isSaved = this._saves.some(({ ids }) => ids.includes(row.id));
+    const isSaved = this._savedLists.some(({ ids }) => ids.includes(row.id));
     const isOpen = isSaved && (!row.isRecharge || gameState.canPay());
     if (!isOpen && showTip) this.triggerModuleOpenTip(id);
     return isOpen && this.checkSpecialModuleOpen(id);

@@ -23,7 +23,7 @@ const DIGIT_UNITS = [
   '千',
   '亿',
 ];
-const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
+const LOG_COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
 /** Rounds to hundredths before `toFixed`, which would round 1.005 down because of its binary representation. */
 const formatInUnits = (count: number, unit: number): string =>
   (Math.round(count / (unit / 100)) / 100).toFixed(2);
@@ -100,7 +100,7 @@ export const StringUtils = {
     return digits.flatMap((digit) => [0, 1, 2, 3].map((bit) => (digit & (1 << bit)) !== 0));
   },
   splitStr: (text: string, separator = ':'): string[] => text.split(separator),
-  getLogColor: (text: string, color = 'red'): string => `${COLORS[color] ?? ''}${text}\x1b[0m`,
+  getLogColor: (text: string, color = 'red'): string => `${LOG_COLORS[color] ?? ''}${text}\x1b[0m`,
   getFileNameWithoutExtension: (path: string): string =>
     path.slice(path.lastIndexOf('/') + 1).replace(/\..*$/, ''),
 };

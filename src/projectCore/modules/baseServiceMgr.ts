@@ -8,12 +8,12 @@ const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 export class BaseServiceMgr {
   private _started = false;
   /** Registered services, in the order in which they start. */
-  private _pending: ServiceBase[] = [];
+  private _registeredServices: ServiceBase[] = [];
   /** Index of the service that is starting. */
-  private _index = 0;
-  private _count = 0;
+  private _startingIndex = 0;
+  private _serviceCount = 0;
   /** Started services by module type, then by their key in it. */
-  private readonly _maps = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
+  private readonly _servicesByType = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
   private _callback: (() => void) | null = null;
 
   register(service: ServiceBase | null | undefined): void {
@@ -24,11 +24,11 @@ export class BaseServiceMgr {
       reportError(`注册service获取到无效的moduleID  moduleID:${id}!`);
       return;
     }
-    if (this._pending.includes(service)) {
+    if (this._registeredServices.includes(service)) {
       reportError(`重复注册service  moduleID:${id}!`);
       return;
     }
-    this._pending.push(service);
+    this._registeredServices.push(service);
   }
 
   startup(caller: unknown, callback: () => void): void {
@@ -38,18 +38,18 @@ export class BaseServiceMgr {
     }
     this._started = true;
     this._callback = () => callback.call(caller);
-    this._index = 0;
-    this._count = this._pending.length;
+    this._startingIndex = 0;
+    this._serviceCount = this._registeredServices.length;
     this.startNext();
   }
 
   /** Name of the service that is starting, for reports about a stalled start. */
   get starting(): string | null {
-    return this._started && this._callback ? (this._pending[this._index]?.constructor.name ?? null) : null;
+    return this._started && this._callback ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null) : null;
   }
 
   getService<T extends ServiceBase = ServiceBase>(type: number, key: number): T | null {
-    return (this._maps.get(type)?.get(key) as T) ?? null;
+    return (this._servicesByType.get(type)?.get(key) as T) ?? null;
   }
   getBaseService<T extends ServiceBase = ServiceBase>(id: number): T | null {
     return this.getService<T>(ServiceType.BASE, id);
@@ -59,18 +59,18 @@ export class BaseServiceMgr {
   }
 
   private startNext(): void {
-    if (this._index >= this._count) {
+    if (this._startingIndex >= this._serviceCount) {
       this.complete();
       return;
     }
-    const service = this._pending[this._index];
+    const service = this._registeredServices[this._startingIndex];
     service.on('SE_ON_INIT_SUCC', this.onSucceeded, this);
     service.on('SE_ON_INIT_ERROR', this.onFailed, this);
     service.init();
   }
 
   private removeListeners(): ServiceBase {
-    const service = this._pending[this._index];
+    const service = this._registeredServices[this._startingIndex];
     service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
     service.off('SE_ON_INIT_ERROR', this.onFailed, this);
     return service;
@@ -78,15 +78,15 @@ export class BaseServiceMgr {
 
   private onSucceeded(): void {
     const service = this.removeListeners();
-    this._maps.get(ServiceType.BASE)!.set(service.getModuleId(), service);
+    this._servicesByType.get(ServiceType.BASE)!.set(service.getModuleId(), service);
     const type = service.getModuleType();
     if (type > 0) {
-      let map = this._maps.get(type);
-      if (!map) this._maps.set(type, (map = new Map()));
+      let map = this._servicesByType.get(type);
+      if (!map) this._servicesByType.set(type, (map = new Map()));
       map.set(service.getModuleChildType(), service);
     }
     ServiceManager.instance.registerService(service);
-    this._index++;
+    this._startingIndex++;
     this.startNext();
   }
 
@@ -96,10 +96,10 @@ export class BaseServiceMgr {
   }
 
   private complete(): void {
-    for (const service of this._maps.get(ServiceType.BASE)!.values()) service.afterInit();
+    for (const service of this._servicesByType.get(ServiceType.BASE)!.values()) service.afterInit();
     const callback = this._callback;
     this._callback = null;
-    this._pending = [];
+    this._registeredServices = [];
     callback?.();
   }
 

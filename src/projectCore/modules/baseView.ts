@@ -16,29 +16,29 @@ export class BaseView implements IPanel {
   isAnnouncement = false;
   openOrder?: number;
   back?: () => void;
-  private _mask = false;
-  private _fullScreen = false;
-  private _closeOutside = true;
+  private _hasMask = false;
+  private _isFullScreen = false;
+  private _closesOnOutsideClick = true;
   /** Whether the image "img_bg" is scaled to cover the stage. */
-  private _layout = false;
+  private _scalesBackground = false;
   private _onExternClose: (() => void) | null = null;
 
   init(layerType: string, mask: boolean, fullScreen: boolean, closeOutside: boolean, layout: boolean): void {
     this.layerType = layerType;
-    this._mask = mask;
-    this._fullScreen = fullScreen;
-    this._closeOutside = closeOutside;
-    this._layout = layout;
+    this._hasMask = mask;
+    this._isFullScreen = fullScreen;
+    this._closesOnOutsideClick = closeOutside;
+    this._scalesBackground = layout;
   }
 
   get hasMask(): boolean {
-    return this._mask;
+    return this._hasMask;
   }
   setMask(hasMask: boolean): void {
-    this._mask = hasMask;
+    this._hasMask = hasMask;
   }
   _externCheckNeedClose(_event: unknown): boolean {
-    return this._closeOutside;
+    return this._closesOnOutsideClick;
   }
   getContent(): Container {
     return this.container;
@@ -77,7 +77,7 @@ export class BaseView implements IPanel {
     // Screens of at least the design size fill the stage. Smaller panels are centred.
     if (ui.sourceWidth >= originWidth && ui.sourceHeight >= originHeight) ui.setSize(width, height);
     else ui.setXY(Math.round((width - ui.width) / 2), Math.round((height - ui.height) / 2));
-    const background = this._layout ? ui.getChild('img_bg') : null;
+    const background = this._scalesBackground ? ui.getChild('img_bg') : null;
     if (!background || background.isDisposed) return;
     const scale = Math.max(width / background.width, fullHeight / background.height);
     background.setScale(scale, scale);
@@ -89,7 +89,7 @@ export class BaseView implements IPanel {
 
   // All below is unused so far, kept for checks whether a screen covers all others.
   fullScreenPanel(): boolean {
-    return this._fullScreen;
+    return this._isFullScreen;
   }
 }
 

@@ -26,8 +26,8 @@ export class MovieClipEffect extends Node {
   private _atlas: AssetWrapper<AtlasSheet | null> | null = null;
   private _clip: AppMovieClip | null = null;
   private _key = '';
-  private _playing = true;
-  private _loop = false;
+  private _isPlaying = true;
+  private _isLooping = false;
   private _startFrame = 1;
   private _frameRate = 12;
   private _isCentered = false;
@@ -68,13 +68,13 @@ export class MovieClipEffect extends Node {
   }
   playWithCallBack(loop: boolean, callback: (() => void) | null = null, receiver: unknown = null): void {
     this._onEnd = callback && (() => callback.call(receiver));
-    this._loop = loop;
-    this._playing = true;
+    this._isLooping = loop;
+    this._isPlaying = true;
     this.visible = true;
     this.startClip();
   }
   stop(): void {
-    this._playing = false;
+    this._isPlaying = false;
     this.visible = false;
     this._clip?.stop();
   }
@@ -82,7 +82,7 @@ export class MovieClipEffect extends Node {
     if (this._clip) this._clip.playing = false;
   }
   resume(): void {
-    if (this._clip) this._clip.playing = this._playing;
+    if (this._clip) this._clip.playing = this._isPlaying;
   }
 
   tryInitEffect(): void {
@@ -131,12 +131,12 @@ export class MovieClipEffect extends Node {
     return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(images, sheet, this._frameRate));
   }
   private startClip(): void {
-    if (!this._clip || !this._playing) return;
+    if (!this._clip || !this._isPlaying) return;
     if (this._frameRate > 0) this._clip.frameRate = this._frameRate;
     const onEnd = (): void => {
       this.stop();
       this._onEnd?.();
     };
-    this._clip.play(this._loop ? 0 : 1, this._startFrame - 1, onEnd);
+    this._clip.play(this._isLooping ? 0 : 1, this._startFrame - 1, onEnd);
   }
 }

@@ -61,9 +61,9 @@ const MAX_TIME_SCALE = 1000;
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
   protected _paused = false;
   /** Steps of 1/60 s, which drive the other two clocks. */
-  private readonly _base = new ClockFrameUtil().resetUtil(60);
-  private readonly _logic = new ClockFrameUtil();
-  private readonly _view = new ClockFrameUtil();
+  private readonly _baseClock = new ClockFrameUtil().resetUtil(60);
+  private readonly _logicClock = new ClockFrameUtil();
+  private readonly _viewClock = new ClockFrameUtil();
   private _logicElapsedMs = 0;
   private _viewElapsedMs = 0;
   private _frameIndex = 0;
@@ -79,8 +79,8 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     super(name);
   }
   override init(param: P): void {
-    this._logic.resetUtil(param.frameRate || this.getDefaultLogicFrame());
-    this._view.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
+    this._logicClock.resetUtil(param.frameRate || this.getDefaultLogicFrame());
+    this._viewClock.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
   }
   getDefaultLogicFrame(): number {
     return 15;
@@ -112,16 +112,16 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return this._frameIndex;
   }
   getLogicTime(): number {
-    return this._logic.logicTime;
+    return this._logicClock.logicTime;
   }
   getDeltTime(): number {
-    return this._logic.deltTime;
+    return this._logicClock.deltTime;
   }
   getViewLogicTime(): number {
-    return this._view.logicTime;
+    return this._viewClock.logicTime;
   }
   getViewDeltTime(): number {
-    return this._view.deltTime;
+    return this._viewClock.deltTime;
   }
 
   /**
@@ -160,16 +160,16 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
 
   /** Runs one base step of 1/60 s. The view never overtakes the rules. */
   nextTick(): void {
-    const step = this._base.nextTickDeltTime;
-    this._base.nextTick();
+    const step = this._baseClock.nextTickDeltTime;
+    this._baseClock.nextTick();
     this._logicElapsedMs += step;
-    const logicStep = this._logic.nextTickDeltTime;
+    const logicStep = this._logicClock.nextTickDeltTime;
     if (this._logicElapsedMs >= logicStep) {
       this._logicElapsedMs -= logicStep;
       this.nextLogicTick();
     }
-    const viewStep = this._view.nextTickDeltTime;
-    if (this._view.logicTime + viewStep > this._logic.logicTime || this.hasDisposed()) return;
+    const viewStep = this._viewClock.nextTickDeltTime;
+    if (this._viewClock.logicTime + viewStep > this._logicClock.logicTime || this.hasDisposed()) return;
     this._viewElapsedMs += step;
     if (this._viewElapsedMs < viewStep) return;
     this._viewElapsedMs -= viewStep;
@@ -177,11 +177,11 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
   nextLogicTick(): void {
     this._frameIndex++;
-    this._logic.nextTick();
+    this._logicClock.nextTick();
     this.dispatcher.fire(this._tickType === 0 ? 'CE_tickEvent' : 'CE_extTickEvent');
   }
   nextViewTick(): void {
-    this._view.nextTick();
+    this._viewClock.nextTick();
     this.dispatcher.fire(this._tickType === 0 ? 'CE_viewTickEvent' : 'CE_extViewTickEvent');
   }
 

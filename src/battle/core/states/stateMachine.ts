@@ -183,10 +183,10 @@ export class AIStateMachine {
   context: Record<string, any> = {};
   /** Increases with each step of a state change, so that callers can detect changes. */
   private _version = 0;
-  private _current: AIStateBase | null = null;
-  private _first: AIStateBase | null = null;
+  private _currentState: AIStateBase | null = null;
+  private _firstState: AIStateBase | null = null;
   /** State to enter as soon as the active one was left. */
-  private _next: AIStateBase | null = null;
+  private _nextState: AIStateBase | null = null;
   private _isLeaving = false;
   private readonly _stateGroup = new AIStateGroup();
   private _disposed = false;
@@ -208,12 +208,12 @@ export class AIStateMachine {
         state.registerStateMonitor(monitor);
       }
       this._stateGroup.registerState(state);
-      this._first ??= state;
+      this._firstState ??= state;
     }
   }
 
   start(): void {
-    this.leaveCurrent(this._first);
+    this.leaveCurrent(this._firstState);
     this.enterNext();
   }
   stop(): void {
@@ -227,7 +227,7 @@ export class AIStateMachine {
     }
     // A state can't request another one while it is being left, because that could cause an endless loop.
     if (this._isLeaving || this._disposed) return;
-    const from = this._current;
+    const from = this._currentState;
     this.leaveCurrent(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
     this.enterNext();
     this._version++;
@@ -235,23 +235,23 @@ export class AIStateMachine {
   /** Leaves the current state, and stores the next one for `enterNext`. */
   private leaveCurrent(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
     // Set even while a state is being left, so that the latest `start` or `stop` wins.
-    this._next = next;
-    const state = this._current;
+    this._nextState = next;
+    const state = this._currentState;
     if (!state || this._isLeaving) return;
     this._isLeaving = true;
     try {
       if (next) handler?.handleStateChange(state, next);
       this._version++;
-      this._current = null;
+      this._currentState = null;
       state.deactive();
     } finally {
       this._isLeaving = false;
     }
   }
   private enterNext(): void {
-    const state = this._next;
+    const state = this._nextState;
     if (!state || this._isLeaving) return;
-    this._current = state;
+    this._currentState = state;
     this._version++;
     state.active();
   }
@@ -265,19 +265,19 @@ export class AIStateMachine {
     this._stateGroup.resetStates(param);
   }
   tick(dt: number): void {
-    this._current?.tick(dt);
+    this._currentState?.tick(dt);
   }
   dispose(): void {
     if (this._disposed) return;
     this.stop();
-    this._first = null;
+    this._firstState = null;
     this._disposed = true;
     this._stateGroup.dispose();
   }
 
   // All below is unused so far, kept for owners that need the current state or react to changes.
   get curActiveState(): AIStateBase | null {
-    return this._current;
+    return this._currentState;
   }
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     this._stateGroup.registerStateChangeHandler(from, to, handler);

@@ -27,7 +27,7 @@ export class ActionRunStack {
   private _player: TimelinePlayer | null = null;
   private _action: TimelineActionBase | null = null;
   private _parent: ActionRunStack | null = null;
-  private readonly _subs: ActionRunStack[] = [];
+  private readonly _childStacks: ActionRunStack[] = [];
   private _scope: VarScope | null = null;
   private _onEnd: EndCallback | null = null;
   private _receiver: TimelineActionBase | null = null;
@@ -60,12 +60,12 @@ export class ActionRunStack {
   }
 
   addSubStack(stack: ActionRunStack): void {
-    this._subs.push(stack);
+    this._childStacks.push(stack);
     stack._parent = this;
     stack._scope = this._scope;
   }
   removeSubStack(stack: ActionRunStack): void {
-    const subs = this._subs;
+    const subs = this._childStacks;
     const index = subs.lastIndexOf(stack);
     if (index < 0) return;
     if (index === subs.length - 1) subs.pop();
@@ -74,7 +74,7 @@ export class ActionRunStack {
   }
 
   tick(dt: number): void {
-    const subs = this._subs;
+    const subs = this._childStacks;
     if (subs.length === 0) {
       const action = this._action;
       if (!action) return;
@@ -108,12 +108,12 @@ export class ActionRunStack {
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
     ObjectPool.toPool(stack);
-    if (this._subs.length === 0) this.runFinished();
+    if (this._childStacks.length === 0) this.runFinished();
   }
 
   /** Stops the run and its sub-stacks without running the following actions. */
   stopRunStack(): void {
-    const subs = this._subs;
+    const subs = this._childStacks;
     while (subs.length > 0) subs[subs.length - 1].stopRunStack();
     this._action?.runStackLeave(this);
     if (this._parent) this._parent.removeSubStack(this);
@@ -140,7 +140,7 @@ export class ActionRunStack {
 
   // All below is unused so far, kept for callers that need the number of parallel sub-stacks.
   get nextRunningStackCount(): number {
-    return this._subs.length;
+    return this._childStacks.length;
   }
 }
 

@@ -45,29 +45,29 @@ export class TimelineVarScope implements Variables {
   /** Set while an event is filtered. `_eventType_` and `_eventData_` then refer to this event. */
   event: AppEvent | null = null;
   private readonly _global: unknown[] = [];
-  private readonly _fixed = new Set<number>();
-  private _active: VarScope | null = null;
+  private readonly _readonlySlots = new Set<number>();
+  private _runScope: VarScope | null = null;
 
   read(slot: number): any {
     if (this.event !== null && (slot === EVENT_DATA || slot === EVENT_TYPE)) {
       const value = slot === EVENT_DATA ? this.event.data : this.event.type;
       if (isSet(value)) return value;
     }
-    if (this._active !== null) {
-      const scopedValue = this._active.get(slot);
+    if (this._runScope !== null) {
+      const scopedValue = this._runScope.get(slot);
       if (isSet(scopedValue)) return scopedValue;
     }
     return this._global[slot];
   }
   /** Writes the variable of the current run, unless only a global one is set. */
   write(slot: number, value: unknown): void {
-    const active = this._active;
+    const active = this._runScope;
     const global = this._global;
     if (active !== null && (!isSet(global[slot]) || isSet(active.get(slot)))) {
       active.set(slot, value);
       return;
     }
-    if (typeof global[slot] === 'object' && this._fixed.has(slot))
+    if (typeof global[slot] === 'object' && this._readonlySlots.has(slot))
       throw new Error("scripts can't replace game objects");
     while (global.length < slot) global.push(undefined);
     global[slot] = value;
@@ -75,7 +75,7 @@ export class TimelineVarScope implements Variables {
   /** Prevents scripts from replacing the objects passed so far (role, skill), because the game relies on them. */
   fixGameObjects(): void {
     for (const [slot, value] of this._global.entries())
-      if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._fixed.add(slot);
+      if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._readonlySlots.add(slot);
   }
   getValue(name: string): any {
     return this.read(slotOf(name));
@@ -86,16 +86,16 @@ export class TimelineVarScope implements Variables {
 
   /** Variables of the current run, or null. */
   get activeScope(): VarScope | null {
-    return this._active;
+    return this._runScope;
   }
   changeScope(scope: VarScope | null): void {
-    this._active = scope;
+    this._runScope = scope;
   }
 
   // All below is unused so far, kept for owners that remove variables.
   removeValue(name: string): void {
     const slot = slotOf(name);
-    if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);
+    if (isSet(this._runScope?.get(slot))) this._runScope!.set(slot, undefined);
     if (isSet(this._global[slot])) this._global[slot] = undefined;
   }
 }

@@ -45,7 +45,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   protected _campId = 0 as CampId;
   protected _teamId = 0;
   protected _speed = 0;
-  protected _dir = 0;
+  protected _direction = 0;
   protected readonly _position = new Point();
   protected readonly _velocity = new Point();
 
@@ -65,7 +65,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this.deepOffset = base.deepOffset ?? 0;
     this.viewPos = this._position.clone();
     // Degrees: the player's camp faces up.
-    this._dir = this.campId === PLAYER ? 270 : 90;
+    this._direction = this.campId === PLAYER ? 270 : 90;
   }
 
   getInfoData(): R | null {
@@ -122,16 +122,16 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   }
 
   get dir(): number {
-    return this._dir;
+    return this._direction;
   }
   updateDir(angle: number): void {
-    this._dir = angle;
+    this._direction = angle;
   }
   countToTargetDir(point: XY): number {
     return MathUtil.getDisAngle(this._position.x, this._position.y, point.x, point.y);
   }
   dirLookPos(point: XY): void {
-    this._dir = this.countToTargetDir(point);
+    this._direction = this.countToTargetDir(point);
   }
 
   onDie(): void {
@@ -140,7 +140,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
 
   dispose(): void {
     this._infoData = null;
-    this._dir = 0;
+    this._direction = 0;
   }
 
   // All below is unused so far, kept for scripts that check on which half of the field an object is, or store values in

@@ -39,26 +39,26 @@ export class RoleSkillTriggerBase extends SkillPart {
 }
 
 export class RoleSkillEffectBase extends SkillPart {
-  private _active = false;
+  private _isActive = false;
 
   isEffectActive(): boolean {
-    return this._active;
+    return this._isActive;
   }
   startEffect(): void {
-    this._active = true;
+    this._isActive = true;
   }
   breakSkill(): void {
-    this._active = false;
+    this._isActive = false;
   }
   testEffectEnd(): boolean {
     return false;
   }
   endEffect(): void {
-    this._active = false;
+    this._isActive = false;
   }
   override dispose(): void {
     super.dispose();
-    this._active = false;
+    this._isActive = false;
   }
 
   // All below is unused so far, kept for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).

@@ -12,12 +12,12 @@ const UNNAMED: readonly number[] = [
   Attr.hpPercent,
 ];
 
-const named = Object.entries(Attr).filter(([, id]) => !UNNAMED.includes(id));
+const namedAttributes = Object.entries(Attr).filter(([, id]) => !UNNAMED.includes(id));
 /** IDs by name, and names by ID. */
 export const RolePropStrTypes: ReadonlyMap<string | number, string | number> = new Map<
   string | number,
   string | number
->([...named, ...named.map(([name, id]) => [id, name] as const)]);
+>([...namedAttributes, ...namedAttributes.map(([name, id]) => [id, name] as const)]);
 
 export const getPropTypeByStrProp = (name: string | number): string | number | undefined =>
   RolePropStrTypes.get(name);

@@ -68,7 +68,7 @@ export class RogueCardData {
 /** Finds the cards of the pool that can be offered now. */
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
-  private readonly _eligible = new Map<number, RogueCard[]>();
+  private readonly _eligibleCards = new Map<number, RogueCard[]>();
   private _campId = PLAYER;
   private _model!: BattleModel;
 
@@ -78,10 +78,10 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._model = model;
   }
   init(campId: CampId): void {
-    this._eligible.set(campId, []);
+    this._eligibleCards.set(campId, []);
   }
   getBuildCardPool(campId: CampId): RogueCard[] {
-    return this._eligible.get(campId) ?? [];
+    return this._eligibleCards.get(campId) ?? [];
   }
   /**
    * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
@@ -95,7 +95,7 @@ export class RogueBuildCardsMgr implements ConditionData {
         (card) =>
           this.hasUses(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
       );
-    this._eligible.set(campId, eligible);
+    this._eligibleCards.set(campId, eligible);
     if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
     const heroes = eligible.filter((card) => this.isHeroCard(card));
     return heroOnly || heroes.length > 0 ? heroes : eligible;
@@ -145,7 +145,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     }
   }
   dispose(): void {
-    this._eligible.clear();
+    this._eligibleCards.clear();
   }
 
   // All below is unused so far, kept for screens that show the condition of a card.
@@ -167,17 +167,17 @@ function parseChapterValue(text: string | undefined, chapter: number): number | 
 
 /** Weights of the cards. After each pick, the weights of all available cards grow. */
 export class RogueWeightMgr {
-  private readonly _added = new Map<number, Map<number, number>>();
+  private readonly _addedWeights = new Map<number, Map<number, number>>();
 
   init(campId: CampId): void {
-    this._added.set(campId, new Map());
+    this._addedWeights.set(campId, new Map());
   }
   /** Returns only the weight that was added after picks. */
   getWeight(campId: CampId, id: number): number {
-    return this._added.get(campId)?.get(id) ?? 0;
+    return this._addedWeights.get(campId)?.get(id) ?? 0;
   }
   setWeight(campId: CampId, id: number, weight: number): void {
-    this._added.get(campId)?.set(id, weight);
+    this._addedWeights.get(campId)?.set(id, weight);
   }
   getRogueWeight(card: RogueCard, campId = PLAYER, chapter = 0): number {
     return (parseChapterValue(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
@@ -192,6 +192,6 @@ export class RogueWeightMgr {
     }
   }
   dispose(): void {
-    this._added.clear();
+    this._addedWeights.clear();
   }
 }

@@ -25,7 +25,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   private readonly _cardData = new RogueCardData();
   private readonly _cardBuilder = new RogueBuildCardsMgr(this._cardData);
   private readonly _weights = new RogueWeightMgr();
-  private readonly _times = new RogueTimeData();
+  private readonly _offerTimes = new RogueTimeData();
   private readonly _fixedOffers = new RogueVirtualCardMgr();
   /** Offered cards by slot. Slots are empty if there are too few cards. */
   private readonly _cards: (RogueCard | undefined)[] = [];
@@ -42,7 +42,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   override init(param: BattleEnterParam): void {
     this.chapterId = param.modeType === ModeType.chapter ? (param.modeData?.chapterId ?? 0) : 0;
     this.specialRule.init(param.specialRuleList);
-    this._times.init();
+    this._offerTimes.init();
     for (const campId of CAMPS) {
       this._cardData.init(param.campInfo[campId].rogueEventList, campId);
       this._cardBuilder.init(campId);
@@ -110,11 +110,11 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   }
 
   getCurRogueTime(): RogueTime | undefined {
-    return this._times.getCurTimeVO();
+    return this._offerTimes.getCurTimeVO();
   }
   nextRogueTime(): RogueTime | undefined {
-    this._times.addTimeVOIndex();
-    return this._times.getCurTimeVO();
+    this._offerTimes.addTimeVOIndex();
+    return this._offerTimes.getCurTimeVO();
   }
   /** Returns the elapsed fraction of the time between the previous offer and the next one. */
   getOfferProgress(now: number): number {
@@ -122,23 +122,23 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;
   }
   get curRogueTimeId(): number {
-    return this._times.getCurTimeVO()?.id ?? -1;
+    return this._offerTimes.getCurTimeVO()?.id ?? -1;
   }
   get hasCurRogueTime(): boolean {
-    return this._times.getCurTimeVO() !== undefined;
+    return this._offerTimes.getCurTimeVO() !== undefined;
   }
   /** ID of the current wave, or of the last one if no more will come. */
   get reachedWave(): number {
     return (this.getCurRogueTime() ?? this.getEndRogueTime())?.id ?? 0;
   }
   getEndRogueTime(): RogueTime | undefined {
-    return this._times.getEndTimeVO();
+    return this._offerTimes.getEndTimeVO();
   }
   get isRogueTimeStart(): boolean {
-    return this._times.isTimeStart;
+    return this._offerTimes.isTimeStart;
   }
   get gamePlayAllTime(): number {
-    return this._times.allTime;
+    return this._offerTimes.allTime;
   }
 
   override dispose(): void {
@@ -146,7 +146,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
       this._cardData,
       this._cardBuilder,
       this._weights,
-      this._times,
+      this._offerTimes,
       this._fixedOffers,
       this.eventRefreshMgr,
       this.specialRule,
@@ -164,6 +164,6 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     return this._refreshCount < 1;
   }
   get isRogueTimeOver(): boolean {
-    return this._times.isTimeOver;
+    return this._offerTimes.isTimeOver;
   }
 }

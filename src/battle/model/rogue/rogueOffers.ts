@@ -76,7 +76,7 @@ export interface RogueEvent {
 export class RogueEventRefreshMgr {
   private _events: RogueEvent[] = [];
   private _lastId = 0;
-  private _locked = false;
+  private _isLocked = false;
 
   addData(type: number, time?: RogueTime): void {
     this.addDatas(type, 1, time);
@@ -95,10 +95,10 @@ export class RogueEventRefreshMgr {
     return this._events.length > 0;
   }
   get isRogueLock(): boolean {
-    return this._locked;
+    return this._isLocked;
   }
   setRogueLock(isLocked: boolean): void {
-    this._locked = isLocked;
+    this._isLocked = isLocked;
   }
   dispose(): void {
     this._events = [];

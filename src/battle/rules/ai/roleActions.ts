@@ -23,17 +23,17 @@ abstract class RoleAction extends AIRoleStateActionBase {
   protected get _role(): BattleSceneRole {
     return this.roleState.sceneRole!;
   }
-  protected get _roles(): RoleModel {
+  protected get _roleModel(): RoleModel {
     return this.roleState.model.getModel('roleModel');
   }
   protected lockTarget(): BattleSceneRole | undefined {
     const id = this._role.getInfo().lockTargetId;
-    return id === 0 ? undefined : this._roles.getAliveRoleById(id);
+    return id === 0 ? undefined : this._roleModel.getAliveRoleById(id);
   }
   /** Plays an effect on the role once. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
     this.roleState.dispatcher.fire('EE_afterBuffAdded', {
-      entityId: this._roles.buildEffectEntityId(),
+      entityId: this._roleModel.buildEffectEntityId(),
       avatarType,
       avatarPath,
       targetRoleId: this._role.getInfo().id,
@@ -134,7 +134,7 @@ export class AIMoveAction extends RoleAction {
     const { x, y } = info.getPosition();
     if (Math.abs(y - targetY) < SEPARATION_DISTANCE) return 0;
     let offset = 0;
-    for (const other of this._roles.aliveOfCamp(info.campId)) {
+    for (const other of this._roleModel.aliveOfCamp(info.campId)) {
       const otherInfo = other.getInfo();
       if (otherInfo === info) continue;
       const otherPosition = otherInfo.getPosition();

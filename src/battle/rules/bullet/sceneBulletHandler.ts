@@ -24,7 +24,7 @@ export class SceneBulletHandler {
   /** Time since the shot in ms. */
   time = 0;
   private _expired = false;
-  private readonly _roles: RoleModel;
+  private readonly _roleModel: RoleModel;
 
   constructor(
     private readonly _model: BattleModel,
@@ -34,7 +34,7 @@ export class SceneBulletHandler {
     private readonly _size: SceneSizeInfo,
   ) {
     this.info = bullet.getInfo();
-    this._roles = _model.getModel('roleModel');
+    this._roleModel = _model.getModel('roleModel');
     this.flight = { start: this.info.getPosClone(), comingBack: false, fallen: false };
     _rule.start?.(this);
   }
@@ -74,7 +74,7 @@ export class SceneBulletHandler {
     this.info.bulletCb?.reflectOnWall?.(this.bullet);
   }
   findRole(id: number): BattleSceneRole | undefined {
-    return this._roles.getAliveRoleById(id);
+    return this._roleModel.getAliveRoleById(id);
   }
 
   canTrigger(role: BattleSceneRole): boolean {
@@ -94,8 +94,8 @@ export class SceneBulletHandler {
   private takeEffect(role: BattleSceneRole): void {
     const { info } = this;
     const target = role.getInfo();
-    const owner = this._roles.getAliveRoleById(info.ownerId)?.getInfo();
-    const attacker = owner ?? this._roles.getRoleDieInfo(info.ownerId);
+    const owner = this._roleModel.getAliveRoleById(info.ownerId)?.getInfo();
+    const attacker = owner ?? this._roleModel.getRoleDieInfo(info.ownerId);
     if (!attacker) return;
     const { realDamageType } = info;
     const baseAtk = attacker.getPropValue(Attr.atk);
@@ -161,7 +161,7 @@ export class SceneBulletHandler {
       lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
       if (lifeTime <= 0) return;
     }
-    const targets = this._roles.aliveOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
+    const targets = this._roleModel.aliveOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
     for (const role of targets) {
       const target = role.getInfo();
       target.tmpSortData = PointUtils.distance2(target.getPosition(), position);

@@ -13,14 +13,14 @@ export interface SkillReplacement {
 
 /** Creates and removes the skills of roles. */
 export class RoleSkillCntrl {
-  private readonly _roles: RoleModel;
-  private readonly _skills: SkillModel;
+  private readonly _roleModel: RoleModel;
+  private readonly _skillModel: SkillModel;
   /** Skills that have ended and can be replaced. */
   private _pendingReplacements: SkillReplacement[] = [];
 
   constructor(private readonly _battleModel: BattleModel) {
-    this._roles = _battleModel.getModel('roleModel');
-    this._skills = _battleModel.getModel('skillModel');
+    this._roleModel = _battleModel.getModel('roleModel');
+    this._skillModel = _battleModel.getModel('skillModel');
   }
 
   initRoleSkills(role: BattleSceneRole): void {
@@ -29,7 +29,7 @@ export class RoleSkillCntrl {
   }
   addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
     const roleId = role.getInfo().id;
-    if (this._skills.getRoleSkillInfo(roleId, record.skillId)) return;
+    if (this._skillModel.getRoleSkillInfo(roleId, record.skillId)) return;
     record.skillAwaken ??= 1;
     const skill = new SceneRoleSkillInfo();
     skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);
@@ -39,32 +39,32 @@ export class RoleSkillCntrl {
     skill.trigger.bind(role, skill);
     skill.effect.bind(role, skill);
     skill.resetSkillStatus(true);
-    this._skills.registerRoleSkillInfo(roleId, skill);
+    this._skillModel.registerRoleSkillInfo(roleId, skill);
   }
   addRoleSkillIds(roleId: number, skillIds: readonly number[]): void {
-    const role = this._roles.getRoleByIdIgnoreAlive(roleId);
+    const role = this._roleModel.getRoleByIdIgnoreAlive(roleId);
     for (const id of role ? skillIds : []) {
       const record = role!.getInfo().skillInfoCntlr.getSkill(id);
       if (record) this.addRoleSkill(role!, record);
     }
   }
   removeRoleSkill(roleId: number): void {
-    this._skills.updateNextCanUseSkillInfo(roleId, null);
-    this._skills.updateRoleUsingSkillInfo(roleId, null);
-    for (const skill of this._skills.removeRoleSkillInfoAll(roleId)?.values() ?? []) skill.dispose();
+    this._skillModel.updateNextCanUseSkillInfo(roleId, null);
+    this._skillModel.updateRoleUsingSkillInfo(roleId, null);
+    for (const skill of this._skillModel.removeRoleSkillInfoAll(roleId)?.values() ?? []) skill.dispose();
   }
   isSkillRunning(roleId: number, skillId: number): boolean {
-    return skillId > 0 && Boolean(this._skills.getRoleSkillInfo(roleId, skillId)?.isRunning);
+    return skillId > 0 && Boolean(this._skillModel.getRoleSkillInfo(roleId, skillId)?.isRunning);
   }
 
   /** Replaces a skill. A running one is disabled, and replaced when it has ended. */
   replaceSkill(replacement: SkillReplacement): void {
     if (this.tryReplace(replacement)) return;
-    this._skills.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
+    this._skillModel.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
   }
   /** Called when a skill has ended or was interrupted. If it is disabled, it is replaced in the next tick. */
   finishSkill(sourceRoleId: number, skillId: number): void {
-    if (this._skills.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
+    if (this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
       this._pendingReplacements.push({ sourceRoleId, oldSkillId: skillId });
   }
   tick(): void {
@@ -76,10 +76,10 @@ export class RoleSkillCntrl {
   }
 
   private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {
-    const role = this._roles.getRoleByIdIgnoreAlive(sourceRoleId);
+    const role = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
     if (!role) return true;
     if (this.isSkillRunning(sourceRoleId, oldSkillId)) return false;
-    this._skills.removeRoleSkillInfo(sourceRoleId, oldSkillId);
+    this._skillModel.removeRoleSkillInfo(sourceRoleId, oldSkillId);
     const skillList = role.getInfo().skillInfoCntlr;
     // A changed skill restarts. A skill that was removed from the list is replaced by the normal attack.
     const record = skillList.getSkill(oldSkillId) ?? skillList.getAtkSkill();
@@ -88,6 +88,6 @@ export class RoleSkillCntrl {
   }
 
   dispose(): void {
-    for (const roleId of this._skills.getAllSkillRoleIds()) this.removeRoleSkill(roleId);
+    for (const roleId of this._skillModel.getAllSkillRoleIds()) this.removeRoleSkill(roleId);
   }
 }

@@ -93,20 +93,20 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
 /** Runs the script procedures for the effect and the interruption of a skill. */
 export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _player: TimelinePlayer | null = null;
-  private _effect: ProcedureAction | null = null;
-  private _break: ProcedureAction | null = null;
+  private _effectProcedure: ProcedureAction | null = null;
+  private _breakProcedure: ProcedureAction | null = null;
   /** Undefined before the first search, null if the script has none. */
-  private _special: ProcedureAction | null | undefined;
+  private _specialProcedure: ProcedureAction | null | undefined;
   /** Number of failed runs when the skill started. */
   private _failedRunsAtStart = 0;
 
   override startEffect(): void {
     if (!this._player && this._skill?.player) {
       this._player = this._skill.player;
-      this._effect = findProcedure(this._player, '_skillEffectFunc_');
-      this._break = findProcedure(this._player, '_skillBreakFunc_');
+      this._effectProcedure = findProcedure(this._player, '_skillEffectFunc_');
+      this._breakProcedure = findProcedure(this._player, '_skillBreakFunc_');
     }
-    const procedure = this._effect;
+    const procedure = this._effectProcedure;
     // Activated first, because the script may interrupt the skill immediately.
     super.startEffect();
     if (!procedure) return;
@@ -124,13 +124,13 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   }
   override breakSkill(): void {
     super.breakSkill();
-    this._effect?.stopAllRunningStack();
-    this._break?.startProcedure();
+    this._effectProcedure?.stopAllRunningStack();
+    this._breakProcedure?.startProcedure();
   }
   override dispose(): void {
     this._player = null;
-    this._effect = this._break = null;
-    this._special = null;
+    this._effectProcedure = this._breakProcedure = null;
+    this._specialProcedure = null;
     super.dispose();
   }
 
@@ -138,8 +138,8 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;
-    if (this._special === undefined) this._special = findProcedure(player, '_specSkillEffectFunc_');
-    const procedure = this._special;
+    if (this._specialProcedure === undefined) this._specialProcedure = findProcedure(player, '_specSkillEffectFunc_');
+    const procedure = this._specialProcedure;
     if (!procedure) return false;
     procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });
     return true;

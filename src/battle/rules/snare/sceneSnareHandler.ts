@@ -27,7 +27,7 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
 /** Moves a snare, and regularly applies its effect to the roles that its script selects. */
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
-  private readonly _roles: RoleModel;
+  private readonly _roleModel: RoleModel;
   private readonly _toTarget = new Point();
   private _elapsed = 0;
   private _timeSinceTrigger = 0;
@@ -42,7 +42,7 @@ export class SceneSnareHandler {
     private readonly _skill: SceneRoleSkillInfo | null,
   ) {
     this._info = _snare.getInfo();
-    this._roles = _model.getModel('roleModel');
+    this._roleModel = _model.getModel('roleModel');
   }
   /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean {
@@ -94,7 +94,7 @@ export class SceneSnareHandler {
 
   private takeEffect(): void {
     const info = this._info;
-    const owner = this._roles.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
+    const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
     const effect = Number(info.effectType);
     if (!owner || effect === ItemEffect.none) return;
     const element = info.realDamageType;

@@ -19,16 +19,16 @@ export interface SoundOptions {
 
 /** Limits the number of sounds, so that single hits and important events stay audible. */
 class SoundLimiter {
-  private readonly _plays = new Map<string, { time: number; count: number }>();
+  private readonly _recentPlays = new Map<string, { time: number; count: number }>();
   /** Time from which the next common sound may be played. */
   private _nextCommonTime = Number.NEGATIVE_INFINITY;
 
   /** Plays a sound. Returns null if it is too early for it. */
   play(path: string, { gap = SAME_INTERVAL_MS, important = false }: SoundOptions = {}): SoundChannel | null {
     const now = getTimer();
-    const previous = this._plays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
+    const previous = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
     if (now - previous.time < gap || (!important && now < this._nextCommonTime)) return null;
-    this._plays.set(path, { time: now, count: previous.count + 1 });
+    this._recentPlays.set(path, { time: now, count: previous.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
     const intervalMs = important ? SOLO_MS : min + (max - min) * Math.random();
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);

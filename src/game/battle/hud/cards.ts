@@ -158,9 +158,9 @@ type Heroes = readonly (SceneHeroInfo | null)[];
 /** All hero cards of the player. */
 class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
-  private _swap: SwapCallback | null = null;
+  private _onSwap: SwapCallback | null = null;
   /** Dragged card, and the position of the pointer within its figure. */
-  private _dragged: CardCntlr | null = null;
+  private _draggedCard: CardCntlr | null = null;
   private _pointerOffset = { x: 0, y: 0 };
 
   protected override onInited(): void {
@@ -186,7 +186,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     this._list.refresh([...this._data]);
   }
   addSwapCallback(callback: SwapCallback): void {
-    this._swap = callback;
+    this._onSwap = callback;
   }
   viewTick(): void {
     for (const card of this.cards) card.viewTick();
@@ -218,7 +218,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     { stageX, stageY }: { stageX: number; stageY: number },
   ): void {
     this.endDrag(false);
-    this._dragged = card;
+    this._draggedCard = card;
     const figure = this._ui.comp_card;
     B_BattleCardAvatarComp.of(figure).refresh(hero);
     const center = card.hitPoint;
@@ -239,7 +239,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     const pointer = this._ui.globalToLocal(data.stageX, data.stageY);
     this._ui.comp_card.setXY(pointer.x - this._pointerOffset.x, pointer.y - this._pointerOffset.y);
     const target = this.findTarget();
-    for (const card of this.cards) card.showEffect(card === target && card !== this._dragged);
+    for (const card of this.cards) card.showEffect(card === target && card !== this._draggedCard);
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     this.endDrag(!data.cancelled);
@@ -254,16 +254,16 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     });
   }
   private endDrag(swap: boolean): void {
-    const dragged = this._dragged;
+    const dragged = this._draggedCard;
     if (!dragged) return;
-    this._dragged = null;
+    this._draggedCard = null;
     this.setDragListeners('off');
     const target = swap ? this.findTarget() : undefined;
     for (const card of this.cards) card.showEffect(false);
     this._ui.comp_card.visible = false;
     this._ui.comp_card.setXY(0, 0);
     dragged.showAni(true);
-    if (target && target !== dragged) this._swap?.(target.index, dragged.index);
+    if (target && target !== dragged) this._onSwap?.(target.index, dragged.index);
   }
   protected override onDispose(): void {
     this.endDrag(false);

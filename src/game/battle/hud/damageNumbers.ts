@@ -17,7 +17,7 @@ interface NumberStyle {
   enemy: GlyphMap;
   spacing: number;
   /** Distance above the role, in px. */
-  rise: number;
+  risePx: number;
   animate: (text: TextureText) => Tween;
 }
 
@@ -44,22 +44,22 @@ const NUMBER_STYLES = {
     own: { prefix: 'critical', '.': 'criticaldot' },
     enemy: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
-    rise: 80,
+    risePx: 80,
     animate: popTween,
   },
   normal: {
     own: { prefix: 'backup', '.': 'backupdot' },
     enemy: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
-    rise: 70,
+    risePx: 70,
     animate: riseTween,
   },
-  miss: { ...bothCamps({ prefix: 'battlemiss' }), spacing: -4, rise: 70, animate: riseTween },
-  defense: { ...bothCamps({ prefix: 'battledefense' }), spacing: -4, rise: 70, animate: riseTween },
+  miss: { ...bothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: riseTween },
+  defense: { ...bothCamps({ prefix: 'battledefense' }), spacing: -4, risePx: 70, animate: riseTween },
   heal: {
     ...bothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,
-    rise: 70,
+    risePx: 70,
     animate: growTween,
   },
 } satisfies Record<string, NumberStyle>;
@@ -226,15 +226,15 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     characters: string,
   ): TextureText | null {
     if (!this.ui.isHelperEnabled || !this._atlas || this._visible.length >= MAX_NUMBERS) return null;
-    const { rise, animate }: NumberStyle = NUMBER_STYLES[kind];
+    const { risePx, animate }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
     this.updateText(text, kind, role, characters);
     const { x, y } = info.getPosition();
     // In a crowd, figures are drawn next to their positions.
     const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
-    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
-    if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - rise);
+    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - risePx);
+    if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - risePx);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.clampToStage(text);
     if (this.isCovered(text) || (!this.avoidOverlap(text) && kind !== 'critical' && kind !== 'heal')) {

@@ -9,17 +9,17 @@ import { itemUrl } from '../../utils/itemUrl';
 import type { UIModel } from '../uiModel';
 
 class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
-  private _end = 0;
+  private _endTime = 0;
 
   /** Battle time, ms. */
   startRunTimer(now: number, end: number, bossId: number): void {
-    this._end = end;
+    this._endTime = end;
     this._ui.visible = true;
     this._ui.loader_head.url = new MonsterVo(bossId).getHeadPath();
     this.onTick(now);
   }
   onTick(now: number): void {
-    const remainingMs = this._end - now;
+    const remainingMs = this._endTime - now;
     if (remainingMs < 0) this._ui.visible = false;
     else this._ui.loader_num.url = itemUrl(`BattleUI/DaoJiShi_${Math.ceil(remainingMs / 1000)}`);
   }
@@ -88,14 +88,14 @@ const REMINDER_DURATION_MS = 5000;
 
 /** Introduces new monsters, one after another. */
 class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
-  private readonly _queue: number[] = [];
+  private readonly _queuedIds: number[] = [];
   private _hideTime: number | null = null;
   private _time = 0;
   /** Battle time until which the countdown to a boss replaces the reminder. */
   private _blockedUntil = 0;
   private _startPosition = { x: 0, y: 0 };
   /** Button to which the reminder flies when it closes. */
-  goal: { x: number; y: number; width: number; height: number } | null = null;
+  targetButton: { x: number; y: number; width: number; height: number } | null = null;
 
   protected override onInited(): void {
     this._ui.visible = false;
@@ -113,7 +113,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     if (this._hideTime !== null) this._hideTime = this._time;
   }
   addReminder(id: number): void {
-    this._queue.push(id);
+    this._queuedIds.push(id);
   }
   /** Battle time, ms. */
   onTick(time: number): void {
@@ -122,7 +122,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   }
   private advance(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
-    const id = this._time < this._blockedUntil ? undefined : this._queue.shift();
+    const id = this._time < this._blockedUntil ? undefined : this._queuedIds.shift();
     if (id !== undefined) {
       this._hideTime = this._time + REMINDER_DURATION_MS;
       this.show(id);
@@ -143,7 +143,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     this._ui.txt_career.text = monster.getMonsterDesc1();
   }
   private flyAway(): void {
-    const { x, y } = this.goal ?? this._startPosition;
+    const { x, y } = this.targetButton ?? this._startPosition;
     Tween.get(this._ui)
       .to({ x, y, scaleX: 0, scaleY: 0 }, 500, Ease.sineInOut)
       .call(() => {

@@ -52,7 +52,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
     const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
-    if (reminder) reminder.goal = ui.btn_helper;
+    if (reminder) reminder.targetButton = ui.btn_helper;
     this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createRecordList(ui.list_skill, B_BattleSkillButtonItem, false)
       .keyedBy(({ skillId }) => skillId)

@@ -100,10 +100,10 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
   private _list!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
-  /** Free refreshes: used and allowed. `_ads`: remaining refreshes with a rewarded ad. */
-  private _used = 0;
-  private _allowed = 0;
-  private _ads = 0;
+  /** Free refreshes: used and allowed. `_adRefreshes`: remaining refreshes with a rewarded ad. */
+  private _usedRefreshes = 0;
+  private _allowedRefreshes = 0;
+  private _adRefreshes = 0;
   private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
   private _onRefreshClick: ((kind: number) => void) | null = null;
   private _onHelperClick: (() => void) | null = null;
@@ -122,14 +122,14 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
     (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
-      if (this._allowed - this._used > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
+      if (this._allowedRefreshes - this._usedRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
     });
     // Check again, because another ad may have used the last refresh.
     const refreshOffer = (): void => {
-      if (this._ads > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.withAd));
+      if (this._adRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.withAd));
     };
     this._ui.btn_ad.onClick(() => {
-      if (this._ads > 0 && !this._isLocked)
+      if (this._adRefreshes > 0 && !this._isLocked)
         PlatformUtils.playOrSkipAd(refreshOffer, null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
     });
     this._ui.btn_helper.onClick(() => this._onHelperClick?.());
@@ -173,9 +173,9 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
   refreshBtn(used: number, allowed: number, ads: number): void {
     if (this.chapterId <= 0) return;
-    this._used = used;
-    this._allowed = allowed;
-    this._ads = ads;
+    this._usedRefreshes = used;
+    this._allowedRefreshes = allowed;
+    this._adRefreshes = ads;
     const hasFreeRefresh = allowed - used > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
     (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${used}-${allowed}）`;

@@ -52,23 +52,23 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
 
 /** Plate under a monster, which shows its camp and direction. */
 class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
-  private _dir = Number.NaN;
+  private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
-    this._dir = Number.NaN;
+    this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo, _time: number): void {
-    if (info.dir === this._dir) return;
-    this._dir = info.dir;
+    if (info.dir === this._direction) return;
+    this._direction = info.dir;
     if (this._ui.img_dir) this._ui.img_dir.rotation = info.dir;
   }
 }
 
 /** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
-  private _dir = Number.NaN;
+  private _direction = Number.NaN;
   private _hp = -1;
   private _maxHp = -1;
   private _isSelf = true;
@@ -102,7 +102,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
     this._canTalk = isBoss && !isSelf;
-    this._dir = Number.NaN;
+    this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
     this.needsPlacement = !isBoss;
     this.setTalks([]);
@@ -128,8 +128,8 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
       this._ui.img_track.visible = fill.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
     }
-    if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
-    this._dir = dir;
+    if (dir !== this._direction && this._ui.img_dir) this._ui.img_dir.rotation = dir;
+    this._direction = dir;
     if (this._canTalk) B_BattleRoleTalkComp.of(this._talk)?.onTick(time);
   }
 }

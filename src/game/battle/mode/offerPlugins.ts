@@ -15,8 +15,8 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
 import { ScreenPlugin } from './screenPlugins';
 
-const OFFER = 'offer';
-const DICE = 'dice';
+const OFFER_PAUSE = 'offer';
+const DICE_PAUSE = 'dice';
 /** Delay after which `isAutoCard` picks a card. */
 const AUTO_PICK_DELAY_MS = 300;
 
@@ -58,7 +58,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private onOffer({ data }: AppEvent<RogueEvent>): void {
     if (data.empty || this._hasLeft) return;
     this._isOffered = true;
-    this._clockModel.pause(OFFER);
+    this._clockModel.pause(OFFER_PAUSE);
     this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());
     this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
@@ -66,7 +66,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   private onRefreshed(): void {
     if (this._hasLeft) return;
-    this._clockModel.pause(OFFER);
+    this._clockModel.pause(OFFER_PAUSE);
     this.screen.setRoguelike(this.getCards(), ...this.getRefreshCounts());
   }
   private getRefreshCounts(): [used: number, allowed: number, ads: number] {
@@ -106,7 +106,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
    */
   private resumeClock(): boolean {
     if (this.hasDisposed()) return false;
-    this._clockModel.resume(OFFER);
+    this._clockModel.resume(OFFER_PAUSE);
     return true;
   }
   private hide(): void {
@@ -160,7 +160,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
   }
   private onDice({ data }: AppEvent<number>): void {
-    this._clockModel.pause(DICE);
+    this._clockModel.pause(DICE_PAUSE);
     this._diceValue = data;
     this._elapsedMs = this._pendingMs = 0;
     EnterFrameDispatcher.instance.addEventListener(this);
@@ -177,7 +177,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   }
   private onEnd(count: number): void {
     if (this.hasDisposed()) return;
-    this._clockModel.resume(DICE);
+    this._clockModel.resume(DICE_PAUSE);
     this.dispatcher.fire('BUCE_tryTriggerBtn', {
       campId: PLAYER,
       btnType: InputType.diceRolled,

@@ -17,7 +17,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   protected _panel: P | null = null;
   protected abstract readonly pauseReason: string;
   protected abstract create(): P | null;
-  protected abstract fill(panel: P): void;
+  protected abstract fillPanel(panel: P): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_closeBattlePanel', this.onCloseRequest, this);
@@ -33,7 +33,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     if (pausesClock) this._clockModel.pause(this.pauseReason);
     this._panel = panel;
     this.onResize();
-    this.fill(panel);
+    this.fillPanel(panel);
     panel.cntlr.setCloseCB((leavesBattle: boolean) => this.close(leavesBattle));
     this.ui.addUIView('sceneUI', panel.displayObject);
     LayerManager.instance.stage.on('resize', this.onResize, this);
@@ -75,7 +75,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override create(): B_BattleHelperMain | null {
     return BattleHelperMain.createInstance() as B_BattleHelperMain | null;
   }
-  protected override fill(panel: B_BattleHelperMain): void {
+  protected override fillPanel(panel: B_BattleHelperMain): void {
     this.setBattleMonster(panel);
     const { cntlr } = panel;
     cntlr.setRogueSkillData(this._rogueModel.rogueJobSkillCards);
@@ -112,7 +112,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override create(): B_BattlePauseMain | null {
     return BattlePauseMain.createInstance() as B_BattlePauseMain | null;
   }
-  protected override fill(panel: B_BattlePauseMain): void {
+  protected override fillPanel(panel: B_BattlePauseMain): void {
     this.setCopyName(panel);
     panel.cntlr.setProgress(this.progress);
     this.setBattleReward(panel);

@@ -162,7 +162,7 @@ class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 
 /** Careers by tab. The value of a career is the index of its tab. Tab 0 shows all heroes. */
-const CAREERS = Object.values(HeroCareer);
+const CAREER_IDS = Object.values(HeroCareer);
 
 /** Tabs that filter heroes by career. */
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {
@@ -173,7 +173,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
   protected override onInited(): void {
     this._list = new CL_ListComp<number>(
       this._ui.tab,
-      [...CAREERS],
+      [...CAREER_IDS],
       this,
       (career, tab) => {
         tab.icon = ImagePathUtils.getJobImg(career);
@@ -224,33 +224,33 @@ export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
 
 class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
-  private _lock = false;
-  private _selected = false;
+  private _isLocked = false;
+  private _isSelected = false;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (!this._lock) this.clickHandler?.(this._data ?? null);
+      if (!this._isLocked) this.clickHandler?.(this._data ?? null);
     });
     this.onRefresh();
   }
   set lock(isLocked: boolean) {
-    this._lock = isLocked;
+    this._isLocked = isLocked;
     this.onRefresh();
   }
   set selected(isSelected: boolean) {
-    this._selected = isSelected;
+    this._isSelected = isSelected;
     this.onRefresh();
   }
   get selected(): boolean {
-    return this._selected;
+    return this._isSelected;
   }
   protected override onRefresh(): void {
     const hero = this._data ?? null;
     const ui = this._ui;
-    ui.imgLock.visible = this._lock;
-    ui.imgAdd.visible = ui.imgRed.visible = !this._lock && !hero;
-    ui.compHB.visible = !this._lock && Boolean(hero);
-    ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._selected;
+    ui.imgLock.visible = this._isLocked;
+    ui.imgAdd.visible = ui.imgRed.visible = !this._isLocked && !hero;
+    ui.compHB.visible = !this._isLocked && Boolean(hero);
+    ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._isSelected;
     if (ui.compHB.visible) CC_HeroBox.of(ui.compHB)?.refresh(hero);
   }
 }

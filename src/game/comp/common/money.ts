@@ -133,7 +133,7 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
 export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
 /** Text colours by type. 0: doesn't highlight missing amounts; 1: for light backgrounds; 2: for dark ones. */
-const COLORS: Record<number, CostColors> = {
+const COLORS_BY_TYPE: Record<number, CostColors> = {
   0: { enough: '#5a3422', short: '#5a3422', cost: '#5a3422' },
   1: { enough: '#5a3422', short: '#d9304a', cost: '#5a3422' },
   2: { enough: '#ffffff', short: '#ff9a84', cost: '#ffffff' },
@@ -145,7 +145,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   /** Price, and the amount to display instead of what the player owns. */
   private _value = 0;
   private _displayCount: number | undefined;
-  private _colors = COLORS[1];
+  private _colors = COLORS_BY_TYPE[1];
   private _hasBrackets = false;
 
   protected override onInited(): void {
@@ -173,7 +173,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   }
   setBonusItem(item: BonusItem | null, colorType?: number, displayCount?: number): void {
     if (!item) return;
-    this._colors = COLORS[colorType ?? -1] ?? this._colors;
+    this._colors = COLORS_BY_TYPE[colorType ?? -1] ?? this._colors;
     this._displayCount = displayCount;
     this._value = item.count;
     this.refresh(item);
@@ -181,7 +181,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   setCost(text: string, colorType?: number, displayCount?: number): void {
     this.setBonusItem(BonusItem.parseFromString(text), colorType, displayCount);
   }
-  private get owned(): number {
+  private get ownedCount(): number {
     return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
   }
   protected override onRefresh(): void {
@@ -189,14 +189,14 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (!item) return;
     this._ui.loader_icon.url =
       getMaterialService(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const text = formatOwnedCount(this.owned, this._value, this._colors, this._displayCount);
+    const text = formatOwnedCount(this.ownedCount, this._value, this._colors, this._displayCount);
     this._ui.txt_num.color = this._colors.cost;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
 
   // All below is unused so far, kept for screens that change parts of a displayed price, or its colours.
   get isEnough(): boolean {
-    return this.owned >= this._value;
+    return this.ownedCount >= this._value;
   }
   setCostValue(value: number, redraw = true): void {
     this._value = value;
@@ -207,7 +207,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (redraw) this.onRefresh();
   }
   setColorType(type: number, redraw = true): void {
-    this._colors = COLORS[type] ?? this._colors;
+    this._colors = COLORS_BY_TYPE[type] ?? this._colors;
     if (redraw) this.onRefresh();
   }
   setColor(enough: string, short: string, cost: string, redraw = true): void {

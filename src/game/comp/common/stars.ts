@@ -35,8 +35,8 @@ export const NO_STARS: StarRecord = { curr: 0, max: 0 };
 const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
 
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
-  protected _grayed = false;
-  private _autoWidth = false;
+  protected _isGrayed = false;
+  private _hasAutoWidth = false;
 
   protected abstract draw(record: StarRecord): { lit: number; slots: number; icon: string };
   protected abstract drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void;
@@ -51,16 +51,16 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
       visibleCount++;
       this.drawStar(loader, icon, index < lit, record.sum ?? 0);
     }
-    if (this._autoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
+    if (this._hasAutoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
   set aotoWidth(isOn: boolean) {
-    this._autoWidth = isOn;
+    this._hasAutoWidth = isOn;
   }
 
   // All below is unused so far, kept for grayed out stars.
   set grayed(isGrayed: boolean) {
-    if (isGrayed === this._grayed) return;
-    this._grayed = isGrayed;
+    if (isGrayed === this._isGrayed) return;
+    this._isGrayed = isGrayed;
     if (this._data) this.onRefresh();
   }
 }
@@ -93,7 +93,7 @@ class StarCntlr extends StarRowCntlr<C_Star> {
   }
   protected drawStar(loader: UILoader, icon: string, lit: boolean): void {
     loader.url = icon;
-    loader.grayed = this._grayed || !lit;
+    loader.grayed = this._isGrayed || !lit;
   }
 }
 class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {

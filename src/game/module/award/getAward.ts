@@ -1,6 +1,6 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -10,7 +10,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getItemQuality } from '../../utils/materials';
 
 const CELL_SIZE = 100;
-const GAP = { x: 20, y: 10 };
+const ITEM_GAP_PX = { x: 20, y: 10 };
 const MAX_VISIBLE = { columns: 5, rows: 2 };
 const FANFARE_DELAY_MS = 200;
 
@@ -18,13 +18,13 @@ const FANFARE_DELAY_MS = 200;
 function awardListSize(count: number): [width: number, height: number] {
   const columns = Math.min(count, MAX_VISIBLE.columns);
   const rows = Math.min(Math.ceil(count / MAX_VISIBLE.columns), MAX_VISIBLE.rows);
-  return [CELL_SIZE * columns + GAP.x * (columns - 1), CELL_SIZE * rows + GAP.y * (rows - 1)];
+  return [CELL_SIZE * columns + ITEM_GAP_PX.x * (columns - 1), CELL_SIZE * rows + ITEM_GAP_PX.y * (rows - 1)];
 }
 
 /** The dialog with the rewards that the player has just received. */
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   private _rewards!: ReturnType<typeof createRewardList>;
-  private _fanfare!: Fanfare;
+  private _fanfare!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -35,7 +35,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
     ui.img_bg.onClick(this.onCloseClick, this);
     this._rewards = createRewardList(ui.list_reward, () => this.onCloseClick());
-    this._fanfare = new Fanfare(ui.gp_ani);
+    this._fanfare = new SuccessTitle(ui.gp_ani);
   }
   protected override onShow(): void {
     if (GameModuleMgr.me.isOpen(ModuleId.BuyGoods)) GameModuleMgr.me.closeModule(ModuleId.BuyGoods);

@@ -27,8 +27,8 @@ interface Bubble {
   awards: BonusWrapper;
 }
 const CELL_SIZE = 70;
-const GAP = 10;
-const PADDING = 18;
+const ITEM_GAP_PX = 10;
+const BUBBLE_PADDING_PX = 18;
 /** Distance from the top of the bubble to the top of the chest. */
 const BUBBLE_OFFSET_Y = 120;
 /** Bottom edge of the bubble, where its tip begins. */
@@ -49,9 +49,9 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
     const items = awards.getAllBonuses();
-    const width = CELL_SIZE * items.length + GAP * (items.length - 1);
+    const width = CELL_SIZE * items.length + ITEM_GAP_PX * (items.length - 1);
     this._list.refresh(items);
-    this._ui.setSize(width + 2 * PADDING, this._ui.height);
+    this._ui.setSize(width + 2 * BUBBLE_PADDING_PX, this._ui.height);
     this._ui.list_award.width = width;
     const screenWidth = (this._ui.parent as UIComponent).width;
     this._ui.setXY(getBubbleX(x, this._ui.width, screenWidth), Math.max(0, y - BUBBLE_OFFSET_Y));

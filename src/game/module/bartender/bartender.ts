@@ -140,7 +140,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._lineTime += elapsed;
     if (this._lineTime < LINE_MS) return;
     this._lineTime = 0;
-    if (this._isTalking) this.fade(false);
+    if (this._isTalking) this.setTalkVisible(false);
     else this.showNextLine();
   }
   /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
@@ -153,9 +153,9 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const voice = splitList(this.guest.interactiveVoice)[this._lineIndex];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
     this._figure.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
-    this.fade(true);
+    this.setTalkVisible(true);
   }
-  private fade(shown: boolean): void {
+  private setTalkVisible(shown: boolean): void {
     this._isTalking = shown;
     Tween.removeTweens(this.ui.gp_dialog);
     Tween.get(this.ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);

@@ -72,7 +72,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _damageList!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
   private _skillList!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
-  private _title: AnimAvatarWrapper | null = null;
+  private _titleAnimation: AnimAvatarWrapper | null = null;
   private _fanfare: SoundChannel | null = null;
   /** True once the ad has been watched, which disables its button. Reset if the server refuses. */
   private _isDoubled = false;
@@ -189,11 +189,11 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ?.chapterId;
   }
   private playTitle(name: string): void {
-    this._title?.destroy();
+    this._titleAnimation?.destroy();
     const path = ImagePathUtils.getAniSpinePath('jiesuan');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
-    this._title = title;
+    this._titleAnimation = title;
     this.ui.comp_bg.gp_ani.displayObject.addChild(title);
   }
 
@@ -252,7 +252,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   protected override onHide(): void {
     this._fanfare?.dispose();
-    this._title?.destroy();
-    this._title = null;
+    this._titleAnimation?.destroy();
+    this._titleAnimation = null;
   }
 }

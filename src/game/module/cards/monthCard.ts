@@ -32,7 +32,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 
-const DIAMOND = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
+const DIAMOND_ITEM = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const privilegeCardService = () => serviceOf('PrivilegeCardService');
 const productOf = (card: number) => PayData.getOneProductCfg(Product.card, card);
 
@@ -118,7 +118,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);
     ui.btn_payDouyin.onClick(this.onButtonClick, this);
-    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND));
+    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND_ITEM));
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -127,7 +127,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     if (this._lineTime < LINE_MS || this._lines.length === 0) return;
     this._lineTime = 0;
     if (this._isBubbleHidden) this.showNextLine();
-    else this.fade(false);
+    else this.setBubbleVisible(false);
   }
   /** Returns the index of a random line. Repeats the last one only if the guest has no other. */
   private pickLine(): number {
@@ -148,9 +148,9 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
         this._guest?.playAnim(`idle${this._animSuffix}`, true),
       );
     }
-    this.fade(true);
+    this.setBubbleVisible(true);
   }
-  private fade(shown: boolean): void {
+  private setBubbleVisible(shown: boolean): void {
     this._lineTime = 0;
     this._isBubbleHidden = !shown;
     Tween.removeTweens(this._ui.gp_dialog);

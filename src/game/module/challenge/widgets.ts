@@ -36,13 +36,13 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
     levelService()[method]('REPLACE_MAIN_LEVEL', this.onLevelReplaced, this);
   }
   private onLevelPassed(): void {
-    this._last = this.indexOf(levelService().getNextLevelId());
-    this.selectLevel(this._last);
+    this._lastSelectableIndex = this.indexOf(levelService().getNextLevelId());
+    this.selectLevel(this._lastSelectableIndex);
   }
   private onLevelReplaced({ data }: AppEvent<{ levelId: number }>): void {
     this.selectLevel(this.indexOf(data.levelId));
   }
-  protected onLevel(levelId: number): void {
+  protected onLevelSelected(levelId: number): void {
     this.changeLevelHandler?.(levelId);
   }
 }

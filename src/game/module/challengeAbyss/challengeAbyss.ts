@@ -50,24 +50,24 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   constructor() {
     super(ChallengeAbyssMain);
   }
-  private get run() {
+  private get towerService() {
     return serviceOf('ChallengeAbyssService');
   }
   /** The current floor and round. The round is needed, because two runs can reach the same floor. */
   private get currentRound(): string {
-    return `${this.run.maxFloor} ${this.run.round}`;
+    return `${this.towerService.maxFloor} ${this.towerService.round}`;
   }
   private get team(): UserHeroMaterial[] {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TeamMaxHeroNum);
   }
-  private get rules() {
+  private get settings() {
     return ChallengeAbyssData.constantCfg!;
   }
-  private get wantedCards(): number {
-    return Math.min(this.rules.roguePick, this._cards.length);
+  private get cardsToPick(): number {
+    return Math.min(this.settings.roguePick, this._cards.length);
   }
   private get hasPicks(): boolean {
-    return this.run.rougeEventNum < this.run.rougeEventMaxNum;
+    return this.towerService.rougeEventNum < this.towerService.rougeEventMaxNum;
   }
 
   protected override externNeedClose(): boolean {
@@ -86,8 +86,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._heroList = this.createChoiceList(ui.list_hero, () => this.rules.heroNum, '超出可选择英雄数量！');
-    this._cardList = this.createChoiceList(ui.list_card, () => this.wantedCards, '超出可选择升级数量！');
+    this._heroList = this.createChoiceList(ui.list_hero, () => this.settings.heroNum, '超出可选择英雄数量！');
+    this._cardList = this.createChoiceList(ui.list_card, () => this.cardsToPick, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
     this._view.back = () => this.leave();
@@ -111,18 +111,18 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   protected override onShow(): void {
-    const { run } = this;
+    const { towerService } = this;
     this.ui.btn_ok.enabled = false;
     this._pickedCards = [];
     this._isPending = false;
     this._showCount++;
-    if (this._data) run.showVictory();
-    if (run.playState === TowerState.running) {
+    if (this._data) towerService.showVictory();
+    if (towerService.playState === TowerState.running) {
       this.refreshView();
       return;
     }
     this._isPending = true;
-    run.gameStart(() => {
+    towerService.gameStart(() => {
       this._isPending = false;
       if (this.isShow) this.refreshView();
     });
@@ -132,25 +132,25 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     if (data.type === Tower.type && !this._isPending) this.showRun();
   }
   private showRun(): void {
-    if (this.run.playState === TowerState.running) this.refreshView();
+    if (this.towerService.playState === TowerState.running) this.refreshView();
     else this.closeMe();
   }
   refreshView(): void {
-    const { ui, run } = this;
+    const { ui, towerService } = this;
     this._shownRound = this.currentRound;
-    M_AbyssTitleComp.of(ui.comp_title)?.refresh(run.floor);
+    M_AbyssTitleComp.of(ui.comp_title)?.refresh(towerService.floor);
     this._heroesChosen = false;
     ui.cntlr_type.selectedIndex = 0; // Heroes.
     this._cards = [];
     this._heroes = this.team.flatMap(({ heroID }) => {
       const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
-      return card ? this.createChoice(card.id, run.pickHeroIdList.includes(heroID)) : [];
+      return card ? this.createChoice(card.id, towerService.pickHeroIdList.includes(heroID)) : [];
     });
     this._heroList.refresh(this._heroes);
     this.showPrompt();
-    const { heroNum } = this.rules;
+    const { heroNum } = this.settings;
     if (this._heroes.length < heroNum) showTip(`编队里要有${heroNum}名英雄才能出发`);
-    const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
+    const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
     M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
       monsters
         .filter(({ monsterType }) => monsterType === MonsterType.common)
@@ -160,7 +160,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private createChoice(cardId: number, selected = false): Choice {
     const heroId = BattleRogueData.getRougueHeroId(cardId);
     const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
-    const cards = this.run.pickRougeEventList.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
+    const cards = this.towerService.pickRougeEventList.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
     return {
       itemVO: {
         cfg: BattleRogueData.getRogueOptionCfg(cardId)!,
@@ -176,14 +176,14 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     };
   }
   private showPrompt(): void {
-    const { ui, run, rules } = this;
+    const { ui, towerService, settings } = this;
     if (this._heroesChosen) {
-      ui.txt_title.text = `请选择${this.wantedCards}项升级 (${run.rougeEventNum}/${run.rougeEventMaxNum})`;
-      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.wantedCards;
+      ui.txt_title.text = `请选择${this.cardsToPick}项升级 (${towerService.rougeEventNum}/${towerService.rougeEventMaxNum})`;
+      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.cardsToPick;
     } else {
       const count = filterSelected(this._heroes).length;
-      ui.txt_title.text = `请选择上阵英雄 (${count}/${rules.heroNum})`;
-      ui.btn_ok.enabled = count === rules.heroNum;
+      ui.txt_title.text = `请选择上阵英雄 (${count}/${settings.heroNum})`;
+      ui.btn_ok.enabled = count === settings.heroNum;
     }
   }
 
@@ -195,12 +195,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private sendHeroes(): void {
     const heroes = filterSelected(this._heroes);
-    if (heroes.length !== this.rules.heroNum) return;
+    if (heroes.length !== this.settings.heroNum) return;
     this._isPending = true;
     const ids = heroes.map(
       ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
     );
-    this.run.gamePickBattleHero(
+    this.towerService.gamePickBattleHero(
       ids,
       this.createResponseHandler(() => {
         this._heroesChosen = true;
@@ -210,9 +210,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private sendCards(): void {
     const cards = filterSelected(this._cards);
-    if (cards.length !== this.wantedCards) return;
+    if (cards.length !== this.cardsToPick) return;
     this._isPending = true;
-    this.run.gamePickRogueEvent(
+    this.towerService.gamePickRogueEvent(
       cards.map(({ itemVO }) => itemVO.cfg.id),
       this.createResponseHandler(() => {
         this._pickedCards.push(...cards);
@@ -228,7 +228,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       if (!this.isShow || showCount !== this._showCount) return;
       this._isPending = false;
       // The result of the last battle has arrived late, and has changed the run.
-      if (this.run.playState !== TowerState.running || this.currentRound !== this._shownRound) {
+      if (this.towerService.playState !== TowerState.running || this.currentRound !== this._shownRound) {
         this.showRun();
         return;
       }
@@ -238,9 +238,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     };
   }
   private showCardPage(): void {
-    const { ui, run } = this;
+    const { ui, towerService } = this;
     ui.cntlr_type.selectedIndex = 1; // Cards.
-    const upgrades = run.monsterSkillInfoList.map(({ skillId, skillLevel }) => ({
+    const upgrades = towerService.monsterSkillInfoList.map(({ skillId, skillLevel }) => ({
       id: skillId,
       level: skillLevel,
     }));
@@ -255,14 +255,14 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showOffer();
   }
   private showOffer(): void {
-    this._cards = this.run.rougeEventList.map((id) => this.createChoice(id));
+    this._cards = this.towerService.rougeEventList.map((id) => this.createChoice(id));
     this._cardList.refresh(this._cards);
     this.showPrompt();
   }
 
   private startBattle(): void {
     this.showPrompt();
-    this.run.gameBattleStart();
+    this.towerService.gameBattleStart();
     const battleEventService = serviceOf('BattleEventService');
     for (const { itemVO } of this._pickedCards) battleEventService.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._pickedCards = [];

@@ -10,7 +10,7 @@ import { createHeadRecord } from '../../comp/playerHead';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { chatService, isOwnMessage } from './lines';
 
-const GAP = 4;
+const ROW_GAP_PX = 4;
 
 /** Returns the other player in a private conversation. */
 export const partnerOf = (message: ChatInfoItem): UserInfoData | null =>
@@ -70,12 +70,12 @@ export class ConversationList {
         row.dispose();
       }
     for (const uid of myFriendList) if (!this._rows.has(uid)) this.update(uid);
-    for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + GAP));
+    for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + ROW_GAP_PX));
   }
   private createRow(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
     const row = PrivateChatItem.createInstance() as PrivateChatItem;
     row.cntlr.refresh(message);
-    row.setXY(0, index * (row.height + GAP));
+    row.setXY(0, index * (row.height + ROW_GAP_PX));
     row.onClick(() => this._openCallback(uid));
     this._panel.addChild(row);
     return row;

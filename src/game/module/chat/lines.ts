@@ -24,7 +24,7 @@ export const chatService = () => serviceOf('ChatService');
 
 /** Horizontal space next to a message: the profile picture on one side, a margin on the other. */
 const HEAD_SPACE = 130;
-const MARGIN = 56;
+const LINE_MARGIN_PX = 56;
 const HEAD_SIZE = 82;
 const HEAD_MARGIN = 12;
 const NAME_X = 112;
@@ -108,7 +108,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   /** Fits the bubble to the text, up to the maximum width. */
   private showText(text: string, isOwn: boolean): void {
     const { txt_content: label, img_bg, width } = this._ui;
-    const maxWidth = width - HEAD_SPACE - MARGIN;
+    const maxWidth = width - HEAD_SPACE - LINE_MARGIN_PX;
     label.autoSize = 'both';
     label.text = text;
     if (label.width > maxWidth) {
@@ -150,7 +150,7 @@ class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
 export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
 
 const FIRST_Y = 10;
-const GAP = 15;
+const LINE_GAP_PX = 15;
 /** Pause between two messages after which a timestamp is added. */
 const TIMESTAMP_GAP_MS = 120_000;
 
@@ -190,7 +190,7 @@ export class MessageList {
   }
   private get isAtEnd(): boolean {
     const pane = this._panel.scrollPane;
-    return !pane || pane.posY >= pane.maxY - GAP;
+    return !pane || pane.posY >= pane.maxY - LINE_GAP_PX;
   }
   private onScroll(): void {
     if (this._pending.length === 0 || !this.isAtEnd) return;
@@ -230,6 +230,6 @@ export class MessageList {
     line.cntlr.refresh(data);
     line.setXY(0, this._nextY);
     this._panel.addChild(line);
-    this._nextY += line.height + GAP;
+    this._nextY += line.height + LINE_GAP_PX;
   }
 }

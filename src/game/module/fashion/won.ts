@@ -2,7 +2,7 @@ import { FashionData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
 import { CC_SkillComp } from '../../comp/common/skills';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -18,7 +18,7 @@ const FASHION_QUALITY = 5;
 /** Shows a new costume, which the player can put on immediately. */
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
-  private _fanfare!: Fanfare;
+  private _fanfare!: SuccessTitle;
 
   constructor() {
     super(FashionSuccMain, { binder: FashionSuccBinder, inLayer: true });
@@ -26,7 +26,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
-    this._fanfare = new Fanfare(this.ui.gp_ani);
+    this._fanfare = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_use.onClick(() => userDataService().setUseFashionId(this._data, this.closeCallback()));
   }
   protected override onShow(): void {

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { registerComponents } from '../../comp/compCntlr';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
@@ -27,7 +27,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     field.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
-    new Fanfare(ui.gp_ani).play('duanzaochenggong', RESEARCH_QUALITY);
+    new SuccessTitle(ui.gp_ani).play('duanzaochenggong', RESEARCH_QUALITY);
   }
 }
 export const showResearchDone = ({ data }: AppEvent<ResearchInfo>): void => {

@@ -2,7 +2,7 @@ import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
 import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -24,7 +24,7 @@ const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
 /** Announces that a hero has got another star. */
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _lists: CL_ListComp<AttrRecord>[] = [];
-  private _fanfare!: Fanfare;
+  private _fanfare!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -37,7 +37,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
-    this._fanfare = new Fanfare(ui.gp_ani);
+    this._fanfare = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map((list) =>
       new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {

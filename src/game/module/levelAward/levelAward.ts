@@ -43,10 +43,10 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
   }
   set levelId(id: number) {
     // The player can see one level beyond the next one.
-    this._last = Math.min(this.indexOf(levelService().getNextLevelId()) + 1, this._levels.length - 1);
+    this._lastSelectableIndex = Math.min(this.indexOf(levelService().getNextLevelId()) + 1, this._levels.length - 1);
     this.selectLevel(this.indexOf(id));
   }
-  protected onLevel(): void {
+  protected onLevelSelected(): void {
     this.refresh();
   }
   protected override onRefresh(): void {

@@ -57,7 +57,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
+    this.setAnimated(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
     this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
     this.showCountdown(this._endTime > 0);
     if (redIdDefine === this._boundBadge) return;
@@ -65,7 +65,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     bindBadge(this._ui.comp_red, redIdDefine);
   }
 
-  private animate(isAnimated: boolean): void {
+  private setAnimated(isAnimated: boolean): void {
     this._figure?.destroy();
     this._figure = null;
     this._ui.c1.selectedIndex = isAnimated ? 1 : 0; // 1: animated
@@ -117,7 +117,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
   }
-  protected fill(entries: Entry[]): void {
+  protected showEntries(entries: Entry[]): void {
     this._list.refresh(entries);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
     // Half of another button shows that the bar scrolls.
@@ -158,7 +158,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   }
   protected override onRefresh(): void {
     const entries = this.openEntries;
-    this.fill(entries);
+    this.showEntries(entries);
     for (const button of this.recruitButtons) button.visible = isModuleOpen(ModuleId.Summon);
     this._ui.comp_first.visible = entries.length > 0;
     if (entries.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(entries[0]);
@@ -198,7 +198,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     const entries = isFolded ? this.openEntries.slice(0, 1) : this.openEntries;
     this._ui.visible = entries.length > 0;
     this._ui.gp_fold.visible = this.openEntries.length > 1;
-    this.fill(entries);
+    this.showEntries(entries);
     this.onEnterFrame();
   }
 }

@@ -47,7 +47,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
   readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
   /** ID of the page that was selected last. It may still be loading. */
-  private _current: FeatureId = HOME;
+  private _selectedPage: FeatureId = HOME;
   private _shine!: AnimAvatarWrapper;
   private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
@@ -148,13 +148,13 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   private onTabClick(moduleId: FeatureId): void {
     if (this.isOpen(moduleId, true)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
-    else this.currModule = this._current;
+    else this.currModule = this._selectedPage;
   }
   get currModule(): FeatureId {
-    return this._current;
+    return this._selectedPage;
   }
   set currModule(moduleId: FeatureId) {
-    this._current = moduleId;
+    this._selectedPage = moduleId;
     this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1; // 0: home page
     this._tabList?.select(this.bottomModuleIdList.indexOf(moduleId));
     this._tabList?.refresh();
@@ -181,7 +181,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     if (visible) this.tryPupupModules();
   }
   tryPupupModules(): void {
-    const page = this._current;
+    const page = this._selectedPage;
     setTimeout(() => PopupModuleMgr.me.startPopup(page), POPUP_DELAY_MS);
   }
 }

@@ -79,9 +79,9 @@ interface DrawScreen extends UIComponent {
  */
 export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
   /** `LotteryType` from which this page draws. */
-  protected abstract readonly pool: number;
+  protected abstract readonly poolId: number;
   /** The verb for drawing in messages to the player. */
-  protected abstract readonly verb: string;
+  protected abstract readonly drawVerb: string;
   /** True if the player's very first draw costs nothing. */
   protected readonly firstIsFree: boolean = false;
   private _skipsAnimation = false;
@@ -103,11 +103,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_check.onClick(() => {
       this._skipsAnimation = ui.btn_check.selected;
     });
-    ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.pool));
+    ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.poolId));
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
       const info = this.availablePool;
-      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.verb, () => this.draw(MULTI_DRAW_COUNT, false));
+      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT, false));
     });
   }
   /** Shows the reward immediately if the player leaves during the animation, even for another page. */
@@ -134,7 +134,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
 
   refreshView(): void {
     const { ui } = this;
-    const info = lotteryService().getLotteryInfo(this.pool);
+    const info = lotteryService().getLotteryInfo(this.poolId);
     this._info = info;
     if (!info) return;
     const { cfg, itemCost1, itemCost10 } = info;
@@ -169,11 +169,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     if (this.isFirstDrawFree) this.draw(1, false);
     else if (info.canAdLottery)
       PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
-    else drawWithConfirm(info, 1, this.verb, () => this.draw(1, false));
+    else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1, false));
   }
   protected draw(count: number, forAd: boolean): void {
     if (this.isDrawing) return;
-    lotteryService().lottery(this.pool, count, forAd, (reward) => {
+    lotteryService().lottery(this.poolId, count, forAd, (reward) => {
       this._pendingReward = reward;
       if (this._skipsAnimation || !this.isVisible) this.finish();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));

@@ -18,8 +18,8 @@ const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
 /** The page for drawing heroes, with a crystal ball. */
 export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
-  protected readonly pool = LotteryType.Normal;
-  protected readonly verb = '招募';
+  protected readonly poolId = LotteryType.Normal;
+  protected readonly drawVerb = '招募';
   protected override readonly firstIsFree = true;
   private _figures: HeroFigure[] = [];
 
@@ -32,7 +32,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.pool);
+    const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.poolId);
     new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);

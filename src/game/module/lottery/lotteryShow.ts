@@ -4,7 +4,7 @@ import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -88,7 +88,7 @@ class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
 /** Shows the drawn heroes: the cards turn over, and then new heroes are presented. */
 export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   private _newHeroes: HeroMaterial[] = [];
-  private _fanfare!: Fanfare;
+  private _fanfare!: SuccessTitle;
 
   constructor() {
     super(LotteryShowMain);
@@ -108,7 +108,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     registerComponents(M_LotteryCard);
   }
   protected override onBuildComplete(): void {
-    this._fanfare = new Fanfare(this.ui.gp_ani);
+    this._fanfare = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_ok.onClick(this.closeMe, this);
     this.ui.btn_again.onClick(this.onAgain, this);
   }

@@ -105,8 +105,8 @@ class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, G
 
 /** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list. */
 export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
-  protected readonly pool = LotteryType.Treasure;
-  protected readonly verb = '抽取';
+  protected readonly poolId = LotteryType.Treasure;
+  protected readonly drawVerb = '抽取';
 
   constructor() {
     super(LotteryTreasureMain);

@@ -1,5 +1,5 @@
 import { lowestGradeOf } from '../../../data/qualities';
-import { Fanfare } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { showTactic } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
@@ -9,7 +9,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** Announces a new tactic. */
 export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, TacticsInfo> {
-  private _fanfare: Fanfare | null = null;
+  private _fanfare: SuccessTitle | null = null;
 
   constructor() {
     super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, inLayer: true });
@@ -21,7 +21,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     showTactic(ui.sp_skill, info);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
-    this._fanfare = new Fanfare(ui.gp_ani);
+    this._fanfare = new SuccessTitle(ui.gp_ani);
     this._fanfare.play('jihuochenggong', info.basicCfg?.quality ?? 1);
   }
   protected override onHide(): void {

@@ -66,7 +66,7 @@ const MAX_OFFSET_PX = { x: 100, y: 50 };
 const MAX_DROPS = 20;
 const FLIGHT_DELAY_MS = 1000;
 /** Fraction of the remaining distance that an item flies per frame. */
-const SPEED = 0.06;
+const APPROACH_PER_FRAME = 0.06;
 const SCALE_PER_FRAME = 0.98;
 const ARRIVAL_DISTANCE_PX = 30;
 const randomOffset = (max: number): number => (2 * Math.random() - 1) * max;
@@ -113,8 +113,8 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
         item.waitedMs += Math.min(elapsed, FLIGHT_DELAY_MS);
         return true;
       }
-      box.x += (end.x - box.x) * SPEED;
-      box.y += (end.y - box.y) * SPEED;
+      box.x += (end.x - box.x) * APPROACH_PER_FRAME;
+      box.y += (end.y - box.y) * APPROACH_PER_FRAME;
       box.scaleX *= SCALE_PER_FRAME;
       box.scaleY *= SCALE_PER_FRAME;
       const hasArrived = Math.hypot(end.x - box.x, end.y - box.y) < ARRIVAL_DISTANCE_PX;

@@ -23,7 +23,7 @@ type BoardCallback = (result: number, board?: RankBoard) => void;
 interface OwnRank {
   failed: boolean;
   value: number;
-  ext: number;
+  extValue: number;
   time: number;
   rank: number;
 }
@@ -52,7 +52,7 @@ class RankBoards {
       // If the request for the own rank failed, the one from the list is used.
       if (board && (!ownRank.failed || this._source.prefersOwnRank)) {
         board.myCurVal = ownRank.value;
-        board.myCurExtVal = ownRank.ext;
+        board.myCurExtVal = ownRank.extValue;
         board.myCurUpdateTime = ownRank.time;
         if (ownRank.rank > 0 || this._source.prefersOwnRank) board.myRank = ownRank.rank;
       }
@@ -75,7 +75,7 @@ class RankBoards {
       callback({
         failed,
         value: reply.rankValue ?? 0,
-        ext: reply.rankExt ?? 0,
+        extValue: reply.rankExt ?? 0,
         time: reply.updateTime ?? 0,
         rank: reply.myRank ?? 0,
       });
@@ -136,7 +136,7 @@ export abstract class GenRankService extends ServiceBase {
     season: number,
     callback: (value: number, ext: number, time: number, rank: number) => void,
   ): void {
-    this._cache.fetchOwn(type, season, ({ value, ext, time, rank }) => callback(value, ext, time, rank));
+    this._cache.fetchOwn(type, season, ({ value, extValue, time, rank }) => callback(value, extValue, time, rank));
   }
   getRankAwardTime(type: number, season: number): number {
     return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardCellId(type, season)) ?? 0;
