@@ -19,12 +19,12 @@ interface Stack extends GemCell {
   type: number;
   quality: number;
   /** Number of gems that aren't inlaid. */
-  free: number;
+  unusedCount: number;
 }
 function stacksOf(player: Player): Stack[] {
   return player.all(Gems).map(([gId, gem]) => {
     const { type, quality } = GemData.getBasicCfgs(gem.mId)!;
-    return { ...gem, gId, type, quality, free: gem.count - (gem.wearFlag ? 1 : 0) };
+    return { ...gem, gId, type, quality, unusedCount: gem.count - (gem.wearFlag ? 1 : 0) };
   });
 }
 function requireStack(player: Player, gId: number): Stack {
@@ -68,7 +68,7 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
   GemCombine(context) {
     const { player } = context;
     const { gemCombineCount: mergeSize } = GemData.defaultCfg;
-    const stacks = stacksOf(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
+    const stacks = stacksOf(player).filter(({ lockFlag, unusedCount }) => !lockFlag && unusedCount > 0);
     const rewards: string[] = [];
     for (const type of new Set(GemData.gemBasicCfgs.map((row) => row.type))) {
       // Gems that were merged from the previous quality. They are granted only if they aren't merged again.
@@ -76,14 +76,14 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
         const candidates = stacks.filter((gem) => gem.type === type && gem.quality === quality);
         const mergeCount = Math.floor(
-          (candidates.reduce((sum, { free }) => sum + free, 0) + mergedCount) / mergeSize,
+          (candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0) + mergedCount) / mergeSize,
         );
         let remaining = mergeCount * mergeSize;
         const usedMerged = Math.min(mergedCount, remaining);
         remaining -= usedMerged;
         if (mergedCount > usedMerged) rewards.push(formatGems(type, quality, mergedCount - usedMerged));
-        for (const { gId, free } of candidates) {
-          const removed = Math.min(free, remaining);
+        for (const { gId, unusedCount } of candidates) {
+          const removed = Math.min(unusedCount, remaining);
           if (removed > 0) removeGems(player, gId, removed);
           remaining -= removed;
         }
@@ -97,7 +97,7 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
   GemRefine(context, { gemId }) {
     const { player } = context;
     const gem = requireStack(player, gemId);
-    if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.free === 0)
+    if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.unusedCount === 0)
       refuse(`gem ${gemId} can't be refined`);
     pay(context, GemData.getBasicCfgs(gem.mId)!.refineCost);
     const entryId = drawGemEntry(gem.mId);

@@ -68,6 +68,11 @@ export class BonusWrapper {
     );
   }
 
+  /** Parses all valid rewards of a text. Returns an empty list if there is no text. */
+  static parseOrEmpty(text: string | null | undefined): BonusWrapper {
+    return BonusWrapper.parseFromString(text, true);
+  }
+
   get itemCount(): number {
     return this._items.length;
   }

@@ -45,7 +45,7 @@ export const ChapterData = {
     const result = new BonusWrapper();
     for (const [i, threshold] of splitNumbers(row.rewardLeastWave).entries()) {
       if (reached < threshold || texts[i] === undefined) continue;
-      const thresholdReward = BonusWrapper.parseFromString(texts[i], true);
+      const thresholdReward = BonusWrapper.parseOrEmpty(texts[i]);
       for (const item of thresholdReward.getAllBonuses())
         item.count += (perWave.get(item.bonusKey())?.count ?? 0) * (reached - threshold);
       result.addBonus(thresholdReward);
@@ -54,7 +54,7 @@ export const ChapterData = {
   },
   getWaveBonusWrapperDic: (text: string): Map<string, BonusItem> =>
     new Map(
-      BonusWrapper.parseFromString(text, true)
+      BonusWrapper.parseOrEmpty(text)
         .getAllBonuses()
         .map((item) => [item.bonusKey(), item]),
     ),
@@ -133,10 +133,10 @@ export const ChallengeAbyssData = {
   getChapterReward(floor: number): BonusWrapper | null {
     const row = settingsOf('towerReward');
     if (!row) return null;
-    const reward = BonusWrapper.parseFromString(row.leastReward, true);
+    const reward = BonusWrapper.parseOrEmpty(row.leastReward);
     const furtherFloors = floor - 1;
     if (furtherFloors > 0)
-      reward.addBonus(BonusWrapper.parseFromString(row.levelReward, true).mulByTimes(furtherFloors));
+      reward.addBonus(BonusWrapper.parseOrEmpty(row.levelReward).mulByTimes(furtherFloors));
     return reward;
   },
 

@@ -38,7 +38,7 @@ interface Scene {
 
 const withData = (data: unknown): Scene => ({ data: () => data });
 const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
-const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
+const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
 /** Heroes of all qualities that a lottery can grant. */

@@ -45,7 +45,7 @@ const chestRow = byId('randomItems');
 /** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
 export function parse(text: string, times = 1): BonusItem[] {
   const merged = new BonusWrapper();
-  for (const item of BonusWrapper.parseFromString(text, true).getAllBonuses()) {
+  for (const item of BonusWrapper.parseOrEmpty(text).getAllBonuses()) {
     item.count = Math.floor(item.count * times + EPSILON);
     if (item.materialType > 0 && item.count > 0) merged.addBonusItem(item);
   }

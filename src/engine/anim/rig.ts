@@ -10,7 +10,7 @@ interface Channel {
 
 interface RigBone {
   parent: number;
-  rest: Required<Pose>;
+  restPose: Required<Pose>;
 }
 
 const RADIANS = Math.PI / 180;
@@ -36,7 +36,7 @@ export class Rig {
     this._bones = bones.map((bone, i) => {
       const parent = bone.parent === undefined ? -1 : (this._boneIndices.get(bone.parent) ?? -1);
       this._boneIndices.set(bone.name, i);
-      return { parent, rest: restPoseOf(bone) };
+      return { parent, restPose: restPoseOf(bone) };
     });
     for (const clip of Object.values(clips)) {
       const channels: Channel[] = [];
@@ -57,7 +57,7 @@ export class Rig {
   getOpacityKeys(): string[] {
     const fadingBones = new Set<number>();
     this._bones.forEach((bone, i) => {
-      if (bone.rest.a !== 1) fadingBones.add(i);
+      if (bone.restPose.a !== 1) fadingBones.add(i);
     });
     for (const channels of this._channelsByClip.values())
       for (const { bone, keys } of channels)
@@ -71,7 +71,7 @@ export class Rig {
 
   /** Writes matrices and opacities of all bones to `out`. `time` is from 0 to 1. Null: the rest pose. */
   pose(clip: Clip | null, time: number, out: Float64Array): void {
-    const poses = this._bones.map((bone) => bone.rest);
+    const poses = this._bones.map((bone) => bone.restPose);
     for (const { bone, keys } of (clip && this._channelsByClip.get(clip)) ?? [])
       poses[bone] = interpolatePose(poses[bone], keys, time);
     this._bones.forEach(({ parent }, i) => {

@@ -167,7 +167,8 @@ export function layoutText(
       continue;
     }
     for (const text of splitBreakUnits(run.text.replace(/\r\n/g, '\n'))) {
-      const staysAttached = CLOSING_MARK.test(text) || (text !== '\n' && OPENING_MARK.test(parts.at(-1)?.text ?? ''));
+      const staysAttached =
+        CLOSING_MARK.test(text) || (text !== '\n' && OPENING_MARK.test(parts.at(-1)?.text ?? ''));
       if (!staysAttached) placeWord();
       if (text === '\n') endParagraph();
       else parts.push({ text, run, width: widthOf(text, run.style) });

@@ -113,7 +113,7 @@ export class FloatTipsManager implements IFrameListener {
   }
   /** Shows which items are missing. */
   itemNotEnough(reward: string): void {
-    const items = BonusWrapper.parseFromString(reward, true).getAllBonuses();
+    const items = BonusWrapper.parseOrEmpty(reward).getAllBonuses();
     this.addCustomTips(`${items.map((item) => item.material?.name ?? item.bonusKey()).join('、')}不足`);
   }
 

@@ -53,6 +53,12 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.animator?.resetAnim(anim);
     return this.playWithCallback(loop, 0, 1, callback);
   }
+  playOnce(anim: string, onEnd: (() => void) | null = null): this {
+    return this.playAnim(anim, false, onEnd);
+  }
+  loopAnim(anim: string): this {
+    return this.playAnim(anim, true);
+  }
   get animator(): AnimatorBase | null {
     return this._avatar?.getAnimator() ?? null;
   }

@@ -34,7 +34,7 @@ export class SuccessTitle {
     if (quality > 0) playRewardSound(quality);
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
-    title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
+    title.playOnce(name, () => title.loopAnim(`${name}_loop`));
     this._title = title;
     this._parent.displayObject.addChild(title);
   }

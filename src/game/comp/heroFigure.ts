@@ -30,7 +30,7 @@ export class HeroFigure {
     this._parent.displayObject.addChild(this._figure);
   }
   play(clip: string): void {
-    this._figure?.playAnim(clip, true);
+    this._figure?.loopAnim(clip);
   }
   clear(): void {
     this.showAvatar('');

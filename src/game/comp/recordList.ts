@@ -7,16 +7,23 @@ export interface CellClass<D, U, C> {
   of(ui: U | null | undefined): { refresh(record: D): void };
 }
 
-/** Creates a list that shows each record in a `Cell`, whose controller renders it. */
-export const createRecordList = <D, U extends UIComponent, C extends UIComponent>(
+type ListFactory = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,
-  virtual = true,
-) =>
-  new CL_ListComp<D, C>(
-    owner as UIList<any>,
-    [],
-    null,
-    (record, cell: any) => Cell.of(cell).refresh(record),
-    virtual,
-  );
+) => CL_ListComp<D, C>;
+
+const createListFactory =
+  (isVirtual: boolean): ListFactory =>
+  (owner, Cell) =>
+    new CL_ListComp<any, any>(
+      owner as UIList<any>,
+      [],
+      null,
+      (record, cell: any) => Cell.of(cell).refresh(record),
+      isVirtual,
+    );
+
+/** Creates a list that shows each record in a `Cell`, whose controller renders it. Only visible cells exist. */
+export const createRecordList = createListFactory(true);
+/** Like `createRecordList`, but all cells exist, also those outside the visible area. */
+export const createStaticList = createListFactory(false);

@@ -13,12 +13,12 @@ import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';
 import { CompCntlr } from './compCntlr';
-import { type CellClass, createRecordList } from './recordList';
+import { type CellClass, createStaticList } from './recordList';
 
 const levelService = () => serviceOf('LevelService');
 
 function showPreview(target: UIObject, awards: string | undefined): void {
-  serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
+  serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseOrEmpty(awards) });
 }
 /** Claims the reward of a chapter, or previews it if it isn't available yet. */
 export function openChapterChest(chapter: number, button: UIObject): void {
@@ -89,7 +89,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
   protected abstract onLevelSelected(levelId: number): void;
 
   protected override onInited(): void {
-    this._chests = createRecordList(this._ui.list_reward, this.Chest, false);
+    this._chests = createStaticList(this._ui.list_reward, this.Chest);
     this._ui.btn_left.onClick(() => this.selectLevel(this._selectedIndex - 1));
     this._ui.btn_right.onClick(() => this.selectLevel(this._selectedIndex + 1));
   }

@@ -63,7 +63,7 @@ export const markOfferShown = (offer: string, occasion: number): void =>
 
 /** Returns whether the player owns all items of a cost text, such as "2:5:3#1:1:20". */
 export function canAfford(cost: string | null | undefined): boolean {
-  return BonusWrapper.parseFromString(cost, true)
+  return BonusWrapper.parseOrEmpty(cost)
     .getAllBonuses()
     .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
 }
@@ -116,10 +116,7 @@ export function setOptimistically<T, R>(
 /** Deducts a cost before the server responds, so that fast taps can't spend more than the player has. */
 export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   let onReply = done;
-  for (const { materialType, materialId, count } of BonusWrapper.parseFromString(
-    cost,
-    true,
-  ).getAllBonuses()) {
+  for (const { materialType, materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
     const cell = countedMaterials[materialType]!.at(materialId);
     onReply = setOptimistically(cell, getUserGenData().get(cell) - count, onReply);
   }
@@ -128,7 +125,7 @@ export function payOptimistically<R>(cost: string, done: (reply: R) => void): (r
 /** Like `onSuccess`, but parses the reward in the response. */
 export function onReward(errorText: string, done: (reward: BonusWrapper) => void) {
   return onSuccess<RewardReply>(errorText, ({ reward, rewards }) =>
-    done(BonusWrapper.parseFromString(reward ?? rewards, true)),
+    done(BonusWrapper.parseOrEmpty(reward ?? rewards)),
   );
 }
 

@@ -222,11 +222,14 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 }
 
-/** Returns whether the player can open a feature. With `showTip`, it also shows the reason if not. */
-export function isModuleOpen(id: FeatureId, showTip = false): boolean {
-  return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
+export function isModuleOpen(id: FeatureId): boolean {
+  return serviceOf('ModuleOpenService').tryModuleOpen(id);
+}
+/** Returns whether the player can open a feature. Shows the reason if not. */
+export function isOpenOrShowTip(id: FeatureId): boolean {
+  return serviceOf('ModuleOpenService').tryModuleOpen(id, true);
 }
 /** Opens a feature if it is unlocked, otherwise shows the reason. */
 export function enterModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
-  if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, ...data);
+  if (isOpenOrShowTip(id)) GameModuleMgr.me.openModule(id, ...data);
 }

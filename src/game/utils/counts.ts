@@ -6,15 +6,15 @@ import { StringUtils } from './stringUtils';
 export const formatCount = (count: number): string => StringUtils.processCountStrChinese(count);
 
 export interface CostColors {
-  enough: string;
-  short: string;
-  cost: string;
+  enoughColor: string;
+  shortColor: string;
+  costColor: string;
 }
 /** Formats owned and required amounts, such as "5/10". Colours the owned one, for labels that support markup. */
 export const formatOwnedCount = (
   owned: number,
   required: number,
-  { enough, short }: Pick<CostColors, 'enough' | 'short'>,
+  { enoughColor, shortColor }: Pick<CostColors, 'enoughColor' | 'shortColor'>,
   displayCount = owned,
 ): string =>
-  `[color=${owned >= required ? enough : short}]${formatCount(displayCount)}[/color]/${formatCount(required)}`;
+  `[color=${owned >= required ? enoughColor : shortColor}]${formatCount(displayCount)}[/color]/${formatCount(required)}`;

@@ -25,39 +25,41 @@ function toBonusItems([costOrType, id, count]: CostArgs): BonusItem[] {
   const cost = costOrType;
   if (Array.isArray(cost)) return cost;
   if (cost instanceof BonusItem) return [cost];
-  return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();
+  return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseOrEmpty(cost)).getAllBonuses();
 }
 const findMissing = (...cost: CostArgs): BonusItem | undefined =>
   toBonusItems(cost).find(
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
 
+/** For buttons without a badge, or whose badge has another meaning. */
+export const NO_BADGE = null;
 /**
- * Greys out a button while the player can't pay its price. It stays clickable, to show what is missing. `badge` is
- * visible while the player can pay; null for buttons whose badge has another meaning.
+ * Greys out a button while its action isn't available, for example because the player can't pay the price. The button
+ * stays clickable, to show what is missing. `badge` is visible while the action is available.
  */
-export function setPayable(
+export function setButtonAvailable(
   button: { grayed: boolean; comp_redPoint?: { visible: boolean } },
-  canPay: boolean,
+  isAvailable: boolean,
   badge: { visible: boolean } | null | undefined = button.comp_redPoint,
 ): void {
-  button.grayed = !canPay;
-  if (badge) badge.visible = canPay;
+  button.grayed = !isAvailable;
+  if (badge) badge.visible = isAvailable;
 }
 
 /** Text colours of prices on buttons and on light backgrounds. */
 export const PriceColors = {
-  button: { enough: '#ffffff', short: '#ff8c7a' },
-  paper: { enough: '#8a4a1c', short: '#d9304a' },
+  button: { enoughColor: '#ffffff', shortColor: '#ff8c7a' },
+  paper: { enoughColor: '#8a4a1c', shortColor: '#d9304a' },
 };
 /** Shows a price, in red if the player can't pay it. */
 export function showPrice(
   label: { text: string | null; color: string },
   price: BonusItem,
-  { enough, short } = PriceColors.button,
+  { enoughColor, shortColor } = PriceColors.button,
 ): void {
   label.text = formatCount(price.count);
-  label.color = findMissing(price) ? short : enough;
+  label.color = findMissing(price) ? shortColor : enoughColor;
 }
 
 /** Shows a price with its icon on a button, and centres both. */

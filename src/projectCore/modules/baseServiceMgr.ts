@@ -13,7 +13,9 @@ export class BaseServiceMgr {
   private _startingIndex = 0;
   private _serviceCount = 0;
   /** Started services by module type, then by their key in it. */
-  private readonly _servicesByType = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
+  private readonly _servicesByType = new Map<number, Map<number, ServiceBase>>([
+    [ServiceType.BASE, new Map()],
+  ]);
   private _callback: (() => void) | null = null;
 
   register(service: ServiceBase | null | undefined): void {
@@ -45,7 +47,9 @@ export class BaseServiceMgr {
 
   /** Name of the service that is starting, for reports about a stalled start. */
   get starting(): string | null {
-    return this._started && this._callback ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null) : null;
+    return this._started && this._callback
+      ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null)
+      : null;
   }
 
   getService<T extends ServiceBase = ServiceBase>(type: number, key: number): T | null {

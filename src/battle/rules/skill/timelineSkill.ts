@@ -138,7 +138,8 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;
-    if (this._specialProcedure === undefined) this._specialProcedure = findProcedure(player, '_specSkillEffectFunc_');
+    if (this._specialProcedure === undefined)
+      this._specialProcedure = findProcedure(player, '_specSkillEffectFunc_');
     const procedure = this._specialProcedure;
     if (!procedure) return false;
     procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });

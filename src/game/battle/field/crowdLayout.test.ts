@@ -7,7 +7,7 @@ const ground: GroundBounds = () => [TOP, 800];
 it('spreads roles at the same position, separates the camps, keeps all on the ground, and moves single roles back', () => {
   const crowd = new CrowdLayout<object>();
   const members = new Map<object, CrowdMember>(
-    Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, large: false, fromBelow: i % 2 === 0 }]),
+    Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, isLarge: false, fromBelow: i % 2 === 0 }]),
   );
   for (let step = 0; step < 200; step++) crowd.step(members, ground);
   const positions = [...members].map(([role, { x, y, fromBelow }]) => ({
@@ -26,15 +26,15 @@ it('spreads roles at the same position, separates the camps, keeps all on the gr
 
   const [[last]] = members;
   for (let step = 0; step < 300; step++)
-    crowd.step(new Map([[last, { x: 300, y: 400, large: false, fromBelow: true }]]), ground);
+    crowd.step(new Map([[last, { x: 300, y: 400, isLarge: false, fromBelow: true }]]), ground);
   expect(Math.hypot(crowd.offsetOf(last).x, crowd.offsetOf(last).y)).toBeLessThan(1);
 });
 
 it('draws bosses and the smaller camp in front, but only in an uneven battle', () => {
-  const createMember = (fromBelow: boolean, large = false): CrowdMember => ({
+  const createMember = (fromBelow: boolean, isLarge = false): CrowdMember => ({
     x: 300,
     y: 600,
-    large,
+    isLarge,
     fromBelow,
   });
   const [hero, boss, monster] = [createMember(true), createMember(false, true), createMember(false)];

@@ -2,7 +2,7 @@
 export interface CrowdMember {
   x: number;
   y: number;
-  large: boolean;
+  isLarge: boolean;
   /** True for the camp whose house is at the bottom edge. */
   fromBelow: boolean;
 }
@@ -11,7 +11,7 @@ export interface DrawOffset {
   y: number;
 }
 /** Returns the y range in which a figure may be drawn at `x`. */
-export type GroundBounds = (x: number, large: boolean) => readonly [top: number, bottom: number];
+export type GroundBounds = (x: number, isLarge: boolean) => readonly [top: number, bottom: number];
 
 /** Space that a figure needs. The depth is smaller, because the field is seen at an angle. */
 const FIGURE_WIDTH = 50;
@@ -45,7 +45,7 @@ export function createDepthOffset(members: readonly CrowdMember[]): (role: Crowd
   const ratio = Math.max(below, above) / Math.max(1, Math.min(below, above));
   const depthOffset = FIGURE_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
   const isSmallerCampBelow = below < above;
-  return ({ large, fromBelow }) => (large || fromBelow === isSmallerCampBelow ? depthOffset : 0);
+  return ({ isLarge, fromBelow }) => (isLarge || fromBelow === isSmallerCampBelow ? depthOffset : 0);
 }
 
 /**
@@ -69,7 +69,7 @@ export class CrowdLayout<T extends object> {
       const a = figures[i];
       for (let j = i + 1; j < figures.length; j++) {
         const b = figures[j];
-        const size = a.large || b.large ? LARGE_FACTOR : 1;
+        const size = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
         const width = FIGURE_WIDTH * size;
         const depth = FIGURE_DEPTH * size * (a.fromBelow === b.fromBelow ? 1 : ENEMY_SPACING);
         let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
@@ -82,17 +82,17 @@ export class CrowdLayout<T extends object> {
         else if (distance < 0.05) [dx, dy] = [1, 0.3];
         const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
         const [x, y] = [dx * push * width, dy * push * depth];
-        if (!a.large) {
+        if (!a.isLarge) {
           a.offset.x -= x / 2;
           a.offset.y -= y / 2;
         }
-        if (!b.large) {
+        if (!b.isLarge) {
           b.offset.x += x / 2;
           b.offset.y += y / 2;
         }
       }
     }
-    for (const { x, y, large, offset, returnRate } of figures) {
+    for (const { x, y, isLarge, offset, returnRate } of figures) {
       offset.x *= 1 - returnRate;
       offset.y *= 1 - returnRate;
       offset.x = clamp(
@@ -100,7 +100,7 @@ export class CrowdLayout<T extends object> {
         FIELD_EDGES.left - x,
         FIELD_EDGES.right - x,
       );
-      const [top, bottom] = ground(x + offset.x, large);
+      const [top, bottom] = ground(x + offset.x, isLarge);
       offset.y = clamp(clamp(offset.y, -MAX_OFFSET.y, MAX_OFFSET.y), top - y, bottom - y);
     }
   }

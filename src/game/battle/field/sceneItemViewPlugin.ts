@@ -27,12 +27,12 @@ const GROUND_TOP = 122;
 const HOUSE_GROUND = { centerX: 293, halfWidth: 170, depth: 46, bossOffset: 60 };
 /** Bottom edge of the ground at the player's house, above its roofs. */
 const HOUSE_ROOF = { halfWidth: 100, y: 785 };
-const groundBoundsAt: GroundBounds = (x, large) => {
+const groundBoundsAt: GroundBounds = (x, isLarge) => {
   const distance = Math.abs(x - HOUSE_GROUND.centerX);
   const houseDepth =
     HOUSE_GROUND.depth * Math.sqrt(Math.max(0, 1 - (distance / HOUSE_GROUND.halfWidth) ** 2));
   return [
-    GROUND_TOP + houseDepth + (large ? HOUSE_GROUND.bossOffset : 0),
+    GROUND_TOP + houseDepth + (isLarge ? HOUSE_GROUND.bossOffset : 0),
     distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
   ];
 };
@@ -149,7 +149,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const info = (item as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
       const fromBelow = info.campId !== ENEMY;
-      members.set(item, { x: info.viewPos!.x, y: this.getDisplayY(item), large: info.isBoss, fromBelow });
+      members.set(item, { x: info.viewPos!.x, y: this.getDisplayY(item), isLarge: info.isBoss, fromBelow });
     }
     this._crowd.step(members, groundBoundsAt);
     const getDepthOffset = createDepthOffset([...members.values()]);

@@ -122,7 +122,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     this.clearEffect();
     this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', EFFECTS_PATH, name);
     this._ui.gp_ani.displayObject.addChild(this._effect);
-    if (onEnd) this._effect.playAnim(name, false, onEnd);
+    if (onEnd) this._effect.playOnce(name, onEnd);
   }
   private clearEffect(): void {
     this._effect?.destroy();

@@ -13,8 +13,8 @@ import { type GlyphMap, TextureText } from './textureText';
 
 interface NumberStyle {
   /** Glyphs for roles of the player, and for enemies. */
-  own: GlyphMap;
-  enemy: GlyphMap;
+  ownGlyphs: GlyphMap;
+  enemyGlyphs: GlyphMap;
   spacing: number;
   /** Distance above the role, in px. */
   risePx: number;
@@ -38,18 +38,18 @@ const growTween = (text: TextureText): Tween =>
     .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
     .to({ alpha: 0.1, y: text.y - 44 }, 180);
 
-const bothCamps = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
+const bothCamps = (glyphs: GlyphMap) => ({ ownGlyphs: glyphs, enemyGlyphs: glyphs });
 const NUMBER_STYLES = {
   critical: {
-    own: { prefix: 'critical', '.': 'criticaldot' },
-    enemy: { prefix: 'enemycri', '.': 'enemycridot' },
+    ownGlyphs: { prefix: 'critical', '.': 'criticaldot' },
+    enemyGlyphs: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
     risePx: 80,
     animate: popTween,
   },
   normal: {
-    own: { prefix: 'backup', '.': 'backupdot' },
-    enemy: { prefix: 'battleatk', '.': 'battleatk' },
+    ownGlyphs: { prefix: 'backup', '.': 'backupdot' },
+    enemyGlyphs: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
     risePx: 70,
     animate: riseTween,
@@ -97,7 +97,7 @@ const MAX_PER_HIT = 2;
 interface DamageSum {
   kind: 'critical' | 'normal';
   value: number;
-  since: number;
+  startTime: number;
   text: TextureText | null;
 }
 const TEN_THOUSAND = 1e4;
@@ -122,7 +122,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _visible: TextureText[] = [];
   private readonly _sums = new WeakMap<BattleSceneRole, DamageSum>();
   /** Number of recently shown numbers, by role ID of the attacker. */
-  private readonly _recentCounts = new Map<number, { since: number; count: number }>();
+  private readonly _recentCounts = new Map<number, { startTime: number; count: number }>();
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -172,9 +172,9 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
     const recent = this._sums.get(role);
-    if (!recent || now - recent.since > MERGE_MS) {
+    if (!recent || now - recent.startTime > MERGE_MS) {
       const text = this.canShowHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
-      this._sums.set(role, { kind, value, since: now, text });
+      this._sums.set(role, { kind, value, startTime: now, text });
       return;
     }
     recent.value += value;
@@ -189,8 +189,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER) return true;
     const recent = this._recentCounts.get(sourceRoleId);
-    if (recent && now - recent.since <= MERGE_MS) return ++recent.count <= MAX_PER_HIT;
-    this._recentCounts.set(sourceRoleId, { since: now, count: 1 });
+    if (recent && now - recent.startTime <= MERGE_MS) return ++recent.count <= MAX_PER_HIT;
+    this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
     return true;
   }
   private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
@@ -212,8 +212,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     role: BattleSceneRole,
     characters: string,
   ): void {
-    const { own, enemy, spacing }: NumberStyle = NUMBER_STYLES[kind];
-    text.updateText(characters, role.getInfo().campId === PLAYER ? own : enemy, spacing, 1, 1);
+    const { ownGlyphs, enemyGlyphs, spacing }: NumberStyle = NUMBER_STYLES[kind];
+    text.updateText(characters, role.getInfo().campId === PLAYER ? ownGlyphs : enemyGlyphs, spacing, 1, 1);
     this.clampToStage(text);
   }
   private clampToStage(text: TextureText): void {

@@ -9,7 +9,7 @@ import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -54,7 +54,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (reminder) reminder.targetButton = ui.btn_helper;
     this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
-    this._skills = createRecordList(ui.list_skill, B_BattleSkillButtonItem, false)
+    this._skills = createStaticList(ui.list_skill, B_BattleSkillButtonItem)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
@@ -158,7 +158,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._dice.x = diceArea.width / 2;
     this._dice.y = diceArea.height / 2;
     diceArea.displayObject.addChild(this._dice);
-    this._dice.playAnim(anim, false, () => this.endDice());
+    this._dice.playOnce(anim, () => this.endDice());
   }
   private endDice(): void {
     this._onDiceEnd?.(this._diceCount);

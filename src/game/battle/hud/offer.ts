@@ -12,7 +12,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import {
   BattleRoguelikeComp,
   BattleRoguelikeItem,
@@ -114,7 +114,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _isLocked = true;
 
   protected override onInited(): void {
-    this._list = createRecordList(this._ui.list_card, B_BattleRoguelikeItem, false)
+    this._list = createStaticList(this._ui.list_card, B_BattleRoguelikeItem)
       .keyedBy(({ cfg }) => cfg.id)
       .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
@@ -122,7 +122,8 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
     (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
-      if (this._allowedRefreshes - this._usedRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
+      if (this._allowedRefreshes - this._usedRefreshes > 0)
+        this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
     });
     // Check again, because another ad may have used the last refresh.
     const refreshOffer = (): void => {

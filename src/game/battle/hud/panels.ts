@@ -110,7 +110,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
   private _skillList!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
-  private _onClose: ((quit: boolean) => void) | null = null;
+  private _onClose: ((isClosed: boolean) => void) | null = null;
 
   protected override onInited(): void {
     this._monsterList = new CL_ListComp<string, B_BattleMonsterItem>(
@@ -135,7 +135,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     this._ui.comp_panel.btn_close.onClick(close);
     this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, BATTLE_RULES_ID));
   }
-  setCloseCB(callback: (quit: boolean) => void): void {
+  setCloseCB(callback: (isClosed: boolean) => void): void {
     this._onClose = callback;
   }
   setMonster(ids: string[]): void {
@@ -182,7 +182,7 @@ export const toTitleGlyphs = (name: string): string =>
 /** Pause panel: rewards, damage statistics, cards, and the button to quit. */
 class PauseCntlr extends CompCntlr<BattlePauseMain> {
   private _rewardList!: CL_ListComp<BonusItem>;
-  private _onClose: ((quit: boolean) => void) | null = null;
+  private _onClose: ((leavesBattle: boolean) => void) | null = null;
 
   protected override onInited(): void {
     const ui = this._ui;
@@ -195,7 +195,7 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
       CC_ItemB.of(cell).setBonusItem(item),
     );
     ui.gu_rogue.visible = false;
-    const close = (quit: boolean) => () => this._onClose?.(quit);
+    const close = (leavesBattle: boolean) => () => this._onClose?.(leavesBattle);
     ui.btn_quit.onClick(close(true));
     ui.btn_goOn.onClick(close(false));
     ui.comp_mask.onClick(close(false));
@@ -210,7 +210,7 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
       ui.gu_rogue.visible = false;
     });
   }
-  setCloseCB(callback: (quit: boolean) => void): void {
+  setCloseCB(callback: (leavesBattle: boolean) => void): void {
     this._onClose = callback;
   }
   setCopyName(name: string): void {

@@ -48,7 +48,7 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
     const flash = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
     this._flash = flash;
     this._ui.ani_container.displayObject.addChild(flash);
-    flash.playAnim(name, false, () => {
+    flash.playOnce(name, () => {
       flash.visible = false;
     });
   }

@@ -18,14 +18,14 @@ export interface DamageStat {
   /** Total damage of all heroes. */
   maxDamage: number;
   /** Rank by damage, from 1. */
-  place: number;
+  rank: number;
 }
 
 /** Returns the player's heroes, sorted by damage in descending order. */
 export function getDamageStats(damages: [id: number, damage: number][]): DamageStat[] {
   const heroes = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
   const maxDamage = heroes.reduce((sum, [, damage]) => sum + damage, 0);
-  return heroes.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
+  return heroes.map(([id, damage], i) => ({ id, damage, maxDamage, rank: i + 1 }));
 }
 
 /** `BattleResultHurtItem` has no `comp_hurt`. */
@@ -38,7 +38,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
     for (const part of [gp_title, gp_job, star, starNew]) part.alpha = 0;
   }
   protected override onRefresh(): void {
-    const { id, damage, maxDamage, place } = this._data;
+    const { id, damage, maxDamage, rank } = this._data;
     const heroes = serviceOf('HeroService');
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
@@ -47,7 +47,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
     // Use the small image, because a large one would look jagged in this cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
-    this._ui.img_place.icon = itemUrl(`BattleUI/place_${place}`);
+    this._ui.img_place.icon = itemUrl(`BattleUI/place_${rank}`);
     const { bar, comp_hurt } = this._ui;
     bar.max = Math.max(1, maxDamage);
     bar.value = damage;

@@ -55,7 +55,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     effect.x = LayerManager.instance.logicWidth / 2;
     effect.y = LayerManager.instance.logicHeight * 0.36;
     this.ui.addUIView('sceneUI', effect);
-    effect.playAnim(anim, false, () => {
+    effect.playOnce(anim, () => {
       effect.visible = false;
     });
   }

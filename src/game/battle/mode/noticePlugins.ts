@@ -156,7 +156,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this.ui.addUIView('aboveScene', this._warning);
       this.ui.addGridObject(this._warning, Anchor.CENTER);
     }
-    this._warning.playAnim(anim, false);
+    this._warning.playOnce(anim);
   }
   private startCountdown({ time, cfgs }: RefreshGroup): void {
     if (!this._timer) {

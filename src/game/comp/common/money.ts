@@ -8,7 +8,7 @@ import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
@@ -87,7 +87,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     } else if (type === MaterialType.MONEY) {
       if (!hasMore(slot)) return;
       // Stay on this screen while the shop is locked.
-      if (!isModuleOpen(ModuleId.Shop, true)) return;
+      if (!isOpenOrShowTip(ModuleId.Shop)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
     }
@@ -134,9 +134,9 @@ export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
 /** Text colours by type. 0: doesn't highlight missing amounts; 1: for light backgrounds; 2: for dark ones. */
 const COLORS_BY_TYPE: Record<number, CostColors> = {
-  0: { enough: '#5a3422', short: '#5a3422', cost: '#5a3422' },
-  1: { enough: '#5a3422', short: '#d9304a', cost: '#5a3422' },
-  2: { enough: '#ffffff', short: '#ff9a84', cost: '#ffffff' },
+  0: { enoughColor: '#5a3422', shortColor: '#5a3422', costColor: '#5a3422' },
+  1: { enoughColor: '#5a3422', shortColor: '#d9304a', costColor: '#5a3422' },
+  2: { enoughColor: '#ffffff', shortColor: '#ff9a84', costColor: '#ffffff' },
 };
 
 /** Price with the owned amount, which is highlighted if it isn't enough. */
@@ -190,7 +190,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._ui.loader_icon.url =
       getMaterialService(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
     const text = formatOwnedCount(this.ownedCount, this._value, this._colors, this._displayCount);
-    this._ui.txt_num.color = this._colors.cost;
+    this._ui.txt_num.color = this._colors.costColor;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
 
@@ -210,18 +210,18 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._colors = COLORS_BY_TYPE[type] ?? this._colors;
     if (redraw) this.onRefresh();
   }
-  setColor(enough: string, short: string, cost: string, redraw = true): void {
-    this._colors = { enough, short, cost };
+  setColor(enoughColor: string, shortColor: string, costColor: string, redraw = true): void {
+    this._colors = { enoughColor, shortColor, costColor };
     if (redraw) this.onRefresh();
   }
-  setEnoughColor(enough: string, redraw = true): void {
-    this.setColor(enough, this._colors.short, this._colors.cost, redraw);
+  setEnoughColor(enoughColor: string, redraw = true): void {
+    this.setColor(enoughColor, this._colors.shortColor, this._colors.costColor, redraw);
   }
-  setNoEnoughColor(short: string, redraw = true): void {
-    this.setColor(this._colors.enough, short, this._colors.cost, redraw);
+  setNoEnoughColor(shortColor: string, redraw = true): void {
+    this.setColor(this._colors.enoughColor, shortColor, this._colors.costColor, redraw);
   }
-  setCostColor(cost: string, redraw = true): void {
-    this.setColor(this._colors.enough, this._colors.short, cost, redraw);
+  setCostColor(costColor: string, redraw = true): void {
+    this.setColor(this._colors.enoughColor, this._colors.shortColor, costColor, redraw);
   }
   setOutLine(color: string, width: number): void {
     this._ui.txt_num.stroke = width;

@@ -9,7 +9,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
@@ -120,13 +120,13 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   /** Opens the screen of a location, unless it is locked. */
   private enter(id: number): void {
     if (id === VentureType.DLXG) {
-      if (isModuleOpen(ModuleId.Smithing, true)) this.openModule(ModuleId.FurnaceEco);
+      if (isOpenOrShowTip(ModuleId.Smithing)) this.openModule(ModuleId.FurnaceEco);
     } else if (id === VentureType.SMDX) {
-      if (isModuleOpen(ModuleId.MineCave, true)) this.openModule(ModuleId.MineCave);
+      if (isOpenOrShowTip(ModuleId.MineCave)) this.openModule(ModuleId.MineCave);
     } else if (id === VentureType.YBYD) {
-      if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
+      if (isOpenOrShowTip(ModuleId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
     } else if (id === VentureType.ZZ) {
-      if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
+      if (isOpenOrShowTip(ModuleId.Campaign)) this.openModule(ModuleId.Campaign);
     } else if (adventureService().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
   }
 }

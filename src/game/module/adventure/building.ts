@@ -23,7 +23,7 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 import { adventureService, getProductIcon } from './entries';
@@ -114,8 +114,8 @@ export class AdventureBuildingsCntlr
         service.reqAdventureLevelUp(this._data, () => showTip('升级成功'));
     });
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -146,7 +146,7 @@ export class AdventureBuildingsCntlr
     gp_upgrade.visible = level < (AdventureData.instance.getVentureMaxLevel(id) ?? 0);
     img_maxLv.visible = !gp_upgrade.visible;
     if (!gp_upgrade.visible) return;
-    setPayable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
+    setButtonAvailable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
     const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
     getNumberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
       costComp.visible = Boolean(costs[i]);

@@ -151,8 +151,8 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     });
     this._ui.imgResType.onClick(() => openProductTip(this._data));
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: id } = this;

@@ -24,7 +24,7 @@ function awardListSize(count: number): [width: number, height: number] {
 /** The dialog with the rewards that the player has just received. */
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   private _rewards!: ReturnType<typeof createRewardList>;
-  private _fanfare!: SuccessTitle;
+  private _successTitle!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -35,7 +35,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
     ui.img_bg.onClick(this.onCloseClick, this);
     this._rewards = createRewardList(ui.list_reward, () => this.onCloseClick());
-    this._fanfare = new SuccessTitle(ui.gp_ani);
+    this._successTitle = new SuccessTitle(ui.gp_ani);
   }
   protected override onShow(): void {
     if (GameModuleMgr.me.isOpen(ModuleId.BuyGoods)) GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
@@ -44,7 +44,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._rewards.refresh(rewards);
     this._timer = setTimeout(() => {
       this._timer = undefined;
-      this._fanfare.play('gongxihuode', Math.max(1, ...rewards.map(getItemQuality)));
+      this._successTitle.play('gongxihuode', Math.max(1, ...rewards.map(getItemQuality)));
     }, FANFARE_DELAY_MS);
   }
   /** Closes the dialog, but ignores early clicks, which were meant for the screen below. */
@@ -53,7 +53,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
-    this._fanfare?.clear();
+    this._successTitle?.clear();
   }
 }
 export const GetAwardModule = screenModule(GetAwardCntlr);

@@ -8,7 +8,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -44,7 +44,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = createRecordList(this._ui.list_award, M_PreviewAwardItem, false);
+    this._list = createStaticList(this._ui.list_award, M_PreviewAwardItem);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

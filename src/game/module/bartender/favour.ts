@@ -21,7 +21,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, getGuestLevel, getGuests, showFavour } from './guest';
 
@@ -114,7 +114,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
   private showFoods(): void {
     this._foodList.refresh(splitList(this.guest.cost).map(Number));
-    setPayable(this.ui.btn_send, countOwned(this._selectedFood) > 0, null);
+    setButtonAvailable(this.ui.btn_send, countOwned(this._selectedFood) > 0, NO_BADGE);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
@@ -151,7 +151,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const effect = new AnimAvatarWrapper().setAnimAvatar('spn', path, anim);
     this._effect = effect;
     this.ui.ani_effect.displayObject.addChild(effect);
-    effect.playAnim(anim, false, () => {
+    effect.playOnce(anim, () => {
       effect.visible = false;
     });
   }

@@ -54,10 +54,10 @@ export class GuestFigure {
     return true;
   }
   private playIdle(): void {
-    this._figure?.playAnim(`idle${this._suffix}`, true);
+    this._figure?.loopAnim(`idle${this._suffix}`);
   }
   playOnce(anim: string): void {
-    this._figure?.playAnim(`${anim}${this._suffix}`, false, () => this.playIdle());
+    this._figure?.playOnce(`${anim}${this._suffix}`, () => this.playIdle());
   }
   clear(): void {
     this._figure?.destroy();

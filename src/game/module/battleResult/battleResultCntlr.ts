@@ -73,7 +73,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _skillList!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
   private _titleAnimation: AnimAvatarWrapper | null = null;
-  private _fanfare: SoundChannel | null = null;
+  private _resultSound: SoundChannel | null = null;
   /** True once the ad has been watched, which disables its button. Reset if the server refuses. */
   private _isDoubled = false;
 
@@ -130,10 +130,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
-    const shareReward = BonusWrapper.parseFromString(
-      ActivityData.getActCfgById(ServicePack.report)?.reward,
-      true,
-    )!;
+    const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward)!;
     new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, false);
 
     ui.btn_yes.onClick(() => this.onConfirm());
@@ -163,7 +160,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this._isDoubled = false;
     this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
-    this._fanfare = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
+    this._resultSound = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
     ui.txt_time.text = formatBattleTime(data.endTime);
     ui.txt_hp.text = `${data.houseHpPer}%`;
     ui.comp_star.cntlr_num.selectedIndex = data.star;
@@ -192,7 +189,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this._titleAnimation?.destroy();
     const path = ImagePathUtils.getAniSpinePath('jiesuan');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
-    title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
+    title.playOnce(name, () => title.loopAnim(`${name}_loop`));
     this._titleAnimation = title;
     this.ui.comp_bg.gp_ani.displayObject.addChild(title);
   }
@@ -251,7 +248,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.closeMe();
   }
   protected override onHide(): void {
-    this._fanfare?.dispose();
+    this._resultSound?.dispose();
     this._titleAnimation?.destroy();
     this._titleAnimation = null;
   }

@@ -11,7 +11,13 @@ import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
 import { getSmallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, PriceColors, setPayable, showPrice } from '../../utils/matNotEnough';
+import {
+  MatNotEnoughUtil,
+  NO_BADGE,
+  PriceColors,
+  setButtonAvailable,
+  showPrice,
+} from '../../utils/matNotEnough';
 
 /** Selects the quantity, and shows the total price. */
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
@@ -43,7 +49,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     if (!this._data) return;
     const total = this.totalOf(count);
     showPrice(this._ui.txt_num, total, PriceColors.paper);
-    setPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), null);
+    setButtonAvailable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), NO_BADGE);
   }
   private totalOf(count: number): BonusItem {
     const total = this._data.cost.clone();

@@ -19,7 +19,7 @@ import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaig
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 
 const TOWER_RANK_TYPE = 3;
 /** `ABYSS` is the tower. `LATER` announces a future campaign. */
@@ -63,7 +63,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');
     const canEnter = tower.checkState();
-    setPayable(btn_enter, canEnter);
+    setButtonAvailable(btn_enter, canEnter);
     // Only a new run costs a ticket.
     btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();

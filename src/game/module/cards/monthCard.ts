@@ -111,9 +111,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
     bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
-    createRewardList(ui.list_reward).refresh(
-      BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses(),
-    );
+    createRewardList(ui.list_reward).refresh(BonusWrapper.parseOrEmpty(row?.cycleReward).getAllBonuses());
     showBenefits(ui.list_cardTQ, CardType.month);
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);

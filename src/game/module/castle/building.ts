@@ -23,7 +23,7 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { showPlainTip } from '../../utils/tips';
 import { castleImg } from './castle';
@@ -146,7 +146,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.img_maxLv.visible = !hasNextLevel;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
     CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
-    setPayable(ui.btn_lv_up, canUp);
+    setButtonAvailable(ui.btn_lv_up, canUp);
   }
   /** Creates rows with what each level unlocks. */
   private createLevelRows({ lv, unlockCfgList }: BuildingInfo): LevelRow[] {
@@ -195,7 +195,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
     if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
-    setPayable(ui.btn_unlock, castleService().canUnlockTower(form, info.lv, unlockTypeList));
+    setButtonAvailable(ui.btn_unlock, castleService().canUnlockTower(form, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
     this.showArrows(index, forms.length);

@@ -8,7 +8,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -60,7 +60,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       true,
       null,
     ).onClick((info) => {
-      if (isModuleOpen(info.openModuleId, true)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
+      if (isOpenOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
     }) as CL_AListComp<BuildingInfo>;
   }
   protected override onShow(): void {

@@ -16,7 +16,7 @@ import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 
@@ -46,7 +46,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     ui.img_camp.url = getSkillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
-    setPayable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
+    setButtonAvailable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
@@ -81,10 +81,8 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
     });
   }
   protected override onShow(): void {
-    createRewardList(this.ui.list).refresh(
-      BonusWrapper.parseFromString(this._data.unlockCost, true).getAllBonuses(),
-    );
-    setPayable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
+    createRewardList(this.ui.list).refresh(BonusWrapper.parseOrEmpty(this._data.unlockCost).getAllBonuses());
+    setButtonAvailable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
     const cfg = BattleRogueData.getRogueOptionCfg(this._data.rogueCardId);
     const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (!cfg || !card) return;

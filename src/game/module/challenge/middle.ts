@@ -117,7 +117,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
       'spn',
       ImagePathUtils.getAniSpinePath(this._figureName),
     );
-    this._guest.playAnim(`idle${this._animSuffix}`, true);
+    this._guest.loopAnim(`idle${this._animSuffix}`);
     this._ui.gp_role.displayObject.addChild(this._guest);
     this.showNextLine();
   }
@@ -144,8 +144,8 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
       this.stopVoice();
       const sound = this._sounds[this._lineIndex];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
-      this._guest?.playAnim(`talk${this._animSuffix}`, false, () =>
-        this._guest?.playAnim(`idle${this._animSuffix}`, true),
+      this._guest?.playOnce(`talk${this._animSuffix}`, () =>
+        this._guest?.loopAnim(`idle${this._animSuffix}`),
       );
     }
     this.setBubbleVisible(true);

@@ -12,7 +12,7 @@ import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
@@ -81,7 +81,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private onClick(): void {
     const task = medalService().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
-    else if (task.state === TaskState.UNDER_WAY && isModuleOpen(task.taskCfg.jump, true))
+    else if (task.state === TaskState.UNDER_WAY && isOpenOrShowTip(task.taskCfg.jump))
       GameModuleMgr.me.openUntyped(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medalService().MedalTaskComplete(task.taskCfg.id);
   }
@@ -91,7 +91,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const task = service.getCurrTaskInfo();
     const medal = service.getCurrMedalInfo();
     const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');
-    const reward = BonusWrapper.parseFromString(text, true)!.getAllBonuses()[0];
+    const reward = BonusWrapper.parseOrEmpty(text)!.getAllBonuses()[0];
     if (reward) CC_ItemB.of(this._ui.sp_item)?.setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
     if (!task) this._ui.txt_value.text = '';

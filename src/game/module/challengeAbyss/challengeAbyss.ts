@@ -6,7 +6,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { registerComponents } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -97,7 +97,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     limit: () => number,
     limitText: string,
   ): CL_ListComp<Choice> {
-    const list = createRecordList(owner, M_RoguelikeChooseItem, false).keyedBy(({ itemVO }) => itemVO.cfg.id);
+    const list = createStaticList(owner, M_RoguelikeChooseItem).keyedBy(({ itemVO }) => itemVO.cfg.id);
     return list.onClick((choice, cell) => {
       if (this._isPending) return;
       if (!choice.selected && filterSelected(list.data).length >= limit()) {
@@ -160,7 +160,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private createChoice(cardId: number, selected = false): Choice {
     const heroId = BattleRogueData.getRougueHeroId(cardId);
     const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
-    const cards = this.towerService.pickRougeEventList.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
+    const cards = this.towerService.pickRougeEventList.filter(
+      (id) => BattleRogueData.getRougueHeroId(id) === heroId,
+    );
     return {
       itemVO: {
         cfg: BattleRogueData.getRogueOptionCfg(cardId)!,

@@ -19,7 +19,7 @@ import {
 import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const levelService = () => serviceOf('LevelService');
@@ -127,7 +127,11 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     );
     ui.gp_last.visible = Boolean(this._firstImperfect);
     ui.txt_last.text = `上一个未完美通关关卡：${this._firstImperfect?.name ?? ''}`;
-    setPayable(ui.btn_onekey, levelService().chapterHaveNoGetRewardList(chapter).length > 0, ui.comp_redO);
+    setButtonAvailable(
+      ui.btn_onekey,
+      levelService().chapterHaveNoGetRewardList(chapter).length > 0,
+      ui.comp_redO,
+    );
   }
   private get rewardText(): string {
     const remainingLevels =

@@ -13,7 +13,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
@@ -251,7 +251,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   // ---- Sending
 
   private onSend(): void {
-    if (!isModuleOpen(ModuleId.ChatSpeak, true)) return;
+    if (!isOpenOrShowTip(ModuleId.ChatSpeak)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) showPlainTip('请输入内容');

@@ -4,7 +4,7 @@
 import { ChatData } from '../../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
@@ -32,7 +32,7 @@ export function listFaceGroups(
   gp_list.y += TABS_HEIGHT;
   gp_list.height -= TABS_HEIGHT;
   let currentGroup = 1;
-  createRecordList(gp_type, EmojiChatTypeItem, false)
+  createStaticList(gp_type, EmojiChatTypeItem)
     .onClick((group) => {
       if (group === currentGroup) return;
       currentGroup = group;

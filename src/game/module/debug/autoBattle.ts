@@ -65,8 +65,8 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
       cell.txt_id.text = String(id);
     }).onClick((id) => StringUtils.copy(String(id)));
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onShow(): void {
     this.setCountdown(COUNTDOWN_SECONDS);

@@ -17,7 +17,7 @@ import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -57,8 +57,8 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const equips = sortByQuality(equipService().packageEquips);
     this._list.refresh(equips);
     ui.img_null.visible = equips.length === 0;
-    setPayable(ui.btn_use, equipService().haveBetterEquip, ui.btn_use.comp_red);
-    setPayable(ui.btn_intensify, equipService().haveUpgradeEquip);
+    setButtonAvailable(ui.btn_use, equipService().haveBetterEquip, ui.btn_use.comp_red);
+    setButtonAvailable(ui.btn_intensify, equipService().haveUpgradeEquip);
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
@@ -130,7 +130,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     const total = new BonusWrapper();
     for (const gId of this._selectedIds) {
       const exchange = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
-      total.addBonus(BonusWrapper.parseFromString(exchange, true));
+      total.addBonus(BonusWrapper.parseOrEmpty(exchange));
     }
     this._resultList.refresh(total.getAllBonuses());
   }

@@ -17,7 +17,7 @@ import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import {
   BodyEquipPropPage,
   BodyEquipTipsBinder,
@@ -26,7 +26,7 @@ import {
 } from '../../ui/BodyEquipTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const gemService = () => serviceOf('GemService');
@@ -41,7 +41,7 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
     showAttrBlocks(ui.list_prop, equip);
     const canPay = showUpgradeCost(ui, equip);
     ui.maxCtrl.selectedIndex = equip.isEquipped && canPay === null ? 1 : 0; // 1: maximum level
-    setPayable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
+    setButtonAvailable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
   }
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
@@ -74,7 +74,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this._gems = createRecordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
-      if (!isEmptySocket || this._data.otherPlayerOwn || !isModuleOpen(ModuleId.RoleGem, true)) return;
+      if (!isEmptySocket || this._data.otherPlayerOwn || !isOpenOrShowTip(ModuleId.RoleGem)) return;
       this.closeMe();
       this.openModule(ModuleId.RoleGem);
     });

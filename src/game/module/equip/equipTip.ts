@@ -19,7 +19,7 @@ import { screenModule } from '../../framework/screenModule';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -51,7 +51,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     ui.ctrl.selectedIndex = wearState; // 1: equipped, 0: in the bag
     showAttrBlocks(ui.list_attr, equip);
     const canPay = showUpgradeCost(ui, equip);
-    setPayable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
+    setButtonAvailable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
     // There is no upgrade cost at the maximum level.
     const isMaxLevel = equip.isEquipped && canPay === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !isMaxLevel;

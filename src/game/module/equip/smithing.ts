@@ -20,7 +20,7 @@ import {
 } from '../../ui/EquipSmithing';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatOwnedCount } from '../../utils/counts';
-import { MatNotEnoughUtil, PriceColors, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, PriceColors, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -75,15 +75,15 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
       [ui.comp_cost1, ui.txt_cost1],
       [ui.comp_cost2, ui.txt_cost2],
     ] as const;
-    for (const [i, item] of BonusWrapper.parseFromString(cost, true).getAllBonuses().entries()) {
+    for (const [i, item] of BonusWrapper.parseOrEmpty(cost).getAllBonuses().entries()) {
       const [cell, count] = costComps[i];
       CC_ItemB.of(cell).setBonusItem(item);
       CC_ItemB.of(cell).setCountVisible(false);
       const ownedCount = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
       count.text = formatOwnedCount(ownedCount, item.count, PriceColors.paper);
     }
-    setPayable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
-    setPayable(ui.btn_onekey, equipService().haveUpgradeEquip, null);
+    setButtonAvailable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
+    setButtonAvailable(ui.btn_onekey, equipService().haveUpgradeEquip, NO_BADGE);
   }
 }
 export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}

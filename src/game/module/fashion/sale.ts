@@ -43,16 +43,16 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   protected override onShow(): void {
     this._endTime = fashionBuyService().actEndTime;
     const pack = ActivityData.getActCfgById(fashionBuyService().activityId);
-    const items = BonusWrapper.parseFromString(pack?.reward, true).getAllBonuses();
+    const items = BonusWrapper.parseOrEmpty(pack?.reward).getAllBonuses();
     this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showFashion(id);
     this._price = formatPrice(PayData.getOneProductCfg(Product.pack, fashionBuyService().activityId)?.price);
     this.onEnterFrame();
-    listenEverySecond(this, true);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, false);
+    listenEverySecond(this, 'off');
     this._figure?.clear();
   }
   private showFashion(id: number): void {

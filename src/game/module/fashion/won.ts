@@ -18,7 +18,7 @@ const FASHION_QUALITY = 5;
 /** Shows a new costume, which the player can put on immediately. */
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
-  private _fanfare!: SuccessTitle;
+  private _successTitle!: SuccessTitle;
 
   constructor() {
     super(FashionSuccMain, { binder: FashionSuccBinder, inLayer: true });
@@ -26,7 +26,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
-    this._fanfare = new SuccessTitle(this.ui.gp_ani);
+    this._successTitle = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_use.onClick(() => userDataService().setUseFashionId(this._data, this.closeCallback()));
   }
   protected override onShow(): void {
@@ -40,11 +40,11 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     const skill = SkillData.getSkillCfg(id);
     ui.txt_skillDesc.text = skill ? unescapeLineBreaks(SkillData.describe(skill)) : '';
-    this._fanfare.play('jihuochenggong', FASHION_QUALITY);
+    this._successTitle.play('jihuochenggong', FASHION_QUALITY);
   }
   protected override onHide(): void {
     this._figure?.clear();
-    this._fanfare?.clear();
+    this._successTitle?.clear();
   }
 }
 export const FashionSuccModule = screenModule(FashionSuccCntlr);

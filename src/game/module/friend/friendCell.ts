@@ -5,7 +5,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainTip } from '../../utils/tips';
@@ -63,7 +63,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
       });
   }
   private onChat(): void {
-    if (!isModuleOpen(ModuleId.Chat, true)) return;
+    if (!isOpenOrShowTip(ModuleId.Chat)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');

@@ -7,7 +7,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import type { C_ButtonP8 } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
@@ -26,7 +26,7 @@ export class EquipCntlr extends FullPanelCntlr {
     bindBadge(cell.comp_redPoint, red);
   }
   protected override canOpen(): boolean {
-    return isModuleOpen(ModuleId.Equip, true);
+    return isOpenOrShowTip(ModuleId.Equip);
   }
 }
 export const EquipModule = screenModule(EquipCntlr);

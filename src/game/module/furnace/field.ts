@@ -14,9 +14,7 @@ export const furnaceService = () => serviceOf('FurnaceService');
 export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
 const createClip = (name: string): AnimAvatarWrapper =>
-  new AnimAvatarWrapper()
-    .setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name)
-    .playAnim(name, true);
+  new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name).loopAnim(name);
 const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
 class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {

@@ -17,7 +17,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showPlainTip } from '../../utils/tips';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, furnaceService } from './field';
@@ -102,7 +102,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
       CC_CostComp.of(ui.gp_price).setCost(info.cost);
-      setPayable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
+      setButtonAvailable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
     }
   }
   private showCondition(): void {
@@ -135,7 +135,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
       CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
     }
-    setPayable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), null);
+    setButtonAvailable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), NO_BADGE);
   }
   private onWatchAd(): void {
     if (furnaceService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');

@@ -7,7 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
-import { setPayable } from '../../utils/matNotEnough';
+import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { formatResearchTime, furnaceService } from './field';
 
@@ -44,7 +44,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     input.minValue = Math.min(1, ownedCount);
     input.maxValue = Math.min(ownedCount, neededCount);
     input.value = input.maxValue;
-    setPayable(ui.btn_use, input.value > 0, null);
+    setButtonAvailable(ui.btn_use, input.value > 0, NO_BADGE);
   }
 }
 export const FurnaceSpeedModule = screenModule(FurnaceSpeedCntlr);

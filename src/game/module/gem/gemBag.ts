@@ -15,7 +15,7 @@ import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { gemService } from './gems';
 
@@ -120,7 +120,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this._list.refresh(gems);
     this.ui.img_null.visible = gems.length === 0;
     const { btn_merge } = this.ui;
-    setPayable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
+    setButtonAvailable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);

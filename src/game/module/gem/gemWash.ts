@@ -14,7 +14,7 @@ import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gemService } from './gems';
@@ -63,7 +63,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const { gem } = this;
     if (!gem) return;
     const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
-    setPayable(this.ui.btn_wash, payable && !gem.washError, null);
+    setButtonAvailable(this.ui.btn_wash, payable && !gem.washError, NO_BADGE);
   }
   private refresh(isFirst: boolean): void {
     const { ui, gem } = this;

@@ -88,7 +88,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     // The platform sells 10 coins for 1 yuan.
     ui.btn_buyDouyin.text = String(10 * typeParameter);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
-    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
     const { id, activityID } = this._data;
@@ -140,10 +140,10 @@ export class GiftCntlr extends GiftPageCntlr {
     this.updateEndTime();
     super.onShow();
     this.onEnterFrame();
-    listenEverySecond(this, true);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, false);
+    listenEverySecond(this, 'off');
   }
   private updateEndTime(): void {
     const endTimes: Record<number, () => number> = {

@@ -48,7 +48,7 @@ class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     ui.btn_get.touchable = isComplete;
     ui.btn_get.text = isComplete ? '领取' : '未完成';
     for (const button of [ui.btn_ad, ui.btn_get]) button.comp_redPoint.visible = isClaimable;
-    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
     if (stateOf(this._data).claimed) showTip('已领取');

@@ -204,7 +204,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     showTip('提升英雄星级可获得微星值解锁更多奖励');
     serviceOf('PreviewAwardService').showAward({
       target: this.ui.btn_getGrayed,
-      awards: BonusWrapper.parseFromString(next.des, true),
+      awards: BonusWrapper.parseOrEmpty(next.des),
     });
   }
 }

@@ -43,7 +43,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const neededScore = getRequiredScore(row);
     const isClaimed = rewardIndex > row.id - 1;
     ui.txt_value.text = String(neededScore);
-    this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
     const isPassed = total > neededScore;
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : isPassed ? State.reached : State.ahead;

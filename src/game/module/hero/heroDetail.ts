@@ -14,7 +14,7 @@ import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../
 import type { CL_ListComp } from '../../utils/clListComp';
 import { formatOwnedCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { showTip } from '../../utils/tips';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
@@ -33,7 +33,7 @@ export const createAttributeRow = (
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
 /** Colours of the number of cards, depending on whether the player has enough. */
-const COLORS_ON_DARK = { enough: '#ffffff', short: '#ff9a84' };
+const COLORS_ON_DARK = { enoughColor: '#ffffff', shortColor: '#ff9a84' };
 
 /** Number of cards for the next star, as "owned/required". */
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
@@ -92,7 +92,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
     CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
-    setPayable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
+    setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreignHero } = this;

@@ -15,7 +15,7 @@ import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
 import { getMediumIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showTip } from '../../utils/tips';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
@@ -90,7 +90,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     CC_CostComp.of(ui.sp_check).setCost(gold);
     CC_CostComp.of(ui.sp_check1).setCost(books);
     const payable = MatNotEnoughUtil.checkMatEnough(`${gold}#${books}`);
-    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) setPayable(button, payable, null);
+    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) setButtonAvailable(button, payable, NO_BADGE);
   }
   PlayLvUpGradeEffect(): void {
     playBurst(this.ui.gp_hero, heroGrade(this.hero.quality).quality, () => {});

@@ -24,7 +24,7 @@ const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
 /** Announces that a hero has got another star. */
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _lists: CL_ListComp<AttrRecord>[] = [];
-  private _fanfare!: SuccessTitle;
+  private _successTitle!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -37,7 +37,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
-    this._fanfare = new SuccessTitle(ui.gp_ani);
+    this._successTitle = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map((list) =>
       new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
@@ -54,13 +54,13 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     this._lists[0].refresh(getAttributeRows(previousHero));
     this._lists[1].refresh(getAttributeRows(hero));
     this._timer = setTimeout(
-      () => this._fanfare.play('shengxingchenggong', heroGrade(hero.quality).quality),
+      () => this._successTitle.play('shengxingchenggong', heroGrade(hero.quality).quality),
       FANFARE_DELAY_MS,
     );
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
-    this._fanfare?.clear();
+    this._successTitle?.clear();
   }
 }
 export const HeroStarUpSuccModule = screenModule(HeroStarUpSuccCntlr);

@@ -3,7 +3,7 @@ import { ModuleId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isModuleOpen, isOpenOrShowTip } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
 const TABS: Tab[] = [{ moduleId: ModuleId.Hero, red: 'HERO_CULTIVATE' }];
@@ -30,7 +30,7 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
     cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isModuleOpen(moduleId, true);
+    return index === 0 || isOpenOrShowTip(moduleId);
   }
 }
 

@@ -17,7 +17,7 @@ import {
   LevelAwardBinder,
   LevelAwardMain,
 } from '../../ui/LevelAward';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const levelService = () => serviceOf('LevelService');
@@ -43,7 +43,10 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
   }
   set levelId(id: number) {
     // The player can see one level beyond the next one.
-    this._lastSelectableIndex = Math.min(this.indexOf(levelService().getNextLevelId()) + 1, this._levels.length - 1);
+    this._lastSelectableIndex = Math.min(
+      this.indexOf(levelService().getNextLevelId()) + 1,
+      this._levels.length - 1,
+    );
     this.selectLevel(this.indexOf(id));
   }
   protected onLevelSelected(): void {
@@ -60,7 +63,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     ui.img_ylq.visible = levelService()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);
-    setPayable(ui.btn_gainall, levelService().haveNoGetReward(false));
+    setButtonAvailable(ui.btn_gainall, levelService().haveNoGetReward(false));
   }
 }
 export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}

@@ -22,7 +22,7 @@ export class M_levelGiftComp extends levelGiftComp {
     CC_ItemB.of(this.comp_item).setBonusItem(reward);
   }
 }
-const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();
+const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
 /** Packs for completed chapters. Each contains one reward of the player's choice. */
 export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
@@ -65,8 +65,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     ui.btn_next.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;

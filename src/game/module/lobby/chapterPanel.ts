@@ -4,7 +4,7 @@
 
 import type { ChapterSettingRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createRecordList, createStaticList } from '../../comp/recordList';
 import { openChapterChest } from '../../comp/starChest';
 import { serviceOf } from '../../framework/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
@@ -82,7 +82,7 @@ export function listChapters(
   chapters: number[],
   onChapter: (chapter: number) => void,
 ): () => void {
-  createRecordList(list_chapter, M_ChapterEntryComp, false).onClick(onChapter).refresh(chapters);
+  createStaticList(list_chapter, M_ChapterEntryComp).onClick(onChapter).refresh(chapters);
   return () => {
     list_entry.visible = list_chapter.visible;
     list_chapter.visible = !list_entry.visible;

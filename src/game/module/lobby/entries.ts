@@ -14,7 +14,7 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge, isRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
@@ -112,7 +112,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   /** `side` is 1 for the left bar, 2 for the right one. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
-    this._list = createRecordList(list, M_LobbyDynamicEntry, false).keyedBy(({ moduleId }) => moduleId);
+    this._list = createStaticList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
@@ -172,8 +172,8 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     this.build(1, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
   }
-  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
+    listenEverySecond(this, method);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {

@@ -15,7 +15,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isModuleOpen, isOpenOrShowTip } from '../../services/moduleOpenService';
 import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -136,17 +136,16 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   // ---- Tabs
 
-  private isOpen(moduleId: FeatureId, showTip = false): boolean {
-    return moduleId === HOME || isModuleOpen(moduleId, showTip);
-  }
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     // Suffixes of the icons: locked, selected, normal.
     const openSuffix = button.selected ? 'S' : 'B';
-    button.icon = itemUrl(`Lobby/${moduleId}_${this.isOpen(moduleId) ? openSuffix : 'G'}`);
+    button.icon = itemUrl(
+      `Lobby/${moduleId}_${moduleId === HOME || isModuleOpen(moduleId) ? openSuffix : 'G'}`,
+    );
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {
-    if (this.isOpen(moduleId, true)) GameModuleMgr.me.openUntyped(moduleId);
+    if (moduleId === HOME || isOpenOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
     else this.currModule = this._selectedPage;
   }

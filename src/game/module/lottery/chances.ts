@@ -5,7 +5,7 @@ import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { RecruitLibraryRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import {
@@ -73,7 +73,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._poolList = createRecordList(this.ui.list, M_LotteryProbabilityItem, false).keyedBy(
+    this._poolList = createStaticList(this.ui.list, M_LotteryProbabilityItem).keyedBy(
       ({ recruitID }) => recruitID,
     );
   }

@@ -14,7 +14,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { getItemQuality } from '../../utils/materials';
-import { MatNotEnoughUtil, setPayable, showIconPrice } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
@@ -107,7 +107,8 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
       const info = this.availablePool;
-      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT, false));
+      if (info)
+        drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT, false));
     });
   }
   /** Shows the reward immediately if the player leaves during the animation, even for another page. */
@@ -150,7 +151,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       [ui.btn_10, itemCost10, MULTI_DRAW_COUNT],
     ] as const) {
       showIconPrice(button.cost_icon, button.lb, cost);
-      setPayable(button, canDraw(info, count) || (info.left > 0 && count === 1 && isFree), null);
+      setButtonAvailable(button, canDraw(info, count) || (info.left > 0 && count === 1 && isFree), NO_BADGE);
     }
     const buttonState = info.canAdLottery && !this.isFirstDrawFree ? ButtonState.ad : ButtonState.price;
     if (buttonState === ui.btn_1.ctrl.selectedIndex) return;

@@ -18,7 +18,7 @@ import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/Lotter
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getItemQuality } from '../../utils/materials';
-import { setPayable } from '../../utils/matNotEnough';
+import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { canDraw, drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
 /** Delay between the cards. */
@@ -88,7 +88,7 @@ class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
 /** Shows the drawn heroes: the cards turn over, and then new heroes are presented. */
 export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   private _newHeroes: HeroMaterial[] = [];
-  private _fanfare!: SuccessTitle;
+  private _successTitle!: SuccessTitle;
 
   constructor() {
     super(LotteryShowMain);
@@ -108,7 +108,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     registerComponents(M_LotteryCard);
   }
   protected override onBuildComplete(): void {
-    this._fanfare = new SuccessTitle(this.ui.gp_ani);
+    this._successTitle = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_ok.onClick(this.closeMe, this);
     this.ui.btn_again.onClick(this.onAgain, this);
   }
@@ -122,7 +122,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     return lotteryService().getLotteryInfo(lotteryService().lotteryType);
   }
   protected override onShow(): void {
-    setPayable(this.ui.btn_again, Boolean(this.pool && canDraw(this.pool, this.count)), null);
+    setButtonAvailable(this.ui.btn_again, Boolean(this.pool && canDraw(this.pool, this.count)), NO_BADGE);
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     const heroes = items.map(materialOf);
@@ -136,7 +136,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.isMultiDraw);
     cards.gp_1.visible = cards.gp_10.visible = false;
     // Quality 0 mutes the title, because the cards have their own sounds.
-    this._fanfare.play('gongxihuode', 0);
+    this._successTitle.play('gongxihuode', 0);
     this.ui.flash.play(() => this.reveal(items));
   }
   private reveal(items: BonusItem[]): void {
@@ -157,7 +157,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
       });
   }
   protected override onHide(): void {
-    this._fanfare?.clear();
+    this._successTitle?.clear();
     if (this._newHeroes.length > 0) PopupModuleMgr.me.showAnnouncement(ModuleId.HeroShow, this._newHeroes);
     this._newHeroes = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');

@@ -25,8 +25,8 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
   protected override onInited(): void {
     this._ui.btn_get.onClick(this.onClaim, this);
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -17,7 +17,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { MedalInfo, MedalTaskInfo } from '../../services/growth/medalService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import type { C_ItemB } from '../../ui/Common';
 import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
@@ -30,7 +30,7 @@ import { itemUrl } from '../../utils/itemUrl';
 /** Quality of the reward whose sound announces a medal. */
 const PROMOTION_QUALITY = 5;
 const medalService = () => serviceOf('MedalService');
-const parseRewards = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
+const parseRewards = (text: string) => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
 interface MedalUI {
   img_icon: { url: string };
@@ -50,7 +50,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
-      if (this._data.state === 0 || !isModuleOpen(target, true)) return;
+      if (this._data.state === 0 || !isOpenOrShowTip(target)) return;
       GameModuleMgr.me.openUntyped(target);
       GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
     });
@@ -168,7 +168,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     else
       serviceOf('PreviewAwardService').showAward({
         target: this.ui.btn_reward,
-        awards: BonusWrapper.parseFromString(baseCfg.dayReward, true),
+        awards: BonusWrapper.parseOrEmpty(baseCfg.dayReward),
       });
   }
 }

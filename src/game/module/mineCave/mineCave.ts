@@ -127,7 +127,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     frame.y = this.isStageTall ? FRAME_Y : 0;
     frame.url = this.backgrounds[1];
   }
-  protected override setListeners(isOn: boolean, method: ListenerMethod): void {
+  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     const { stage } = LayerManager.instance;
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onRelease, this);
@@ -136,7 +136,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showToolCounts, this);
-    listenEverySecond(this, isOn);
+    listenEverySecond(this, method);
   }
   protected override onShow(): void {
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);

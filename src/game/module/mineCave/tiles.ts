@@ -77,7 +77,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     fragments.x = fragments.y = TILE_SIZE / 2;
     this._ui.displayObject.addChild(fragments);
     this._fragments = fragments;
-    fragments.playAnim('suilie', false, () => this.clear());
+    fragments.playOnce('suilie', () => this.clear());
   }
   private clear(): void {
     this._fragments?.destroy();

@@ -50,7 +50,7 @@ export class ToolEffects {
     this._container.displayObject.addChild(clip);
     this._clips.add(clip);
     if (onEnd)
-      clip.playAnim(name, false, () => {
+      clip.playOnce(name, () => {
         this.remove(clip);
         onEnd();
       });

@@ -41,7 +41,7 @@ class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
     const { id, itemId } = this._data;
     const { isActive, rewardIndex, maxGetRewardCount } = firstPayService();
     this._ui.txt_day.text = `第${id}天`;
-    this._rewardList.refresh(BonusWrapper.parseFromString(itemId, true).getAllBonuses());
+    this._rewardList.refresh(BonusWrapper.parseOrEmpty(itemId).getAllBonuses());
     this._ui.group_end.visible = isActive && rewardIndex >= id;
     this._ui.img_red.visible = isActive && rewardIndex < id && maxGetRewardCount >= id;
   }
@@ -129,7 +129,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.img_desc.text = isFirstPage ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
 
     const days = FirstPayData.firstPayBasicCfg;
-    const reward = BonusWrapper.parseFromString(isFirstPage ? days[0]?.itemId : advanceGift?.reward, true);
+    const reward = BonusWrapper.parseOrEmpty(isFirstPage ? days[0]?.itemId : advanceGift?.reward);
     if (isFirstPage) this._dayList.refresh([...days]);
     else this._giftList.refresh(reward.getAllBonuses());
     this.showMainReward(reward);

@@ -46,8 +46,8 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
         if (cfg) serviceOf('BillService').pay(cfg.productID);
       });
   }
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');
@@ -79,7 +79,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     ui.img_desc.url = ImagePathUtils.getPushGiftImgPath(cfg.pushArtDes);
     ui.img_avatar.url = ImagePathUtils.getPushGiftImgPath(cfg.pushRole);
     ui.txt_sale.text = `${pack.discount}%`;
-    this._rewards.refresh(BonusWrapper.parseFromString(pack.reward, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(pack.reward).getAllBonuses());
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
     ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();

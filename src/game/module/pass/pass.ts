@@ -22,7 +22,7 @@ import {
 } from '../../ui/PhysicalPermits';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
@@ -35,7 +35,7 @@ export const findTrackProduct = (track: number) => PayData.getOneProductCfg(Prod
 /** Returns the rewards of a level on one of the three tracks. The table stores them as `text|rewards`. */
 export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];
-  return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
+  return BonusWrapper.parseOrEmpty(column?.split('|')[1]).getAllBonuses();
 }
 
 /** A reward on a track, with its `PermitsRewardState`. */
@@ -140,10 +140,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     this.refreshView();
     const index = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
     if (index > 0) this._list.scrollTo(index);
-    listenEverySecond(this, true);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, false);
+    listenEverySecond(this, 'off');
   }
   refreshView(): void {
     const info = passService().getGroupInfo(passService().getGroup(ModuleId.PhysicalPermits) ?? 0);
@@ -162,7 +162,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       moneyButton.visible = !owned && !showsDouyinButton;
       coinButton.visible = !owned && showsDouyinButton;
     }
-    setPayable(ui.btn_onekey, info.red);
+    setButtonAvailable(ui.btn_onekey, info.red);
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
       ? CLAIM_ALL_X.alone
       : CLAIM_ALL_X.beside;

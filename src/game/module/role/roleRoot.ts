@@ -12,7 +12,7 @@ import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemBook } from '../../services/equip/gemService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
@@ -64,11 +64,11 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this._figure = new HeroFigure(ui.loader_avatar, 1);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     ui.btn_baoshi.onClick(() => {
-      if (isModuleOpen(ModuleId.RoleGem, true)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
+      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
     });
     ui.btn_property.onClick(() => this.openModule(ModuleId.EquipProperty));
     ui.btn_skin.onClick(() => {
-      if (isModuleOpen(ModuleId.Fashion, true)) this.openModule(ModuleId.Fashion);
+      if (isOpenOrShowTip(ModuleId.Fashion)) this.openModule(ModuleId.Fashion);
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -107,7 +107,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     bindBadge(cell.comp_red, red);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isModuleOpen(moduleId, true);
+    return index === 0 || isOpenOrShowTip(moduleId);
   }
 
   refreshRoleSkin(): void {

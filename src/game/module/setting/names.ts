@@ -7,7 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip, showTip } from '../../utils/tips';
 
 /** What the dialog renames. `Hero` stands for a team of heroes. */
@@ -50,7 +50,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     this.refreshPrice();
   }
   refreshPrice(): void {
-    setPayable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), null);
+    setButtonAvailable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), NO_BADGE);
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';

@@ -8,7 +8,7 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createRecordList, createStaticList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
@@ -19,34 +19,34 @@ const ROW_HEIGHTS = [237, 347];
 
 /** A hero of a recommended team. */
 interface Member {
-  owned: boolean;
+  isOwned: boolean;
   item: BonusItem;
   /** What the hero contributes to the team. */
   effect: string;
   /** True for heroes on which the team depends. */
-  core: boolean;
+  isCore: boolean;
 }
 function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
   const effects = splitList(heroDes);
   const cores = splitNumbers(coreHeroFlag);
   const { ownedHeroMaterails: ownedHeroIds, materialsId2Map } = heroService();
-  return BonusWrapper.parseFromString(lineupHero, true)
+  return BonusWrapper.parseOrEmpty(lineupHero)
     .getAllBonuses()
     .map((item, i) => ({
-      owned: ownedHeroIds.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
+      isOwned: ownedHeroIds.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
       item,
       effect: effects[i] ?? '',
-      core: cores.includes(i + 1),
+      isCore: cores.includes(i + 1),
     }));
 }
 
 class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
   protected override onRefresh(): void {
-    const { owned, item, effect, core } = this._data;
-    this._ui.img_core.visible = core;
+    const { isOwned, item, effect, isCore } = this._data;
+    this._ui.img_core.visible = isCore;
     this._ui.txt_effect.text = effect;
     CC_ItemB.of(this._ui.comp_hero).setBonusItem(item);
-    this._ui.comp_hero.grayed = !owned;
+    this._ui.comp_hero.grayed = !isOwned;
   }
 }
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
@@ -65,7 +65,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
     const ui = this._ui;
     const { title, lineupTrait, lineupContent } = this._data;
     const members = membersOf(this._data);
-    const ownedCount = members.filter((hero) => hero.owned).length;
+    const ownedCount = members.filter((hero) => hero.isOwned).length;
     ui.txt_name.text = title;
     ui.txt_desc.text = `阵容特点:${lineupTrait}\n阵容描述:${lineupContent}`;
     this._heroList.refresh(members);
@@ -89,7 +89,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Expanded rows are taller, so the list can't reuse its cells.
-    this._teamList = createRecordList(this.ui.list_team, M_SuggestCell, false).keyedBy(({ title }) => title);
+    this._teamList = createStaticList(this.ui.list_team, M_SuggestCell).keyedBy(({ title }) => title);
   }
   protected override onShow(): void {
     this._teamList.refresh([...SuggestData.suggestCfgs]);

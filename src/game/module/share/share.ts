@@ -20,7 +20,7 @@ import { formatClock, listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
 const parsePackReward = (packId: number): BonusWrapper =>
-  BonusWrapper.parseFromString(ActivityData.getActCfgById(packId)?.reward, true);
+  BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward);
 
 /** The dialog with the reward for sharing the game. */
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
@@ -31,7 +31,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     return serviceOf('DailyShareService');
   }
   private get reward(): BonusWrapper {
-    return BonusWrapper.parseFromString(settingsOf('initializeSetting').shareReward, true);
+    return BonusWrapper.parseOrEmpty(settingsOf('initializeSetting').shareReward);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -51,10 +51,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    listenEverySecond(this, true);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, false);
+    listenEverySecond(this, 'off');
   }
   refreshView(): void {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;

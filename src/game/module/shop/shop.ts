@@ -1,7 +1,7 @@
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createStaticList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
@@ -66,15 +66,15 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // The sections differ in height, so the list can't reuse its cells.
-    this._sectionList = createRecordList(ui.list_goods, M_ShopGoodsComp2, false);
+    this._sectionList = createStaticList(ui.list_goods, M_ShopGoodsComp2);
   }
   protected override onShow(): void {
     this.refreshView();
     this.onChangePage({ data: this._data });
-    listenEverySecond(this, true);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, false);
+    listenEverySecond(this, 'off');
   }
   refreshView(): void {
     this._sectionList.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);

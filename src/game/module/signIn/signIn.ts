@@ -61,7 +61,7 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
     if (signInService().totalSignDay < addSignUpDays || this.isClaimed)
       serviceOf('PreviewAwardService').showAward({
         target: this._ui.btn_box,
-        awards: BonusWrapper.parseFromString(reward, true),
+        awards: BonusWrapper.parseOrEmpty(reward),
       });
     else signInService().getReward(id, (_result, bonus) => showAward(bonus));
   }
@@ -111,7 +111,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
       ui.img_ylq.visible = ui.img_mask.visible = signInService().checkDayIsSign(lastDay.signUpDays);
       ui.img_red.visible = canSignIn(lastDay.signUpDays);
     }
-    this._lastDayRewardList.refresh(BonusWrapper.parseFromString(lastDay?.reward, true).getAllBonuses());
+    this._lastDayRewardList.refresh(BonusWrapper.parseOrEmpty(lastDay?.reward).getAllBonuses());
     this._dayList.refresh(days);
     this._boxList.refresh(totalSignConfigs);
   }

@@ -20,7 +20,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, setPayable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const SECOND_MS = 1000;
@@ -93,7 +93,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   }
   /** Called when the player's money changes, for example because of another purchase. */
   private showPayable(): void {
-    setPayable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), null);
+    setButtonAvailable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), NO_BADGE);
   }
   private showHero(): void {
     const { _ui: ui, hero } = this;

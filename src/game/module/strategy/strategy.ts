@@ -6,7 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -39,7 +39,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private openLinkedScreens(jump: string): void {
     const openTargets = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
-      .filter(([id]) => isModuleOpen(id, true));
+      .filter(([id]) => isOpenOrShowTip(id));
     for (const [id, data] of openTargets) GameModuleMgr.me.openUntyped(id, data);
     if (openTargets.length > 0) this.closeMe();
   }

@@ -14,7 +14,7 @@ import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setPayable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/matNotEnough';
 
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
@@ -67,7 +67,7 @@ export class TacticDetail {
     ui.title3.txt.text = tags[1] ?? '';
     this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
     ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
-    setPayable(ui.btn_upgrade, info.canLevelUp);
+    setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
     const inTeam = heroTacticsService().battleTacticsIds.includes(info.id);
     ui.btn_down.visible = inTeam;

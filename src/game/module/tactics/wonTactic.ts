@@ -9,7 +9,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** Announces a new tactic. */
 export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, TacticsInfo> {
-  private _fanfare: SuccessTitle | null = null;
+  private _successTitle: SuccessTitle | null = null;
 
   constructor() {
     super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, inLayer: true });
@@ -21,11 +21,11 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     showTactic(ui.sp_skill, info);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
-    this._fanfare = new SuccessTitle(ui.gp_ani);
-    this._fanfare.play('jihuochenggong', info.basicCfg?.quality ?? 1);
+    this._successTitle = new SuccessTitle(ui.gp_ani);
+    this._successTitle.play('jihuochenggong', info.basicCfg?.quality ?? 1);
   }
   protected override onHide(): void {
-    this._fanfare?.clear();
+    this._successTitle?.clear();
   }
 }
 export const HeroTacticsSuccModule = screenModule(HeroTacticsSuccCntlr);

@@ -57,7 +57,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
     ui.txt_progress.text = `(${score}/${demand})`;
     ui.gp_finish.visible = score >= demand;
     ui.bar_progress.value = Math.min(100, (100 * score) / demand);
-    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
 }
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
@@ -84,7 +84,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     const isPaid = typeParameter > 0;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
-    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
     ui.gp_ygm.visible = remainingCount <= 0;
     ui.txt_count.text = remainingCount > 0 ? `剩余:${remainingCount}次` : '';
     ui.btn_ad.visible = !isPaid && remainingCount > 0;
@@ -112,8 +112,8 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   protected abstract readonly kind: 'task' | 'gift';
   protected abstract get rows(): D[];
 
-  protected override setListeners(isOn: boolean): void {
-    listenEverySecond(this, isOn);
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    listenEverySecond(this, method);
   }
   protected override onRefresh(): void {
     this._ui.img_title.icon = itemUrl(

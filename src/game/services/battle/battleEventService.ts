@@ -342,7 +342,7 @@ export class BattleEventService extends BattleReplays {
   private openResult(type: number, end: BattleEnd, rewards: string, callback: () => void = () => {}): void {
     this.openResultPage(ModuleId.BattleResult, callback, {
       type,
-      rewards: BonusWrapper.parseFromString(rewards, true),
+      rewards: BonusWrapper.parseOrEmpty(rewards),
       endTime: end.endTime,
       houseHpPer: end.houseHpPer,
       win: hasWon(end),

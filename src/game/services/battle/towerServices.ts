@@ -106,7 +106,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       frontSkillTreeInfos: createCards(cfg.frontSkill),
       nextSkillTreeInfos: createCards(cfg.nextSkill),
       exclusionSkillTreeInfos: createCards(cfg.exclusionSkill),
-      bonusItem: BonusWrapper.parseFromString(cfg.reward, true).getAllBonuses()[0],
+      bonusItem: BonusWrapper.parseOrEmpty(cfg.reward).getAllBonuses()[0],
       state: !unlock ? 0 : red ? 2 : 1,
     };
   }

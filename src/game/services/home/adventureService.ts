@@ -29,7 +29,6 @@ import {
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
-import { isModuleOpen } from '../moduleOpenService';
 
 /** Number of heroes that can work at an outpost. */
 export const SEAT_MAX = 3;
@@ -74,7 +73,9 @@ export class AdventureService extends FeatureService {
   }
   ventureIsOpen(id: number, showTip = false): boolean {
     const house = this.getVentureHouseInfo(id);
-    return house !== null && isModuleOpen(house.basicCfg.functionOpenID, showTip);
+    return (
+      house !== null && serviceOf('ModuleOpenService').tryModuleOpen(house.basicCfg.functionOpenID, showTip)
+    );
   }
 
   /** Campaign level that unlocks a seat. */

@@ -86,7 +86,7 @@ export class BartenderService extends FeatureService {
   upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
     const guest = this.getGuest(id);
     let { exp } = guest;
-    for (const { materialId, count } of BonusWrapper.parseFromString(cost, true).getAllBonuses()) {
+    for (const { materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
       // The `parameter` of an item is the experience that it adds.
       exp += count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0);
     }

@@ -137,7 +137,7 @@ export class MineCaveService extends FeatureService {
       payOptimistically(getToolCost(tool), ({ result, reward }) => {
         if (result === 0) {
           this.showReward({
-            reward: BonusWrapper.parseFromString(reward, true),
+            reward: BonusWrapper.parseOrEmpty(reward),
             type: tool,
             popup: opensBox,
           });

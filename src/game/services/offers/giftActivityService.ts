@@ -37,7 +37,7 @@ const FREE_PRICES = [-1, -2];
 
 /** Returns whether the pack contains a costume that the player has, because buying it again would be useless. */
 const containsOwnedFashion = (packId: number): boolean =>
-  BonusWrapper.parseFromString(ActivityData.getActCfgById(packId)?.reward, true)
+  BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward)
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
@@ -72,7 +72,7 @@ export class GiftActivityService extends FeatureService {
   getPackReward(billId: number): BonusWrapper | null {
     const packId = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
     const isTabPack = TABS.some(({ type }) => type !== undefined && type === packId?.activityTypeID);
-    return isTabPack ? BonusWrapper.parseFromString(packId!.reward, true) : null;
+    return isTabPack ? BonusWrapper.parseOrEmpty(packId!.reward) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
@@ -156,7 +156,7 @@ export class GiftActivityService extends FeatureService {
         return;
       }
       this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
-      callback?.(0, BonusWrapper.parseFromString(rewards, true));
+      callback?.(0, BonusWrapper.parseOrEmpty(rewards));
     };
     ProtoSendHelper.instance.BuyCommonPackage(packId, onReply);
   }
@@ -170,7 +170,7 @@ export class GiftActivityService extends FeatureService {
         return;
       }
       this.fire('GET_RECHARGE_GOODS_SUCCESS');
-      callback?.(0, BonusWrapper.parseFromString(reward, true));
+      callback?.(0, BonusWrapper.parseOrEmpty(reward));
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onReply);
   }

@@ -159,7 +159,7 @@ export class PermitsService extends FeatureService {
         callback?.(result);
         return;
       }
-      const rewards = BonusWrapper.parseFromString(reward, true);
+      const rewards = BonusWrapper.parseOrEmpty(reward);
       showAward(rewards);
       callback?.(0, rewards);
     };

@@ -40,7 +40,7 @@ export class BillService extends GenBillService {
   private onReward(reward: string, chargeConfigId: number): void {
     // The rewards dialog replaces the one that thanks the player.
     this.thanksDialog?.close();
-    showAward(BonusWrapper.parseFromString(reward, true));
+    showAward(BonusWrapper.parseOrEmpty(reward));
     const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }

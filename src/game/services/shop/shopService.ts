@@ -16,7 +16,7 @@ import {
   type ResultCallback,
   type RewardCallback,
 } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { isModuleOpen, isOpenOrShowTip } from '../moduleOpenService';
 
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
@@ -128,7 +128,7 @@ export class ShopService extends FeatureService {
     );
   }
   openShopModule(page: number): void {
-    if (!isModuleOpen(ModuleId.Shop, true)) return;
+    if (!isOpenOrShowTip(ModuleId.Shop)) return;
     if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
     GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }

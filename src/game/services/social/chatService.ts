@@ -9,7 +9,7 @@ import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../moduleOpenService';
+import { isOpenOrShowTip } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
@@ -111,7 +111,7 @@ export class ChatService extends GenChatService {
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
     const feature = id as FeatureId;
-    if (ModuleOpenData.getInfoById(feature) && isModuleOpen(feature, true))
+    if (ModuleOpenData.getInfoById(feature) && isOpenOrShowTip(feature))
       GameModuleMgr.me.openUntyped(feature, data);
   }
   getNoLinkStr(text: string): string {

@@ -221,7 +221,7 @@ export class FriendService extends FeatureService {
         return;
       }
       callback?.(0);
-      if (rewards) showAward(BonusWrapper.parseFromString(rewards, true));
+      if (rewards) showAward(BonusWrapper.parseOrEmpty(rewards));
     });
   }
 

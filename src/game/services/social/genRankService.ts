@@ -136,7 +136,9 @@ export abstract class GenRankService extends ServiceBase {
     season: number,
     callback: (value: number, ext: number, time: number, rank: number) => void,
   ): void {
-    this._cache.fetchOwn(type, season, ({ value, extValue, time, rank }) => callback(value, extValue, time, rank));
+    this._cache.fetchOwn(type, season, ({ value, extValue, time, rank }) =>
+      callback(value, extValue, time, rank),
+    );
   }
   getRankAwardTime(type: number, season: number): number {
     return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardCellId(type, season)) ?? 0;

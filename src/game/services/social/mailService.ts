@@ -11,7 +11,7 @@ export class UserMailInfo extends GenUserMailInfo {
   private _rewards: BonusWrapper | null = null;
 
   get rewardList(): BonusWrapper {
-    this._rewards ??= BonusWrapper.parseFromString(this.attachment, true);
+    this._rewards ??= BonusWrapper.parseOrEmpty(this.attachment);
     return this._rewards;
   }
   /** Returns the text with its placeholders filled in. */
