@@ -23,7 +23,7 @@ import { FEET_Y, fadingGust, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 a 0", which `figures/clips.ts` explains. */
+/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
 type MovingPiece = [slot: string, svg: string, motion: string];
 
 /** Pieces that fly apart from the centre. */
@@ -35,7 +35,7 @@ function spray(slot: string, count: number, svg: string, reach: number, from = 0
     const rotation = (i % 2 ? 1 : -1) * 160;
     // The pieces start apart from each other, because their outlines would overlap to a dark spot.
     const start = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
-    const motion = `${from}: ${start} s 0.5 a 0 out, ${from + 0.08}: ${start} a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${rotation} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${rotation * 1.3} s 0.5 a 0`;
+    const motion = `${from}: ${start} scale 0.5 alpha 0 easeOut, ${from + 0.08}: ${start} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
     return [`${slot}${i}`, svg, motion];
   });
 }
@@ -48,7 +48,8 @@ const spawn: FieldEffect = {
   pieces: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
   clips: {
     qizi_shangzhen: clip(420, {
-      light: '0: sx 0.3 sy 1.2 a 0 out, 0.25: sx 1.1 sy 1 a 1, 0.6: a 0.8, 1: sx 0.7 sy 0.5 a 0',
+      light:
+        '0: scaleX 0.3 scaleY 1.2 alpha 0 easeOut, 0.25: scaleX 1.1 scaleY 1 alpha 1, 0.6: alpha 0.8, 1: scaleX 0.7 scaleY 0.5 alpha 0',
     }),
   },
 };
@@ -64,7 +65,7 @@ const smoke: MovingPiece[] = [
 ].map(([x, y], i) => [
   `smoke${i}`,
   puff(30, true),
-  `0.12: s 0.2 a 0 out, 0.3: x ${x} y ${y} s 1.2 a 1, 1: x ${x * 1.3} y ${y - 50} s 1.7 a 0`,
+  `0.12: scale 0.2 alpha 0 easeOut, 0.3: x ${x} y ${y} scale 1.2 alpha 1, 1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
 ]);
 const houseFall: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
@@ -78,9 +79,9 @@ const houseFall: FieldEffect = {
   ],
   clips: {
     JD_baozha: clip(1100, {
-      burst: '0: s 0.2 a 1 out, 0.14: s 1.25, 0.3: s 0.9 a 0, 1: a 0',
-      flare: '0: s 0.3 a 0 out, 0.1: s 1.4 a 1, 0.5: s 1 a 0, 1: a 0',
-      ring: '0: s 0.2 a 1 out, 0.45: s 2.4 a 0, 1: a 0',
+      burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
+      flare: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
+      ring: '0: scale 0.2 alpha 1 easeOut, 0.45: scale 2.4 alpha 0, 1: alpha 0',
       ...motionsOf(smoke),
       ...motionsOf(stones),
       ...motionsOf(sparks),
@@ -96,8 +97,8 @@ const burning: FieldEffect = {
   ],
   clips: {
     diaoxue: clip(700, {
-      a: '0: y 6 s 0.5 a 0, 0.3: a 1, 0.6: y -8 s 1, 1: y -18 s 0.6 a 0',
-      b: '0: y -8 s 1 a 0.9, 0.3: y -18 s 0.6 a 0, 0.45: y 6 s 0.5 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
+      a: '0: y 6 scale 0.5 alpha 0, 0.3: alpha 1, 0.6: y -8 scale 1, 1: y -18 scale 0.6 alpha 0',
+      b: '0: y -8 scale 1 alpha 0.9, 0.3: y -18 scale 0.6 alpha 0, 0.45: y 6 scale 0.5 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
   },
 };
@@ -115,7 +116,7 @@ const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
 const crosses: MovingPiece[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
-  `0: a 0 y 10 s 0.4, ${0.1 + i * 0.12}: a 0 y 10 s 0.4, ${0.25 + i * 0.12}: a 1 y -4 s 0.9, ${0.62 + i * 0.12}: y -30 s 1 a 1, 1: y -44 s 0.6 a 0`,
+  `0: alpha 0 y 10 scale 0.4, ${0.1 + i * 0.12}: alpha 0 y 10 scale 0.4, ${0.25 + i * 0.12}: alpha 1 y -4 scale 0.9, ${0.62 + i * 0.12}: y -30 scale 1 alpha 1, 1: y -44 scale 0.6 alpha 0`,
 ]);
 const CROSS_X = [-16, 2, 18];
 
@@ -146,7 +147,7 @@ const circleMotion = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
     const turn = (start + i / 8) * 2 * Math.PI;
     const [x, y, size] = [19 * Math.cos(turn), 6 * Math.sin(turn), 0.85 + 0.25 * Math.sin(turn)];
-    return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} s ${size.toFixed(2)} linear`;
+    return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} scale ${size.toFixed(2)} linear`;
   }).join(', ');
 const poisonDrop = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
@@ -204,70 +205,89 @@ const hitEffects: FieldEffect = {
   ],
   clips: {
     slash: soloClip(260, {
-      slash: '0: r -130 s 0.7 a 0.3 out, 0.3: r -38 s 1 a 1, 0.6: r -18 s 1.06 a 0.9, 1: r -8 s 1.1 a 0',
-      burst: '0.15: s 0.6 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
+      slash:
+        '0: rotate -130 scale 0.7 alpha 0.3 easeOut, 0.3: rotate -38 scale 1 alpha 1, 0.6: rotate -18 scale 1.06 alpha 0.9, 1: rotate -8 scale 1.1 alpha 0',
+      burst: '0.15: scale 0.6 alpha 0 easeOut, 0.4: scale 1 alpha 1, 1: scale 1.2 alpha 0',
       ...motionsOf(splinters),
     }),
     // Points to the right. The battle rotates it.
     thrust: soloClip(220, {
-      lance: '0: sx 0.35 sy 0.6 a 0.9 out, 0.35: sx 1 sy 1 a 1, 1: x 14 sx 0.9 sy 0.3 a 0',
+      lance:
+        '0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut, 0.35: scaleX 1 scaleY 1 alpha 1, 1: x 14 scaleX 0.9 scaleY 0.3 alpha 0',
     }),
     // Comes from the right. The battle rotates it.
     siege: soloClip(520, {
       siege:
-        '0: x 40 s 0.6 a 0 in, 0.2: x 0 sx 0.8 sy 1.15 a 1 out, 0.4: x 8 s 1 a 1, 0.7: x 6 a 0.9, 1: x 10 a 0',
+        '0: x 40 scale 0.6 alpha 0 easeIn, 0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut, 0.4: x 8 scale 1 alpha 1, 0.7: x 6 alpha 0.9, 1: x 10 alpha 0',
     }),
-    hit: soloClip(220, { burst: '0: s 0.6 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motionsOf(splinters) }),
+    hit: soloClip(220, {
+      burst: '0: scale 0.6 alpha 1 easeOut, 0.4: scale 1.05, 1: scale 1.2 alpha 0',
+      ...motionsOf(splinters),
+    }),
     fire: soloClip(420, {
-      fireGlow: '0: s 0.5 a 0.4 out, 0.25: s 1.1 a 0.8, 1: s 0.9 a 0',
-      burst: '0: s 0.6 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
+      fireGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1.1 alpha 0.8, 1: scale 0.9 alpha 0',
+      burst: '0: scale 0.6 alpha 1 easeOut, 0.2: scale 1.1, 0.5: scale 1.2 alpha 0, 1: alpha 0',
       ...motionsOf(embers),
     }),
     ice: soloClip(420, {
-      iceGlow: '0: s 0.5 a 0.4 out, 0.25: s 1 a 0.8, 1: s 0.9 a 0',
+      iceGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1 alpha 0.8, 1: scale 0.9 alpha 0',
       ...motionsOf(flakes),
     }),
-    nature: soloClip(420, { burst: '0: s 0.6 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motionsOf(leaves) }),
+    nature: soloClip(420, {
+      burst: '0: scale 0.6 alpha 1 easeOut, 0.25: scale 0.9, 0.5: alpha 0, 1: alpha 0',
+      ...motionsOf(leaves),
+    }),
     shadow: soloClip(420, {
-      shadowGlow: '0: s 0.3 a 0.4 out, 0.3: s 1.2 a 1, 1: s 0.6 a 0',
+      shadowGlow: '0: scale 0.3 alpha 0.4 easeOut, 0.3: scale 1.2 alpha 1, 1: scale 0.6 alpha 0',
       ...motionsOf(splinters),
     }),
     lightning: soloClip(380, {
-      bolt: '0: sy 0.1 a 1 out, 0.12: sy 1, 0.3: a 0.3, 0.4: a 1, 0.7: a 0, 1: a 0',
-      boltGlow: '0: sx 0.4 sy 0.2 a 0, 0.12: sx 1.1 sy 0.55 a 0.9, 0.6: sx 1 sy 0.5 a 0, 1: a 0',
+      bolt: '0: scaleY 0.1 alpha 1 easeOut, 0.12: scaleY 1, 0.3: alpha 0.3, 0.4: alpha 1, 0.7: alpha 0, 1: alpha 0',
+      boltGlow:
+        '0: scaleX 0.4 scaleY 0.2 alpha 0, 0.12: scaleX 1.1 scaleY 0.55 alpha 0.9, 0.6: scaleX 1 scaleY 0.5 alpha 0, 1: alpha 0',
     }),
     heal: soloClip(760, {
-      healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0',
+      healRing: '0: scale 0.5 alpha 0, 0.2: scale 1 alpha 1, 0.7: alpha 0.8, 1: alpha 0',
       ...motionsOf(crosses),
     }),
     // The following effects loop while a buff lasts.
-    shield: soloClip(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    invincible: soloClip(900, { goldBubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
-    mend: soloClip(1000, {
-      cross0: '0: a 0 y 16 s 0.4, 0.2: a 1 y 8 s 0.7, 0.7: y -12 s 0.8 a 1, 1: y -22 s 0.5 a 0',
-      cross2:
-        '0: y -4 s 0.8 a 0.9, 0.3: y -22 s 0.5 a 0, 0.5: a 0 y 16 s 0.4, 0.7: a 1 y 8 s 0.7, 1: y -4 s 0.8 a 0.9',
+    shield: soloClip(900, {
+      bubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    guard: soloClip(900, { guard: '0: s 0.9, 0.5: s 1.08, 1: s 0.9' }),
+    invincible: soloClip(900, {
+      goldBubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
+    }),
+    mend: soloClip(1000, {
+      cross0:
+        '0: alpha 0 y 16 scale 0.4, 0.2: alpha 1 y 8 scale 0.7, 0.7: y -12 scale 0.8 alpha 1, 1: y -22 scale 0.5 alpha 0',
+      cross2:
+        '0: y -4 scale 0.8 alpha 0.9, 0.3: y -22 scale 0.5 alpha 0, 0.5: alpha 0 y 16 scale 0.4, 0.7: alpha 1 y 8 scale 0.7, 1: y -4 scale 0.8 alpha 0.9',
+    }),
+    guard: soloClip(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
     stun: soloClip(900, Object.fromEntries(STARS.map((slot, i) => [slot, circleMotion(i / STARS.length)]))),
-    taunt: soloClip(700, { taunt: '0: s 0.8, 0.3: s 1.15, 0.6: s 0.9, 1: s 0.8' }),
-    silence: soloClip(900, { silence: '0: s 0.95, 0.5: s 1.05, 1: s 0.95' }),
-    frozen: soloClip(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
+    taunt: soloClip(700, { taunt: '0: scale 0.8, 0.3: scale 1.15, 0.6: scale 0.9, 1: scale 0.8' }),
+    silence: soloClip(900, { silence: '0: scale 0.95, 0.5: scale 1.05, 1: scale 0.95' }),
+    frozen: soloClip(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
     slow: soloClip(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
     bleed: soloClip(800, {
-      blood: '0: y -4 s 0.5 a 0, 0.25: y 0 s 1 a 1, 0.7: y 10 s 1 a 1, 1: y 22 s 0.6 a 0',
+      blood:
+        '0: y -4 scale 0.5 alpha 0, 0.25: y 0 scale 1 alpha 1, 0.7: y 10 scale 1 alpha 1, 1: y 22 scale 0.6 alpha 0',
     }),
     poison: soloClip(900, {
-      venom0: '0: y 8 s 0.4 a 0, 0.3: a 1, 0.7: y -10 s 1 a 1, 1: y -16 s 1.3 a 0',
-      venom1: '0: y -8 s 1 a 0.9, 0.25: y -16 s 1.3 a 0, 0.4: y 8 s 0.4 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
+      venom0:
+        '0: y 8 scale 0.4 alpha 0, 0.3: alpha 1, 0.7: y -10 scale 1 alpha 1, 1: y -16 scale 1.3 alpha 0',
+      venom1:
+        '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
-    up: soloClip(900, { up: '0: y 14 s 0.6 a 0 out, 0.25: y 4 s 1.1 a 1, 0.7: y -6 a 1, 1: y -14 a 0' }),
+    up: soloClip(900, {
+      up: '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
+    }),
   },
 };
 
 /** Trail behind a projectile. */
 const trail = (): string => fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
-const TRAIL_MOTION = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
+const TRAIL_MOTION = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
 const ARROWS = {
   arrow: arrow(),
   fireArrow: arrow(30, 46, '#ff9a3a', '#ffe27a'),
@@ -295,15 +315,21 @@ const bullets: FieldEffect = {
   ],
   clips: {
     ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, soloClip(300, { [kind]: '0.5: y 0' })])),
-    lance: soloClip(240, { wake: TRAIL_MOTION, lance: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
-    bolt: soloClip(240, { wake: TRAIL_MOTION, bolt: '0: sx 1, 0.5: sx 1.1, 1: sx 1' }),
+    lance: soloClip(240, { wake: TRAIL_MOTION, lance: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
+    bolt: soloClip(240, { wake: TRAIL_MOTION, bolt: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
     ...Object.fromEntries(
-      MAGIC_KINDS.map((kind) => [kind, soloClip(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
+      MAGIC_KINDS.map((kind) => [
+        kind,
+        soloClip(300, { [kind]: '0: scale 0.95, 0.5: scale 1.08, 1: scale 0.95' }),
+      ]),
     ),
-    blade: soloClip(240, { wake: TRAIL_MOTION, blade: '0: r 90, 0.5: r 90 s 1.08, 1: r 90' }),
-    stone: soloClip(400, { wake: TRAIL_MOTION, stone: '0: r 0 linear, 1: r 360' }),
-    nut: soloClip(400, { wake: TRAIL_MOTION, nut: '0: r 0 linear, 1: r 360' }),
-    star: soloClip(400, { wake: TRAIL_MOTION, star: '0: r 0 linear, 1: r 360' }),
+    blade: soloClip(240, {
+      wake: TRAIL_MOTION,
+      blade: '0: rotate 90, 0.5: rotate 90 scale 1.08, 1: rotate 90',
+    }),
+    stone: soloClip(400, { wake: TRAIL_MOTION, stone: '0: rotate 0 linear, 1: rotate 360' }),
+    nut: soloClip(400, { wake: TRAIL_MOTION, nut: '0: rotate 0 linear, 1: rotate 360' }),
+    star: soloClip(400, { wake: TRAIL_MOTION, star: '0: rotate 0 linear, 1: rotate 360' }),
   },
 };
 
@@ -335,12 +361,12 @@ const onPool = (slot: string, svg: string) =>
   POOL_SPOTS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
 const moveOnPool = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
   Object.fromEntries(POOL_SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
-const POOL_MOTION = '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5';
+const POOL_MOTION = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
 
 /** Loop of a drawing that falls down to its position. */
 const fallMotion = (i: number): string => {
   const impactTime = 0.34 + ((i * 3) % POOL_SPOTS.length) * 0.065;
-  return `0: a 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: a 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: a 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: a 1, ${(impactTime + 0.2).toFixed(2)}: a 1, ${(impactTime + 0.26).toFixed(2)}: a 0, 1: a 0`;
+  return `0: alpha 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: alpha 1, ${(impactTime + 0.2).toFixed(2)}: alpha 1, ${(impactTime + 0.26).toFixed(2)}: alpha 0, 1: alpha 0`;
 };
 
 /** Zones on the ground that cause damage, and things that fall on them. */
@@ -363,18 +389,20 @@ const zones: FieldEffect = {
     fire: soloClip(640, {
       fireField: POOL_MOTION,
       ...moveOnPool('flame', (i) =>
-        i % 2 ? '0: sy 0.8, 0.5: sy 1.2, 1: sy 0.8' : '0: sy 1.2, 0.5: sy 0.8, 1: sy 1.2',
+        i % 2
+          ? '0: scaleY 0.8, 0.5: scaleY 1.2, 1: scaleY 0.8'
+          : '0: scaleY 1.2, 0.5: scaleY 0.8, 1: scaleY 1.2',
       ),
     }),
     ice: soloClip(1200, {
       iceField: POOL_MOTION,
-      ...moveOnPool('crystal', (i) => `0: r 0, 1: r ${i % 2 ? -60 : 60}`),
+      ...moveOnPool('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
     }),
     poison: soloClip(900, {
       poisonField: POOL_MOTION,
       ...moveOnPool('bubble', (i) => {
         const burst = 0.3 + ((i * 3) % POOL_SPOTS.length) * 0.1;
-        return `0: s 0.2 a 0, ${(burst - 0.28).toFixed(2)}: s 0.2 a 0, ${(burst - 0.2).toFixed(2)}: s 0.4 a 1, ${burst.toFixed(2)}: y -9 s 1.1 a 1, ${(burst + 0.06).toFixed(2)}: y -10 s 1.4 a 0, 1: a 0`;
+        return `0: scale 0.2 alpha 0, ${(burst - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burst - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burst.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burst + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
       }),
     }),
     arrows: soloClip(620, moveOnPool('arrow', fallMotion)),

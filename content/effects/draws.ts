@@ -47,7 +47,7 @@ const gatherMotions = Object.fromEntries(
     const start = (i % 4) * 0.12;
     return [
       slot,
-      `0: x ${x} y ${y} s 0 a 0, ${start.toFixed(2)}: x ${x} y ${y} s 0 a 0, ${(start + 0.15).toFixed(2)}: s 1.3 a 1 in, ${(start + 0.6).toFixed(2)}: x 0 y 0 s 0.5 a 0, 1: a 0`,
+      `0: x ${x} y ${y} scale 0 alpha 0, ${start.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0, ${(start + 0.15).toFixed(2)}: scale 1.3 alpha 1 easeIn, ${(start + 0.6).toFixed(2)}: x 0 y 0 scale 0.5 alpha 0, 1: alpha 0`,
     ];
   }),
 );
@@ -73,10 +73,12 @@ const burst: EffectDesign = {
     Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
       soloClip(name === TOP_CLIP ? 900 : 440, {
-        [`rays${name}`]: `0: s 0.2 r 0 a 0 out, 0.3: a 0.9, 1: s ${name === TOP_CLIP ? 1.5 : 1} r 50 a 1`,
-        [`light${name}`]: '0: s 0.2 a 0 out, 0.25: s 0.6 a 1 in, 1: s 1 a 1',
-        ...(name === TOP_CLIP && { bow: '0: s 0 a 0, 0.35: s 0.1 a 0 out, 0.8: s 1.3 a 1, 1: s 1.4 a 1' }),
-        core: '0: s 0 a 0, 0.35: s 0.3 a 0.6 in, 1: s 0.9 a 1',
+        [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === TOP_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
+        [`light${name}`]: '0: scale 0.2 alpha 0 easeOut, 0.25: scale 0.6 alpha 1 easeIn, 1: scale 1 alpha 1',
+        ...(name === TOP_CLIP && {
+          bow: '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
+        }),
+        core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
         ...gatherMotions,
       }),
     ]),
@@ -113,9 +115,9 @@ const glowingFrame: EffectDesign = {
       name,
       {
         ...soloClip(2400, {
-          [`frame${name}`]: '0: a 0.7, 0.5: a 1, 1: a 0.7',
-          one: '0: x -50 y -50 r 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 r 360',
-          two: '0: x 50 y 50 r 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 r 360',
+          [`frame${name}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
+          one: '0: x -50 y -50 rotate 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 rotate 360',
+          two: '0: x 50 y 50 rotate 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 rotate 360',
         }),
         loop: true as const,
       },

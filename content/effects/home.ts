@@ -8,7 +8,11 @@ const hourglass: EffectDesign = {
   path: 'ani/spine/shalou/shalou',
   pieces: [{ slot: 'glass', svg: emoji('hourglass-not-done', 40) }],
   clips: {
-    shalou: clip(2400, { glass: '0: r 0, 0.7: r 0, 0.95: r 180, 1: r 180' }, { loop: true }),
+    shalou: clip(
+      2400,
+      { glass: '0: rotate 0, 0.7: rotate 0, 0.95: rotate 180, 1: rotate 180' },
+      { loop: true },
+    ),
   },
 };
 
@@ -40,7 +44,7 @@ const risingMotions = (count: number, radius: number, height: number): Record<st
       const start = ((i * 3) % count) / count / 2.5;
       return [
         `h${i}`,
-        `0: x ${x} y 20 s 0 a 0, ${start.toFixed(2)}: x ${x} y 20 s 0 a 0, ${(start + 0.2).toFixed(2)}: y ${-height * 0.4} s 1 a 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-height} s 0.8 a 0, 1: a 0`,
+        `0: x ${x} y 20 scale 0 alpha 0, ${start.toFixed(2)}: x ${x} y 20 scale 0 alpha 0, ${(start + 0.2).toFixed(2)}: y ${-height * 0.4} scale 1 alpha 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-height} scale 0.8 alpha 0, 1: alpha 0`,
       ];
     }),
   );

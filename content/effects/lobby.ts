@@ -48,7 +48,7 @@ const twinkleMotions = (count: number): Record<string, string> =>
       const at = 0.04 + (i / count) * 0.7;
       return [
         `t${i}`,
-        `0: s 0 a 0, ${at.toFixed(2)}: s 0 a 0, ${(at + 0.1).toFixed(2)}: s 1 r 40 a 1, ${(at + 0.22).toFixed(2)}: s 0 r 90 a 0, 1: s 0 a 0`,
+        `0: scale 0 alpha 0, ${at.toFixed(2)}: scale 0 alpha 0, ${(at + 0.1).toFixed(2)}: scale 1 rotate 40 alpha 1, ${(at + 0.22).toFixed(2)}: scale 0 rotate 90 alpha 0, 1: scale 0 alpha 0`,
       ];
     }),
   );
@@ -72,7 +72,7 @@ const CARD_STARS: [number, number][] = [
 ];
 /** Movement of light across `width` pixels, followed by a pause. */
 const crossMotion = (width: number): string =>
-  `0: x ${-width / 2} a 0, 0.08: a 0.7, 0.3: a 0.7, 0.38: x ${width / 2} a 0, 1: x ${width / 2} a 0`;
+  `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
 const crossClip = (slot: string, width: number) =>
   clip(2800, { [slot]: crossMotion(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
 const ownedCard = (ms: number) =>
@@ -123,7 +123,7 @@ const paperSvg = (i: number): string =>
 const burstMotions = Object.fromEntries(
   confetti.map(({ slot, dx, dy, turn: rotation }) => [
     slot,
-    `0: s 0.3 a 1 out, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} r ${rotation} s 1.1 in, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} r ${rotation * 3} a 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} a 0`,
+    `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
 const confettiMotions = Object.fromEntries(
@@ -132,7 +132,7 @@ const confettiMotions = Object.fromEntries(
     const start = ((i * 7) % 22) / 32;
     return [
       slot,
-      `0: x ${x} y -150 a 0, ${start.toFixed(2)}: x ${x} y -150 r ${rotation} a 0, ${(start + 0.04).toFixed(2)}: a 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 r ${rotation + 300} a 0, 1: x ${x} y 170 a 0`,
+      `0: x ${x} y -150 alpha 0, ${start.toFixed(2)}: x ${x} y -150 rotate ${rotation} alpha 0, ${(start + 0.04).toFixed(2)}: alpha 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 rotate ${rotation + 300} alpha 0, 1: x ${x} y 170 alpha 0`,
     ];
   }),
 );
@@ -143,7 +143,7 @@ const rainMotions = Object.fromEntries(
     const start = (((i * 7) % DROPS) / DROPS) * 0.68;
     return [
       slot,
-      `0: y -130 a 0, ${start.toFixed(2)}: y -130 a 0, ${(start + 0.05).toFixed(2)}: a 0.6, ${(start + 0.3).toFixed(2)}: y 130 a 0, 1: y 130 a 0`,
+      `0: y -130 alpha 0, ${start.toFixed(2)}: y -130 alpha 0, ${(start + 0.05).toFixed(2)}: alpha 0.6, ${(start + 0.3).toFixed(2)}: y 130 alpha 0, 1: y 130 alpha 0`,
     ];
   }),
 );
@@ -158,12 +158,15 @@ const arrivalBurst: EffectDesign = {
   ],
   clips: {
     baoguang: clip(900, {
-      flash: '0: s 0.2 a 1 out, 0.3: s 1.6 a 0.95, 1: s 2 a 0',
-      ring: '0: s 0.1 a 1 out, 0.8: s 2.6 a 0, 1: a 0',
+      flash: '0: scale 0.2 alpha 1 easeOut, 0.3: scale 1.6 alpha 0.95, 1: scale 2 alpha 0',
+      ring: '0: scale 0.1 alpha 1 easeOut, 0.8: scale 2.6 alpha 0, 1: alpha 0',
       ...Object.fromEntries(
         Array.from({ length: 8 }, (_, i) => {
           const [x, y] = [Math.cos((i * Math.PI) / 4) * 150, Math.sin((i * Math.PI) / 4) * 150];
-          return [`t${i}`, `0: s 0 a 1 out, 0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} s 2 a 1, 1: s 0 a 0`];
+          return [
+            `t${i}`,
+            `0: scale 0 alpha 1 easeOut, 0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} scale 2 alpha 1, 1: scale 0 alpha 0`,
+          ];
         }),
       ),
     }),
@@ -172,7 +175,7 @@ const arrivalBurst: EffectDesign = {
 const arrivalLight: EffectDesign = {
   path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
   pieces: [{ slot: 'rays', svg: turningRays(), glow: true }],
-  clips: { xuanzhuanguang: clip(24000, { rays: '0: r 0 linear, 1: r 360' }, { loop: true }) },
+  clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 
 /** Only the light. The title is part of the screen. */

@@ -14,7 +14,7 @@ const ENEMIES = [
   { slot: 'pumpkin', x: 108, y: 66, hit: 0.62 },
 ];
 const hitMotion = ({ x, y, hit }: (typeof ENEMIES)[number]): string =>
-  `0: x ${x} y ${y} sy 0.3 a 0 out, 0.08: x ${x} y ${y} a 1, ${hit}: x ${x} y ${y}, ${hit + 0.03}: x ${x} y ${y} sx 1.25 sy 0.6 out, ${hit + 0.12}: x ${x + 12} y ${y - 54} r 50 in, ${hit + 0.24}: x ${x + 20} y ${y} r 95 a 0, 1: x ${x + 20} y ${y} a 0`;
+  `0: x ${x} y ${y} scaleY 0.3 alpha 0 easeOut, 0.08: x ${x} y ${y} alpha 1, ${hit}: x ${x} y ${y}, ${hit + 0.03}: x ${x} y ${y} scaleX 1.25 scaleY 0.6 easeOut, ${hit + 0.12}: x ${x + 12} y ${y - 54} rotate 50 easeIn, ${hit + 0.24}: x ${x + 20} y ${y} rotate 95 alpha 0, 1: x ${x + 20} y ${y} alpha 0`;
 
 const METEORS = [...ENEMIES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }].map((target, i) => ({
   ...target,
@@ -56,7 +56,7 @@ const firstPay: EffectDesign = {
       Object.fromEntries(
         STARS.map(({ slot, x, y, from }) => [
           slot,
-          `0: x ${x} y ${y} s 0 a 0, ${from.toFixed(2)}: x ${x} y ${y} s 0 a 0, ${(from + 0.12).toFixed(2)}: x ${x} y ${y} s 1 r 45 a 1, ${(from + 0.26).toFixed(2)}: x ${x} y ${y} s 0 r 90 a 0, 1: x ${x} y ${y} s 0 a 0`,
+          `0: x ${x} y ${y} scale 0 alpha 0, ${from.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0, ${(from + 0.12).toFixed(2)}: x ${x} y ${y} scale 1 rotate 45 alpha 1, ${(from + 0.26).toFixed(2)}: x ${x} y ${y} scale 0 rotate 90 alpha 0, 1: x ${x} y ${y} scale 0 alpha 0`,
         ]),
       ),
     ),
@@ -66,13 +66,13 @@ const firstPay: EffectDesign = {
         METEORS.flatMap(({ i, x, y, hit }) => {
           const ground = `x ${x} y ${y}`;
           const sky = `x ${x - 56} y ${y - 150}`;
-          const flash = `0: ${ground} s 0 a 0, ${hit}: ${ground} s 0.2 a 0 out, ${hit + 0.03}: ${ground} s 1.1 a 1, ${hit + 0.12}: ${ground} s 1.2 a 0, 1: ${ground} s 0 a 0`;
+          const flash = `0: ${ground} scale 0 alpha 0, ${hit}: ${ground} scale 0.2 alpha 0 easeOut, ${hit + 0.03}: ${ground} scale 1.1 alpha 1, ${hit + 0.12}: ${ground} scale 1.2 alpha 0, 1: ${ground} scale 0 alpha 0`;
           return [
             [`light${i}`, flash],
             [`crater${i}`, flash],
             [
               `stone${i}`,
-              `0: ${sky} a 0, ${(hit - 0.14).toFixed(2)}: ${sky} a 0 in, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} a 1, ${hit}: ${ground} a 1, ${hit + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+              `0: ${sky} alpha 0, ${(hit - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hit}: ${ground} alpha 1, ${hit + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
             ],
           ];
         }),

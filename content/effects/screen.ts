@@ -71,8 +71,8 @@ const dice: EffectDesign = {
       clip(
         1500,
         {
-          die: '0: y -100 s 0.5 r -200 in, 0.3: y 20 s 1.1 r 60 out, 0.45: y -50 r 180 in, 0.62: y 8 r 340 out, 0.7: y -12 r 360, 0.78: y 0 r 360, 1: y 0 r 360 s 1',
-          glow: '0: a 0, 0.7: a 0 s 0.4, 0.8: a 1 s 1.2, 1: a 0.5 s 1',
+          die: '0: y -100 scale 0.5 rotate -200 easeIn, 0.3: y 20 scale 1.1 rotate 60 easeOut, 0.45: y -50 rotate 180 easeIn, 0.62: y 8 rotate 340 easeOut, 0.7: y -12 rotate 360, 0.78: y 0 rotate 360, 1: y 0 rotate 360 scale 1',
+          glow: '0: alpha 0, 0.7: alpha 0 scale 0.4, 0.8: alpha 1 scale 1.2, 1: alpha 0.5 scale 1',
         },
         {
           shows: {
@@ -110,8 +110,9 @@ const banner = (from: string, to: string): string =>
   );
 /** Warnings are visible for two seconds. The countdown next to them continues. */
 const warningMotions = (text: string) => ({
-  banner: '0: sx 0.1 a 0 out, 0.12: sx 1 a 1, 0.9: a 1, 1: sx 0.9 a 0',
-  [text]: '0: s 2.4 a 0 in, 0.15: s 0.94 a 1 out, 0.22: s 1.06, 0.3: s 1, 0.9: s 1.04 a 1, 1: s 0.9 a 0',
+  banner: '0: scaleX 0.1 alpha 0 easeOut, 0.12: scaleX 1 alpha 1, 0.9: alpha 1, 1: scaleX 0.9 alpha 0',
+  [text]:
+    '0: scale 2.4 alpha 0 easeIn, 0.15: scale 0.94 alpha 1 easeOut, 0.22: scale 1.06, 0.3: scale 1, 0.9: scale 1.04 alpha 1, 1: scale 0.9 alpha 0',
 });
 const warnings: EffectDesign = {
   path: 'ani/spine/bosscome/bosscome',
@@ -148,37 +149,37 @@ const heroCard: EffectDesign = {
     yingxiong_shangzhen_ui: clip(
       640,
       {
-        glow: '0: s 0.2 a 1 out, 0.4: s 1.2 a 0.9, 1: s 1.4 a 0',
-        edge: '0: s 0.8 a 0 out, 0.3: s 1.03 a 1, 1: s 1.1 a 0',
+        glow: '0: scale 0.2 alpha 1 easeOut, 0.4: scale 1.2 alpha 0.9, 1: scale 1.4 alpha 0',
+        edge: '0: scale 0.8 alpha 0 easeOut, 0.3: scale 1.03 alpha 1, 1: scale 1.1 alpha 0',
         ...Object.fromEntries(
           sparks.map(({ slot, angle }) => [
             slot,
-            `0: s 0.2 a 0 out, 0.3: s 1 a 1, 1: x ${(Math.cos(angle) * 30).toFixed(0)} y ${(Math.sin(angle) * 30).toFixed(0)} s 0.3 a 0`,
+            `0: scale 0.2 alpha 0 easeOut, 0.3: scale 1 alpha 1, 1: x ${(Math.cos(angle) * 30).toFixed(0)} y ${(Math.sin(angle) * 30).toFixed(0)} scale 0.3 alpha 0`,
           ]),
         ),
       },
       { shows: { up: [[0, '']] } },
     ),
     yingxiong_shengji_ui: clip(900, {
-      glow: '0: s 0.4 a 0.9 out, 0.3: s 1.1 a 0.9, 1: s 1.2 a 0',
-      edge: '0: s 0.9 a 0 out, 0.2: s 1.02 a 1, 0.7: a 1, 1: a 0',
-      up: '0: y 34 s 0.4 a 0 out, 0.25: y 0 s 1.15 a 1, 0.4: s 1, 0.75: y -8 a 1, 1: y -34 a 0',
+      glow: '0: scale 0.4 alpha 0.9 easeOut, 0.3: scale 1.1 alpha 0.9, 1: scale 1.2 alpha 0',
+      edge: '0: scale 0.9 alpha 0 easeOut, 0.2: scale 1.02 alpha 1, 0.7: alpha 1, 1: alpha 0',
+      up: '0: y 34 scale 0.4 alpha 0 easeOut, 0.25: y 0 scale 1.15 alpha 1, 0.4: scale 1, 0.75: y -8 alpha 1, 1: y -34 alpha 0',
       ...Object.fromEntries(
         sparks.map(({ slot }, i) => [
           slot,
-          `0: y 30 s 0.3 a 0, ${0.1 + i * 0.05}: s 1 a 1, 1: y -40 s 0.2 a 0`,
+          `0: y 30 scale 0.3 alpha 0, ${0.1 + i * 0.05}: scale 1 alpha 1, 1: y -40 scale 0.2 alpha 0`,
         ]),
       ),
     }),
     yingxiong_juexing_ui: clip(
       1600,
       {
-        glow: '0: a 0.18 s 0.9, 0.5: a 0.4 s 1, 1: a 0.18 s 0.9',
-        edge: '0: a 0.55, 0.5: a 1, 1: a 0.55',
+        glow: '0: alpha 0.18 scale 0.9, 0.5: alpha 0.4 scale 1, 1: alpha 0.18 scale 0.9',
+        edge: '0: alpha 0.55, 0.5: alpha 1, 1: alpha 0.55',
         ...Object.fromEntries(
           sparks.map(({ slot }, i) => [
             slot,
-            `0: s 0 a 0, ${(0.08 + (i % 4) * 0.2).toFixed(2)}: s 0.9 a 1, ${(0.24 + (i % 4) * 0.2).toFixed(2)}: s 0 a 0, 1: s 0 a 0`,
+            `0: scale 0 alpha 0, ${(0.08 + (i % 4) * 0.2).toFixed(2)}: scale 0.9 alpha 1, ${(0.24 + (i % 4) * 0.2).toFixed(2)}: scale 0 alpha 0, 1: scale 0 alpha 0`,
           ]),
         ),
       },
@@ -247,9 +248,10 @@ const skillName: EffectDesign = {
       clip(
         1100,
         {
-          banner: '0: sx 0.1 a 0 out, 0.2: sx 1 a 1, 0.8: a 1, 1: sy 0.2 a 0',
-          burst: '0: s 0 a 0, 0.2: s 1.2 a 1, 0.5: s 1 a 0, 1: a 0',
-          [`name${i}`]: '0: x -160 a 0 out, 0.22: x 0 a 1, 0.8: x 10 a 1 in, 1: x 160 a 0',
+          banner: '0: scaleX 0.1 alpha 0 easeOut, 0.2: scaleX 1 alpha 1, 0.8: alpha 1, 1: scaleY 0.2 alpha 0',
+          burst: '0: scale 0 alpha 0, 0.2: scale 1.2 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
+          [`name${i}`]:
+            '0: x -160 alpha 0 easeOut, 0.22: x 0 alpha 1, 0.8: x 10 alpha 1 easeIn, 1: x 160 alpha 0',
         },
         { shows: { [`name${i}`]: [[0, `name${i}`]] } },
       ),

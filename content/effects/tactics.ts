@@ -6,7 +6,7 @@ import { INK, place } from '../art/svg';
 import { fadingGust, flare, ring, soloClip } from './parts';
 import type { FieldEffect } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 a 0", which `figures/clips.ts` explains. */
+/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
 type MovingPiece = [slot: string, svg: string, motion: string];
 type Position = [x: number, y: number];
 
@@ -16,7 +16,7 @@ const movingLight = (slot: string, color: string, reach: number, motion: string)
   slot,
   flare(color, LIGHT_RADIUS),
   motion.replace(
-    /\b(s|sx|sy) ([\d.]+)/g,
+    /\b(scale|scaleX|scaleY) ([\d.]+)/g,
     (_, axis, size) => `${axis} ${((size * reach) / LIGHT_RADIUS).toFixed(2)}`,
   ),
 ];
@@ -38,20 +38,24 @@ const rolling: MovingPiece[] = [
     (x, i): MovingPiece => [
       `dust${i}`,
       puff(17, true),
-      `0: a 0 x ${x} y 90 s 0.5, ${0.2 + i * 0.1}: a 0.9 x ${x} y 60 s 0.8, 1: a 0 x ${x * 1.4} y ${-20 * i} s 1.5`,
+      `0: alpha 0 x ${x} y 90 scale 0.5, ${0.2 + i * 0.1}: alpha 0.9 x ${x} y 60 scale 0.8, 1: alpha 0 x ${x * 1.4} y ${-20 * i} scale 1.5`,
     ],
   ),
   [
     'log0',
     log,
-    '0: y 150 x -30 r 5 a 0, 0.1: y 122 x -30 r 5, 0.75: y -84 x -24 r -4, 1: y -112 x -22 r -6 a 0',
+    '0: y 150 x -30 rotate 5 alpha 0, 0.1: y 122 x -30 rotate 5, 0.75: y -84 x -24 rotate -4, 1: y -112 x -22 rotate -6 alpha 0',
   ],
-  ['log1', log, '0: y 200 x 34 r -6 a 0, 0.2: y 140 x 34 r -6, 0.85: y -66 x 28 r 4, 1: y -96 x 26 r 7 a 0'],
+  [
+    'log1',
+    log,
+    '0: y 200 x 34 rotate -6 alpha 0, 0.2: y 140 x 34 rotate -6, 0.85: y -66 x 28 rotate 4, 1: y -96 x 26 rotate 7 alpha 0',
+  ],
   ...([-66, 74, 6] as const).map(
     (x, i): MovingPiece => [
       `rock${i}`,
       emoji('rock', 30 - i * 4),
-      `0: x ${x} y ${150 + i * 20} a 0, ${0.1 + i * 0.06}: x ${x} y 120 r 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} r 620, 1: x ${x * 0.9} y ${-96 - i * 12} r 760 a 0`,
+      `0: x ${x} y ${150 + i * 20} alpha 0, ${0.1 + i * 0.06}: x ${x} y 120 rotate 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} rotate 620, 1: x ${x * 0.9} y ${-96 - i * 12} rotate 760 alpha 0`,
     ],
   ),
 ];
@@ -70,12 +74,12 @@ const cold: MovingPiece[] = [
     'coldLight',
     '#8fefff',
     110,
-    '0: sx 0.3 sy 0.18 a 0 out, 0.25: sx 1.1 sy 0.66 a 1, 1: sx 1.1 sy 0.66 a 0',
+    '0: scaleX 0.3 scaleY 0.18 alpha 0 easeOut, 0.25: scaleX 1.1 scaleY 0.66 alpha 1, 1: scaleX 1.1 scaleY 0.66 alpha 0',
   ),
   [
     'coldRing',
     ring('#dffaff', 70, 7),
-    '0: sx 0.2 sy 0.12 a 1 out, 0.5: sx 1.7 sy 1 a 0.9, 0.7: sx 1.8 sy 1.06 a 0, 1: a 0',
+    '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.5: scaleX 1.7 scaleY 1 alpha 0.9, 0.7: scaleX 1.8 scaleY 1.06 alpha 0, 1: alpha 0',
   ],
   ...SPIKE_POSITIONS.map(([x, y], i): MovingPiece => {
     const from = 0.08 + (i % 4) * 0.05;
@@ -83,7 +87,7 @@ const cold: MovingPiece[] = [
     return [
       `spike${i}`,
       spike,
-      `0: ${at} sy 0.05 a 0, ${from}: ${at} sy 0.05 a 0 out, ${from + 0.14}: ${at} sy 1.15, ${from + 0.22}: ${at}, 0.82: ${at}, 1: ${at} sy 0.8 a 0`,
+      `0: ${at} scaleY 0.05 alpha 0, ${from}: ${at} scaleY 0.05 alpha 0 easeOut, ${from + 0.14}: ${at} scaleY 1.15, ${from + 0.22}: ${at}, 0.82: ${at}, 1: ${at} scaleY 0.8 alpha 0`,
     ];
   }),
 ];
@@ -92,10 +96,19 @@ const oil: MovingPiece[] = [
   [
     'pot',
     emoji('amphora', 44),
-    '0: x -50 y 260 s 1.3 r -200 linear, 0.4: x -10 y -40 s 1.2 r -40 linear, 0.55: x 0 y -8 s 1 r 20, 0.56: a 0, 1: a 0',
+    '0: x -50 y 260 scale 1.3 rotate -200 linear, 0.4: x -10 y -40 scale 1.2 rotate -40 linear, 0.55: x 0 y -8 scale 1 rotate 20, 0.56: alpha 0, 1: alpha 0',
   ],
-  movingLight('potLight', '#ff7a2a', 96, '0: a 0, 0.54: s 0.3 a 0 out, 0.66: s 1.2 a 1, 1: s 1 a 0'),
-  ['potBurst', burst(44), '0: a 0, 0.54: s 0.2 a 0 out, 0.68: s 1.15 a 1, 1: s 1.3 a 0'],
+  movingLight(
+    'potLight',
+    '#ff7a2a',
+    96,
+    '0: alpha 0, 0.54: scale 0.3 alpha 0 easeOut, 0.66: scale 1.2 alpha 1, 1: scale 1 alpha 0',
+  ),
+  [
+    'potBurst',
+    burst(44),
+    '0: alpha 0, 0.54: scale 0.2 alpha 0 easeOut, 0.68: scale 1.15 alpha 1, 1: scale 1.3 alpha 0',
+  ],
 ];
 
 const dust = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
@@ -112,13 +125,13 @@ const thunder: MovingPiece[] = [
   [
     'storm',
     storm,
-    '0: y -150 s 0.3 a 0 out, 0.14: y -158 s 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 s 0.8 a 0',
+    '0: y -150 scale 0.3 alpha 0 easeOut, 0.14: y -158 scale 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 scale 0.8 alpha 0',
   ],
   movingLight(
     'stormLight',
     '#fff2a0',
     110,
-    '0: a 0, 0.16: y -130 s 1 a 0, 0.2: y -130 s 1 a 1, 0.3: y -130 s 1 a 0, 0.36: y -130 s 1 a 0.9, 0.46: y -130 s 1 a 0, 0.54: y -130 s 1 a 1, 0.64: y -130 s 1 a 0, 0.7: y -130 s 1 a 0.9, 0.8: y -130 s 1 a 0, 1: a 0',
+    '0: alpha 0, 0.16: y -130 scale 1 alpha 0, 0.2: y -130 scale 1 alpha 1, 0.3: y -130 scale 1 alpha 0, 0.36: y -130 scale 1 alpha 0.9, 0.46: y -130 scale 1 alpha 0, 0.54: y -130 scale 1 alpha 1, 0.64: y -130 scale 1 alpha 0, 0.7: y -130 scale 1 alpha 0.9, 0.8: y -130 scale 1 alpha 0, 1: alpha 0',
   ),
 ];
 
@@ -146,17 +159,17 @@ const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
       `impact${i}`,
       '#ff7a2a',
       80,
-      `0: ${ground} a 0, ${impactTime}: ${ground} s 0.3 a 0 out, ${impactTime + 0.05}: ${ground} s 1.3 a 1, ${impactTime + 0.17}: ${ground} s 1 a 0, 1: ${ground} a 0`,
+      `0: ${ground} alpha 0, ${impactTime}: ${ground} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${ground} scale 1.3 alpha 1, ${impactTime + 0.17}: ${ground} scale 1 alpha 0, 1: ${ground} alpha 0`,
     ),
     [
       `crater${i}`,
       burst(38, '#fff6b0', '#ff7a2a'),
-      `0: ${ground} a 0, ${impactTime}: ${ground} s 0.2 a 0 out, ${impactTime + 0.05}: ${ground} s 1.1 a 1, ${impactTime + 0.13}: ${ground} s 1.3 a 0, 1: ${ground} a 0`,
+      `0: ${ground} alpha 0, ${impactTime}: ${ground} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${ground} scale 1.1 alpha 1, ${impactTime + 0.13}: ${ground} scale 1.3 alpha 0, 1: ${ground} alpha 0`,
     ],
     [
       `meteor${i}`,
       meteor,
-      `0: ${sky} a 0, ${start}: ${sky} a 0 in, ${impactTime}: ${ground}, ${impactTime + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+      `0: ${sky} alpha 0, ${start}: ${sky} alpha 0 easeIn, ${impactTime}: ${ground}, ${impactTime + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
     ],
   ];
 });
@@ -168,19 +181,28 @@ const rain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiece => {
   return [
     `drop${i}`,
     i % 3 === 2 ? healCross() : drop,
-    `0: x ${x} y ${y - 150} a 0, ${from + 0.01}: x ${x} y ${y - 150} a 0 in, ${from + 0.06}: x ${x} y ${y - 120} a 1, ${from + 0.3}: x ${x} y ${y}, ${from + 0.36}: x ${x} y ${y} sx 1.7 sy 0.2 a 0, 1: x ${x} y ${y} a 0`,
+    `0: x ${x} y ${y - 150} alpha 0, ${from + 0.01}: x ${x} y ${y - 150} alpha 0 easeIn, ${from + 0.06}: x ${x} y ${y - 120} alpha 1, ${from + 0.3}: x ${x} y ${y}, ${from + 0.36}: x ${x} y ${y} scaleX 1.7 scaleY 0.2 alpha 0, 1: x ${x} y ${y} alpha 0`,
   ];
 });
 
 /** Effect for all allies: a pulsing symbol in the centre of two rings. */
 const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] => [
-  movingLight(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.7, 1: s 1.3 a 0'),
-  [`${slot}Ring0`, ring(color, 80, 6), '0: s 0.2 a 0.9 out, 0.55: s 2.2 a 0, 1: a 0'],
-  [`${slot}Ring1`, ring(color, 80, 6), '0: a 0, 0.3: s 0.2 a 0.9 out, 0.9: s 2.4 a 0, 1: a 0'],
+  movingLight(
+    `${slot}Light`,
+    color,
+    120,
+    '0: scale 0.3 alpha 0 easeOut, 0.2: scale 1.1 alpha 0.7, 1: scale 1.3 alpha 0',
+  ),
+  [`${slot}Ring0`, ring(color, 80, 6), '0: scale 0.2 alpha 0.9 easeOut, 0.55: scale 2.2 alpha 0, 1: alpha 0'],
+  [
+    `${slot}Ring1`,
+    ring(color, 80, 6),
+    '0: alpha 0, 0.3: scale 0.2 alpha 0.9 easeOut, 0.9: scale 2.4 alpha 0, 1: alpha 0',
+  ],
   [
     slot,
     svg,
-    '0: s 0.3 a 0 out, 0.12: s 1.2, 0.2: s 0.95, 0.34: s 1.18, 0.44: s 0.96, 0.58: s 1.1, 0.78: s 1, 1: y -20 s 0.9 a 0',
+    '0: scale 0.3 alpha 0 easeOut, 0.12: scale 1.2, 0.2: scale 0.95, 0.34: scale 1.18, 0.44: scale 0.96, 0.58: scale 1.1, 0.78: scale 1, 1: y -20 scale 0.9 alpha 0',
   ],
 ];
 const drum = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
@@ -192,14 +214,18 @@ const wave = (slot: string, color: string): MovingPiece[] => [
     `${slot}Glow`,
     color,
     100,
-    '0: sx 0.2 sy 0.12 a 0 out, 0.35: sx 1 sy 0.62 a 0.7, 1: sx 1.1 sy 0.68 a 0',
+    '0: scaleX 0.2 scaleY 0.12 alpha 0 easeOut, 0.35: scaleX 1 scaleY 0.62 alpha 0.7, 1: scaleX 1.1 scaleY 0.68 alpha 0',
   ),
-  [slot, ring(color, 50, 5), '0: sx 0.2 sy 0.12 a 1 out, 0.6: sx 2 sy 1.24 a 0.9, 1: sx 2.1 sy 1.3 a 0'],
+  [
+    slot,
+    ring(color, 50, 5),
+    '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.9, 1: scaleX 2.1 scaleY 1.3 alpha 0',
+  ],
 ];
 const whirl: MovingPiece[] = [0, 180].map((rotation, i) => [
   `whirl${i}`,
   slash(64),
-  `0: r ${rotation - 70} s 0.6 a 0.2 out, 0.3: r ${rotation + 60} s 1 a 0.6, 0.75: r ${rotation + 230} s 1 a 0.5, 1: r ${rotation + 300} s 0.8 a 0`,
+  `0: rotate ${rotation - 70} scale 0.6 alpha 0.2 easeOut, 0.3: rotate ${rotation + 60} scale 1 alpha 0.6, 0.75: rotate ${rotation + 230} scale 1 alpha 0.5, 1: rotate ${rotation + 300} scale 0.8 alpha 0`,
 ]);
 
 /** The ground breaks under a heavy attack. */
@@ -207,7 +233,7 @@ const slam: MovingPiece[] = [
   [
     'slamRing',
     ring('#fff2c0', 50, 6),
-    '0: sx 0.3 sy 0.18 a 1 out, 0.6: sx 2 sy 1.24 a 0.8, 1: sx 2.1 sy 1.3 a 0',
+    '0: scaleX 0.3 scaleY 0.18 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.8, 1: scaleX 2.1 scaleY 1.3 alpha 0',
   ],
   ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): MovingPiece => {
     const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map(
@@ -219,13 +245,19 @@ const slam: MovingPiece[] = [
     return [
       `slamDust${i}`,
       dust,
-      `0: ${near} s 0.3 a 0 out, 0.15: ${near} s 0.8 a 1 out, 0.6: ${far} s 1.2 a 0.9, 1: ${far} s 1.4 a 0`,
+      `0: ${near} scale 0.3 alpha 0 easeOut, 0.15: ${near} scale 0.8 alpha 1 easeOut, 0.6: ${far} scale 1.2 alpha 0.9, 1: ${far} scale 1.4 alpha 0`,
     ];
   }),
 ];
 
 /** Points to the right, 100 px long. The battle rotates and stretches it. */
-const rush: MovingPiece[] = [['wind', wind(), '0: sx 0.5 a 0.9 out, 0.3: sx 1 a 0.9, 1: sx 1 sy 0.2 a 0']];
+const rush: MovingPiece[] = [
+  [
+    'wind',
+    wind(),
+    '0: scaleX 0.5 alpha 0.9 easeOut, 0.3: scaleX 1 alpha 0.9, 1: scaleX 1 scaleY 0.2 alpha 0',
+  ],
+];
 
 const CLIPS: Record<string, [ms: number, parts: MovingPiece[]]> = {
   whirl: [380, whirl],

@@ -6,11 +6,11 @@ import { house } from '../art/scenery';
 import { clip } from './clips';
 
 const clips = {
-  idle: clip(2400, { house: '0.5: sy 1.008' }),
-  in: clip(420, { house: '0: y -30 sy 1.2 a 0 in, 0.5: sy 0.9 out, 0.7: sy 1.05' }),
-  hit: clip(225, { house: '0.2: x -3 r -1.2, 0.5: x 3 r 1, 0.8: x -1' }),
-  die: clip(400, { house: '0.3: x -4 r -2, 0.6: x 4 r 2, 1: a 0' }),
-  win: clip(900, { house: '0.3: sy 1.04, 0.6: sy 0.98' }),
+  idle: clip(2400, { house: '0.5: scaleY 1.008' }),
+  in: clip(420, { house: '0: y -30 scaleY 1.2 alpha 0 easeIn, 0.5: scaleY 0.9 easeOut, 0.7: scaleY 1.05' }),
+  hit: clip(225, { house: '0.2: x -3 rotate -1.2, 0.5: x 3 rotate 1, 0.8: x -1' }),
+  die: clip(400, { house: '0.3: x -4 rotate -2, 0.6: x 4 rotate 2, 1: alpha 0' }),
+  win: clip(900, { house: '0.3: scaleY 1.04, 0.6: scaleY 0.98' }),
 };
 
 /**
