@@ -92,18 +92,12 @@ export function battlefield(land: Land): string {
   const random = randomFrom(land.seed);
   const { far } = land;
   return draw((paint) => {
-    const sideShade = paint.linear(
-      [
-        [0, land.shade, 0.32],
-        [0.1, land.shade, 0],
-        [0.9, land.shade, 0],
-        [1, land.shade, 0.32],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const sideShade = paint.horizontal([
+      [0, land.shade, 0.32],
+      [0.1, land.shade, 0],
+      [0.9, land.shade, 0],
+      [1, land.shade, 0.32],
+    ]);
     const enemyAreaClip = paint.clip(`<path d="${enemyArea(land)}"/>`);
     return `
       ${fillField(groundGradient(paint, land.ground))}${land.surface(random, paint)}

@@ -12,17 +12,11 @@ export function camp(career: number): string {
   const { top, bottom, symbol } = CAREERS[career];
   return draw((paint) => {
     const roof = paint(top, bottom);
-    const wall = paint.linear(
-      [
-        [0, '#fffaf0'],
-        [0.5, '#ecdcc4'],
-        [1, '#c9ad90'],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const wall = paint.horizontal([
+      [0, '#fffaf0'],
+      [0.5, '#ecdcc4'],
+      [1, '#c9ad90'],
+    ]);
     const post = (x: number): string =>
       `<rect x="${x - 6}" y="-66" width="12" height="70" rx="4" fill="#9a6238" ${line(3.4)}/>`;
     const tiles = [-58, -20, 20, 58]

@@ -38,16 +38,10 @@ export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
 
 export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8ff'): string =>
   draw((paint) => {
-    const fading = paint.linear(
-      [
-        [0, light, 0],
-        [1, light, 0.9],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const fading = paint.horizontal([
+      [0, light, 0],
+      [1, light, 0.9],
+    ]);
     const width = light === '#ffffff' ? 2.6 : 5;
     return `
     <path d="M${-length - trail} 0 L${-length * 0.6} ${-width} V${width}Z" fill="${fading}"/>
@@ -79,17 +73,11 @@ export const magicBall = (kind: Magic, radius = 10): string =>
   draw((paint) => {
     const { core, middle, edge, rim } = MAGIC[kind];
     const r = radius;
-    const tail = paint.linear(
-      [
-        [0, edge, 0],
-        [0.6, middle, 0.85],
-        [1, middle],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const tail = paint.horizontal([
+      [0, edge, 0],
+      [0.6, middle, 0.85],
+      [1, middle],
+    ]);
     const ball = paint.radial(
       [
         [0, '#ffffff'],
@@ -97,9 +85,7 @@ export const magicBall = (kind: Magic, radius = 10): string =>
         [0.72, middle],
         [1, edge],
       ],
-      0.58,
-      0.4,
-      0.62,
+      { center: [0.58, 0.4], radius: 0.62 },
     );
     return `
     <path d="M${r * 0.5} ${-r} Q${-r * 2.2} ${-r * 1.15} ${-r * 5} ${-r * 0.2} Q${-r * 3.4} 0 ${-r * 4.2} ${r * 0.5} Q${-r * 2} ${r * 1.15} ${r * 0.5} ${r}Z" fill="${tail}"/>

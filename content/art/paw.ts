@@ -30,9 +30,7 @@ export function menuWallpaper(): ReturnType<typeof picture> {
         [0.4, '#5f74e0'],
         [1, '#3a3aa0'],
       ],
-      0.5,
-      0,
-      1,
+      { center: [0.5, 0], radius: 1 },
     );
     return `<rect width="${width}" height="${height}" fill="${sky}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
   });

@@ -178,13 +178,7 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
   const style = HOUSES[houseForm];
   return draw((paint) => {
     const horizontalGradient = (colors: string[]): string =>
-      paint.linear(
-        colors.map((color, i): Stop => [i / 2, color]),
-        0,
-        0,
-        1,
-        0,
-      );
+      paint.horizontal(colors.map((color, i): Stop => [i / 2, color]));
     const wall = horizontalGradient(style.wall);
     const roof = horizontalGradient(style.roof);
     const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
@@ -240,9 +234,7 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
                   [0.5, '#ff7a2a'],
                   [1, '#a31c38'],
                 ],
-                0.5,
-                0.7,
-                0.75,
+                { center: [0.5, 0.7], radius: 0.75 },
               ),
             )
       }`;

@@ -24,10 +24,13 @@ const stopTags = (stops: Stop[]): string =>
  * Adds gradients, clip paths and filters to a drawing. Each call returns the value for an attribute, such as `fill`.
  */
 export interface DefsBuilder {
-  /** Linear gradient from top to bottom, or towards (x2, y2). */
-  (top: string, bottom: string, x2?: number, y2?: number): string;
-  linear(stops: Stop[], x1?: number, y1?: number, x2?: number, y2?: number): string;
-  radial(stops: Stop[], cx?: number, cy?: number, r?: number): string;
+  /** Gradient from top to bottom, or from the top left corner `towards` another point. Positions are from 0 to 1. */
+  (top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
+  /** Gradient from top to bottom. */
+  linear(stops: Stop[]): string;
+  /** Gradient from left to right. */
+  horizontal(stops: Stop[]): string;
+  radial(stops: Stop[], options?: { center?: [x: number, y: number]; radius?: number }): string;
   clip(shape: string): string;
   filter(markup: string): string;
 }
@@ -40,26 +43,24 @@ export function draw(body: (paint: DefsBuilder) => string): string {
     defs.push(createElement(id));
     return `url(#${id})`;
   };
-  const linear: DefsBuilder['linear'] = (stops, x1 = 0, y1 = 0, x2 = 0, y2 = 1) =>
+  const createLinear = (stops: Stop[], [x, y]: [number, number]): string =>
     addDefinition(
       (id) =>
-        `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stopTags(stops)}</linearGradient>`,
+        `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stopTags(stops)}</linearGradient>`,
     );
-  const paint = ((top, bottom, x2 = 0, y2 = 1) =>
-    linear(
-      [
-        [0, top],
-        [1, bottom],
-      ],
-      0,
-      0,
-      x2,
-      y2,
-    )) as DefsBuilder;
-  paint.linear = linear;
-  paint.radial = (stops, cx = 0.5, cy = 0.5, r = 0.5) =>
+  const paint = ((top, bottom, { towards: [x, y] = [0, 1] } = {}) => {
+    const stops: Stop[] = [
+      [0, top],
+      [1, bottom],
+    ];
+    return createLinear(stops, [x, y]);
+  }) as DefsBuilder;
+  paint.linear = (stops) => createLinear(stops, [0, 1]);
+  paint.horizontal = (stops) => createLinear(stops, [1, 0]);
+  paint.radial = (stops, { center: [x, y] = [0.5, 0.5], radius = 0.5 } = {}) =>
     addDefinition(
-      (id) => `<radialGradient id="${id}" cx="${cx}" cy="${cy}" r="${r}">${stopTags(stops)}</radialGradient>`,
+      (id) =>
+        `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${radius}">${stopTags(stops)}</radialGradient>`,
     );
   paint.clip = (shape) => addDefinition((id) => `<clipPath id="${id}">${shape}</clipPath>`);
   paint.filter = (markup) =>

@@ -155,17 +155,11 @@ const poisonDrop = (radius: number): string =>
 /** Hit on a wall, from the right. */
 const wallHit = (): string =>
   draw((paint) => {
-    const fill = paint.linear(
-      [
-        [0, '#fff6b0'],
-        [0.45, '#ff7a2a'],
-        [1, '#d9203a'],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const fill = paint.horizontal([
+      [0, '#fff6b0'],
+      [0.45, '#ff7a2a'],
+      [1, '#d9203a'],
+    ]);
     return `
     <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fill}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
     <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`;

@@ -26,17 +26,11 @@ const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#f
 /** Soft ray of light that moves over a button. */
 const ray = (width: number, height: number): string =>
   draw((paint) => {
-    const gradient = paint.linear(
-      [
-        [0, '#ffffff', 0],
-        [0.5, '#ffffff', 0.85],
-        [1, '#ffffff', 0],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const gradient = paint.horizontal([
+      [0, '#ffffff', 0],
+      [0.5, '#ffffff', 0.85],
+      [1, '#ffffff', 0],
+    ]);
     return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${gradient}"/>`;
   });
 

@@ -37,5 +37,5 @@ export const fadingGust = (shape: string, [at, peak, end]: [number, number, numb
       [at, '#ffffff', peak],
       [1, '#ffffff', end],
     ];
-    return `<g fill="${paint.linear(stops, 0, 0, 1, 0)}">${shape}</g>`;
+    return `<g fill="${paint.horizontal(stops)}">${shape}</g>`;
   });

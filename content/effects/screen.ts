@@ -93,19 +93,13 @@ const dice: EffectDesign = {
 const banner = (from: string, to: string): string =>
   draw(
     (paint) => `
-    <path d="M-330 -40 L330 -40 L300 0 L330 40 L-330 40 L-300 0Z" fill="${paint.linear(
-      [
-        [0, from, 0],
-        [0.2, from, 0.95],
-        [0.5, to],
-        [0.8, from, 0.95],
-        [1, from, 0],
-      ],
-      0,
-      0,
-      1,
-      0,
-    )}"/>
+    <path d="M-330 -40 L330 -40 L300 0 L330 40 L-330 40 L-300 0Z" fill="${paint.horizontal([
+      [0, from, 0],
+      [0.2, from, 0.95],
+      [0.5, to],
+      [0.8, from, 0.95],
+      [1, from, 0],
+    ])}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
 /** Warnings are visible for two seconds. The countdown next to them continues. */

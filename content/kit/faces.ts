@@ -59,17 +59,11 @@ export function shineStroke(height: ButtonHeight): Picture {
   return cachePicture(`shine ${height}`, () => {
     const h = height - 15;
     const body = draw((paint) => {
-      const gradient = paint.linear(
-        [
-          [0, '#ffffff', 0],
-          [0.5, '#ffffff', 0.9],
-          [1, '#ffffff', 0],
-        ],
-        0,
-        0,
-        1,
-        0,
-      );
+      const gradient = paint.horizontal([
+        [0, '#ffffff', 0],
+        [0.5, '#ffffff', 0.9],
+        [1, '#ffffff', 0],
+      ]);
       return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${gradient}"/>`;
     });
     return picture(62, h, body);

@@ -17,9 +17,7 @@ const glowFill = (paint: DefsBuilder, [light, dark]: [string, string]): string =
       [0.56, light],
       [1, dark],
     ],
-    0.5,
-    0.42,
-    0.62,
+    { center: [0.5, 0.42], radius: 0.62 },
   );
 
 /** Frame and background of an item. */
@@ -30,7 +28,7 @@ export function itemCell(quality: number): Picture {
       (paint) => `
       ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
       ${svgRect(0, 0, 84, 84, 17, INK)}
-      ${svgRect(3, 3, 78, 78, 14, paint(frame[0], frame[1], 0.5, 0.87))}
+      ${svgRect(3, 3, 78, 78, 14, paint(frame[0], frame[1], { towards: [0.5, 0.87] }))}
       ${svgRect(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
       ${svgRect(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
       ${svgRect(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
@@ -81,7 +79,7 @@ export function heroBackground(quality: number, width: number, height: number): 
       return `
         ${svgRect(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
         ${svgRect(0, 0, width, height, 18, INK)}
-        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], 0.26, 0.97))}
+        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], { towards: [0.26, 0.97] }))}
         ${svgRect(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
           ${svgRect(8, 10, w, h - 2, 11, background)}

@@ -175,9 +175,7 @@ export function notificationBadge(): Picture {
             [0.6, '#f02343'],
             [1, '#f02343'],
           ],
-          0.36,
-          0.3,
-          0.75,
+          { center: [0.36, 0.3], radius: 0.75 },
         );
         return `<circle cx="15" cy="15" r="14.5" fill="${INK}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fill}"/>`;
       }),

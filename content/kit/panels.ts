@@ -67,16 +67,10 @@ export function fadingLine(side: 'left' | 'right'): Picture {
   return cachePicture(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
     const body = draw((paint) => {
-      const fade = paint.linear(
-        [
-          [0, '#c98a3f', from],
-          [1, '#c98a3f', to],
-        ],
-        0,
-        0,
-        1,
-        0,
-      );
+      const fade = paint.horizontal([
+        [0, '#c98a3f', from],
+        [1, '#c98a3f', to],
+      ]);
       return `<rect width="120" height="4" rx="2" fill="${fade}"/>`;
     });
     return picture(120, 4, body);
@@ -147,7 +141,7 @@ export function headFrame(): Picture {
         (paint) => `
         ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, 82, 82, 24, INK)}
-        ${svgRect(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', 0.5, 0.87))}
+        ${svgRect(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', { towards: [0.5, 0.87] }))}
         ${svgRect(8, 8, 66, 66, 16, paint('#8fd8ff', '#3f7df0'))}`,
       ),
     ),

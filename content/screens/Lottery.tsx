@@ -28,9 +28,7 @@ const ballDrawing = draw((paint) => {
       [0.6, '#7a48ea'],
       [1, '#2f1d92'],
     ],
-    0.5,
-    0.72,
-    0.78,
+    { center: [0.5, 0.72], radius: 0.78 },
   );
   return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${paint('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
     <path d="M-84 120 Q0 144 84 120" fill="none" stroke="#fff3b8" stroke-width="5" stroke-linecap="round"/>

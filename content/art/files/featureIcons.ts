@@ -125,7 +125,7 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   return draw(
     (paint) => `
     ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}
-    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
+    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, paint(light, dark, { towards: [0.4, 1] }))}
     ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
     ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
   );

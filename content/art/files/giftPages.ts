@@ -25,17 +25,11 @@ export default PAGES.map(([id, merchant, color]) =>
     HEIGHT,
     draw((paint) => {
       const clipPath = paint.clip(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
-      const background = paint.linear(
-        [
-          [0, color, 1],
-          [0.24, color, 1],
-          [0.5, DARK, 1],
-        ],
-        0,
-        0,
-        1,
-        0,
-      );
+      const background = paint.horizontal([
+        [0, color, 1],
+        [0.24, color, 1],
+        [0.5, DARK, 1],
+      ]);
       const gradient = paint.radial([
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],

@@ -73,9 +73,7 @@ const newHero = picture(
         [0.45, '#4b3fc4'],
         [1, '#1d1650'],
       ],
-      0.5,
-      0.46,
-      0.6,
+      { center: [0.5, 0.46], radius: 0.6 },
     );
     const star = (i: number): string =>
       `<circle cx="${(i * 197) % 640}" cy="${(i * 313) % 980}" r="${1.5 + (i % 3)}" fill="#fff" opacity="${0.35 + (i % 4) * 0.15}"/>`;

@@ -24,29 +24,17 @@ const rewardBand = picture(
   640,
   360,
   draw((paint) => {
-    const lightBand = paint.linear(
-      [
-        [0, '#2f2872', 0],
-        [0.2, '#2f2872', 0.9],
-        [0.8, '#2f2872', 0.9],
-        [1, '#2f2872', 0],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
-    const edgePath = paint.linear(
-      [
-        [0, '#ffd04a', 0],
-        [0.5, '#fff2a0'],
-        [1, '#ffd04a', 0],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const lightBand = paint.horizontal([
+      [0, '#2f2872', 0],
+      [0.2, '#2f2872', 0.9],
+      [0.8, '#2f2872', 0.9],
+      [1, '#2f2872', 0],
+    ]);
+    const edgePath = paint.horizontal([
+      [0, '#ffd04a', 0],
+      [0.5, '#fff2a0'],
+      [1, '#ffd04a', 0],
+    ]);
     return `<rect width="640" height="360" fill="${lightBand}"/><rect width="640" height="5" fill="${edgePath}"/><rect y="355" width="640" height="5" fill="${edgePath}"/>`;
   }),
   { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
@@ -57,18 +45,12 @@ const unlockBand = picture(
   640,
   356,
   draw((paint) => {
-    const night = paint.linear(
-      [
-        [0, '#1f1747', 0.3],
-        [0.25, '#1f1747', 0.94],
-        [0.75, '#1f1747', 0.94],
-        [1, '#1f1747', 0.3],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const night = paint.horizontal([
+      [0, '#1f1747', 0.3],
+      [0.25, '#1f1747', 0.94],
+      [0.75, '#1f1747', 0.94],
+      [1, '#1f1747', 0.3],
+    ]);
     return `<rect width="640" height="356" fill="${night}"/><path d="M40 3 H600 M40 353 H600" stroke="#ffd34d" stroke-width="4" stroke-linecap="round"/>`;
   }),
   { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },

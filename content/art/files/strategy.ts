@@ -34,17 +34,11 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     504,
     120,
     draw((paint) => {
-      const fade = paint.linear(
-        [
-          [0, dark, 0.5],
-          [0.5, light, 0.35],
-          [1, light, 0],
-        ],
-        0,
-        0,
-        1,
-        0,
-      );
+      const fade = paint.horizontal([
+        [0, dark, 0.5],
+        [0.5, light, 0.35],
+        [1, light, 0],
+      ]);
       return svgRect(0, 0, 504, 120, 14, fade);
     }),
     { density: 1, file: `img/strategy/bg_${name}.png` },

@@ -66,20 +66,14 @@ export const lava: Land = {
   ground: ['#9a7f88', '#a0858e', '#90767f'],
   shade: '#e0602c',
   surface(random, paint) {
-    const glow = paint.linear(
-      [
-        [0, '#ff9a3c'],
-        [0.12, '#d8663c'],
-        [0.3, '#b06a60'],
-        [0.7, '#b06a60'],
-        [0.88, '#d8663c'],
-        [1, '#ff9a3c'],
-      ],
-      0,
-      0,
-      1,
-      0,
-    );
+    const glow = paint.horizontal([
+      [0, '#ff9a3c'],
+      [0.12, '#d8663c'],
+      [0.3, '#b06a60'],
+      [0.7, '#b06a60'],
+      [0.88, '#d8663c'],
+      [1, '#ff9a3c'],
+    ]);
     const tones = ['#9b8089', '#a1868f', '#957a83'];
     const stones = slabs(random, { ...GROUND_AREA, x: -20, width: 680 }, [92, 66], 4, 0.2);
     return `<rect y="190" width="640" height="1120" fill="${glow}"/>

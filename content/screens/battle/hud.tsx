@@ -158,9 +158,7 @@ const buttonFill = (light: string, dark: string) =>
           [0, light],
           [1, dark],
         ],
-        0.4,
-        0.3,
-        0.8,
+        { center: [0.4, 0.3], radius: 0.8 },
       );
       return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
     }),
@@ -269,7 +267,7 @@ const timeTrack = picture(
   draw(
     (paint) => `
     ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
-    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', 1, 0))}`,
+    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
   ),
 );
 const timeFill = picture(
@@ -298,7 +296,7 @@ const cardMark = picture(
   draw(
     (paint) => `<g transform="rotate(-8 23 27)">
     ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, INK)}
-    ${svgRect(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', 1, 1))}
+    ${svgRect(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
     ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
     ${place(starDrawing(), { x: 23, y: 25, s: 0.85 })}</g>`,
   ),
