@@ -16,6 +16,7 @@ import { readers } from '../../src/framework/assets/readAsset';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { AssetFactory } from '../../src/game/battle/avatar/avatars';
+import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { closeTopmost } from '../../src/game/boot/backKey';
@@ -26,12 +27,15 @@ import { installBuiltContent } from '../battle/content';
 import { install } from '../battle/install';
 import { levelParam } from '../battle/simulatedPlayer';
 import { playerSetups } from './players';
+import { DisplayRecorder } from './testing/displayRecorder';
 import { describeScreen, figures, figuresIn, nameOfPicture } from './testing/screenText';
 
 const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.data');
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
 const MAX_FIGURES = 24;
+/** Functions that name the figures and numbers on the battlefield, by node. */
+const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
 let time = 1000;
 
@@ -55,6 +59,7 @@ beforeAll(async () => {
     vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
       const avatar = buildAvatar(file, ...args);
       const node: Node = avatar.getContainer();
+      names.set(node, () => `${nameOfPicture(file)} ${avatar.getAnimator()?.animName}`);
       figures.set(node, () => {
         const { x, y } = node.localToGlobalEx(0, 0);
         const unit = node.localToGlobalEx(1, 0);
@@ -65,6 +70,11 @@ beforeAll(async () => {
       return avatar;
     });
   }
+  const updateText = TextureText.prototype.updateText;
+  vi.spyOn(TextureText.prototype, 'updateText').mockImplementation(function (this: TextureText, ...args) {
+    names.set(this, () => `number ${args[1].prefix}`);
+    updateText.apply(this, args);
+  });
   registerModeFactory();
   await new Promise<unknown>((resolve) =>
     BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
@@ -126,6 +136,8 @@ it('a battle shows the expected screens and figures, and plays the expected soun
   events.enterBattle(JSON.stringify(levelParam(team, 4, 1)));
   await pass(500);
   const ui = events.getCurBattleScene()!.battleModel.getModel('uiModel') as UIModel;
+  const recorder = new DisplayRecorder(ui.getRootUI(), (node) => names.get(node)?.());
+  ui.dispatcher.on('CE_viewTickEvent', recorder.onViewTick, recorder);
   const actions = [...ACTIONS];
   let before: string[] = [];
   const newLines = (): string[] => {
@@ -156,6 +168,7 @@ it('a battle shows the expected screens and figures, and plays the expected soun
       .map(([file]) => nameOfPicture(file));
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
   }
+  await expect(`${recorder}\n`).toMatchFileSnapshot(path.join(import.meta.dirname, 'screens/field.txt'));
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'screens/battle.txt'),
   );
