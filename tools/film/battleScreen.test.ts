@@ -10,6 +10,8 @@ import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, dragActions, openScreens, pathOf, visibleObjectsIn } from '../../server/testing/screens';
 import { gunzipText } from '../../src/base/gzipUtils';
+import { randomFrom } from '../../src/base/randomUtil';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import type { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { readers } from '../../src/framework/assets/readAsset';
@@ -23,9 +25,11 @@ import { closeTopmost } from '../../src/game/boot/backKey';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
-import { installBuiltContent } from '../battle/content';
+import { type BattleContent, installBuiltContent } from '../battle/content';
 import { install } from '../battle/install';
 import { levelParam } from '../battle/simulatedPlayer';
+import { smallLevels } from '../battle/testing/smallLevel';
+import { towerParam } from '../battle/tower';
 import { playerSetups } from './players';
 import { DisplayRecorder } from './testing/displayRecorder';
 import { describeScreen, figures, figuresIn, nameOfPicture } from './testing/screenText';
@@ -39,6 +43,7 @@ const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
 let time = 1000;
 
+let content: BattleContent;
 let client: ReturnType<typeof startClient>;
 beforeAll(async () => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
@@ -53,7 +58,8 @@ beforeAll(async () => {
   vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation(() => {});
   const { tables } = installBuiltContent();
   const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT)));
-  install({ tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts });
+  content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
+  install(content);
   for (const kind of ['buildSpineBoneAvatarFromPath', 'buildMovieClipAvatarFromPath'] as const) {
     const buildAvatar = AssetFactory[kind] as (file: string, ...args: any[]) => any;
     vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
@@ -129,16 +135,19 @@ const ACTIONS = [
 ];
 const CARD = 'comp_roguelike/list_card/1';
 
-it('a battle shows the expected screens and figures, and plays the expected sounds', async () => {
+/** Plays a battle with `actions`, and compares what it shows with `screens/NAME.txt` and `screens/NAMEField.txt`. */
+async function checkBattle(name: string, param: BattleEnterParam, allActions: string[]): Promise<void> {
+  const actions = [...allActions];
   const log: string[] = [];
+  const random = randomFrom(1);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
-  const team = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
-  events.enterBattle(JSON.stringify(levelParam(team, 4, 1)));
+  events.enterBattle(JSON.stringify(param));
   await pass(500);
-  const ui = events.getCurBattleScene()!.battleModel.getModel('uiModel') as UIModel;
+  const scene = events.getCurBattleScene()!;
+  const ui = scene.battleModel.getModel('uiModel') as UIModel;
   const recorder = new DisplayRecorder(ui.getRootUI(), (node) => names.get(node)?.());
   ui.dispatcher.on('CE_viewTickEvent', recorder.onViewTick, recorder);
-  const actions = [...ACTIONS];
   let before: string[] = [];
   const newLines = (): string[] => {
     const known = before;
@@ -168,8 +177,38 @@ it('a battle shows the expected screens and figures, and plays the expected soun
       .map(([file]) => nameOfPicture(file));
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
   }
-  await expect(`${recorder}\n`).toMatchFileSnapshot(path.join(import.meta.dirname, 'screens/field.txt'));
-  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(
-    path.join(import.meta.dirname, 'screens/battle.txt'),
-  );
+  scene.leaveBattle();
+  const fileOf = (suffix: string): string => path.join(import.meta.dirname, `screens/${name}${suffix}.txt`);
+  await expect(`${recorder}\n`).toMatchFileSnapshot(fileOf('Field'));
+  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf(''));
+}
+const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
+
+it('a battle shows the expected screens and figures, and plays the expected sounds', () =>
+  checkBattle('battle', levelParam(TEAM, 4, 1), ACTIONS));
+
+it('a tower battle offers the card for higher speeds, and waits for the answer', () => {
+  const param = towerParam({ heroes: [103, 204, 301, 405, 502], level: 20, star: 16 }, 7, 3, 3);
+  param.modeData!.maxSpeedRatio = 1;
+  const actions = ['', 'btn_speed', 'back', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_close'];
+  return checkBattle('tower', param, actions);
+});
+
+it('the first level explains its rules, announces the boss, rewards his defeat and ends in victory', () => {
+  const { chapterSetting } = content.tables;
+  // The boss appears after 16 s. The enemy's house survives him.
+  const shortLevel = {
+    ...smallLevels,
+    chapterSetting,
+    battlePtSetting: [0, 8, 16, 24].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
+    monsterBornTypeSetting: ['0:4:4:0', '0:2:2:1', '0:2:2:0', '0'].map((monsterType, i) => ({
+      id: i + 1,
+      monsterType,
+    })),
+    chapterDungeonSetting: smallLevels.chapterDungeonSetting.map((row) =>
+      'bornType' in row && row.bornType === 1 ? { ...row, hpParm: 5 } : row,
+    ),
+  };
+  install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
+  return checkBattle('victory', levelParam(TEAM, 1, 1), Array(9).fill(''));
 });
