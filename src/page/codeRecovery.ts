@@ -1,13 +1,13 @@
 // Reloads the page if its code is lost or corrupt. Needs no other file.
 //
 // | code                                 | reaction                                                        |
-// | fails to load                        | reload after 2 s, and 2 s later each further time, up to 60 s   |
+// | fails to load                        | reload after 2 s, the next time after 4 s, and so on up to 60 s |
 // | hasn't arrived after 8 s             | load it separately into the browser cache, then reload          |
 // | has arrived, but takes long to start | none                                                            |
 // | can't be parsed                      | refetch it, because the cached copy may be corrupt, then reload |
 // | still can't be parsed                | tell the player that the browser is too old                     |
 //
-// Dead connections can block the page's requests and those of the recovery. `fetchWithStallTimeout` frees them after 15 s.
+// Dead connections also block the requests made here. `fetchWithStallTimeout` frees them after 15 s without data.
 
 import { fetchWithStallTimeout, getIdleMs, markArrival } from './fetchFile';
 import { getReloadValue, setReloadValue } from './reloadValues';
@@ -26,7 +26,7 @@ const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
   );
 
 let isReloading = false;
-/** Ends the delay before a reload. */
+/** Ends the current delay before a reload. */
 let endDelay = (): void => {};
 
 async function waitBeforeReload(): Promise<void> {
@@ -37,8 +37,9 @@ async function waitBeforeReload(): Promise<void> {
   globalThis.showMessage?.('网络不稳定，正在重新加载…');
 }
 
-/** Waits until the server responds: without a connection, browsers replace the page with an error page. */
+/** Reloads the page once the server responds: browsers would replace an unreachable page with an error page. */
 export async function reloadPage(isDelayed = false): Promise<void> {
+  // An immediate reload doesn't wait for the delay of an earlier call.
   if (!isDelayed) endDelay();
   if (isReloading) return;
   isReloading = true;
@@ -89,6 +90,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
       size = await fetchSize(url, cache);
+      // Also gives the tag time to receive the same response, and the browser to list it.
       await delay(RETRY_DELAY_MS);
     }
     return !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
@@ -106,14 +108,13 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
 }
 
 export function watchPageLoad(): void {
-  const loaded = new Promise<void>((resolve, reject) => {
-    addEventListener('load', () => {
-      if (!isPageComplete()) return;
-      if (isCodeComplete()) setReloadValue('reloads', 0);
-      // Lost files and the game have their own messages.
-      else if (!isReloading && !document.querySelector('.told, .host-panel')) reject();
-      resolve();
-    });
+  const pageLoaded = new Promise<void>((resolve) => {
+    addEventListener('load', () => isPageComplete() && resolve());
+  });
+  const codeLoaded = pageLoaded.then(() => {
+    if (isCodeComplete()) setReloadValue('reloads', 0);
+    // Lost files and the game have their own messages.
+    else if (!isReloading && !document.querySelector('.told, .host-panel')) throw new SyntaxError();
   });
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
@@ -131,5 +132,5 @@ export function watchPageLoad(): void {
   addEventListener('vite:preloadError', (event) => {
     if (!((event as Event & { payload: unknown }).payload instanceof TypeError)) void refetchCode();
   });
-  void ensureCodeLoaded(loaded, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
+  void ensureCodeLoaded(codeLoaded, 'script[src], link[rel=stylesheet], link[rel=modulepreload]');
 }
