@@ -1,4 +1,15 @@
-// Assigns battles to worker threads that verify them by replaying.
+// Verifies battles in worker threads, which replay the player's inputs.
+//
+// | a battle …                 | what happens                                                                  |
+// | -------------------------- | ----------------------------------------------------------------------------- |
+// | starts                     | It gets the thread with the fewest battles, or a new one if all are busy.     |
+// | is still running           | Each report is replayed as soon as no ended battle is waiting.                |
+// | has ended                  | The rest is replayed, and the result is compared with the reported one.       |
+// | has a false report         | It is rejected. The player's next battles wait longer.                        |
+// | takes `MAX_VERIFY_MS`      | It is rejected, too.                                                          |
+// | is interrupted by a crash  | If it has ended, a new thread replays it, but rejects it after two crashes.   |
+// |                            | If it is running, a new thread replays it from the start at the next report.  |
+// | is abandoned               | Its thread counts it for `MAX_BATTLE_MS`.                                     |
 
 import { availableParallelism } from 'node:os';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -15,41 +26,38 @@ const STARTING = -1;
 const MAX_LIVE_REPLAYS = 50;
 /** Another thread starts when all have this many players, because their battles may end at the same time. */
 const PLAYERS_PER_THREAD = 12;
+/** One core is reserved for the server itself. */
+const MAX_WORKERS = Math.max(1, availableParallelism() - 1);
 const MAX_BATTLE_MS = 1_800_000;
-/** Battles that take more CPU time are rejected. Honest ones take 100 to 500 ms. */
+/** Limit of the CPU time per battle. Honest ones take 100 to 500 ms. */
 export const MAX_VERIFY_MS = 20_000;
 
-/** Values of `VerifyJob.delayMs`. */
-const DELAY_MS = { perWastedMs: 10, newPlayer: 1000, unfinished: 3_600_000 };
-
 /**
- * Time in ms that each player's rejected reports have taken since the server started. New players have no
- * entry.
+ * Values of `VerifyJob.delayMs`. New players are those without a verified battle since the server started. For others,
+ * each ms that their rejected reports have taken counts as 10.
  */
+const DELAY_MS = { newPlayer: 1000, perWastedMs: 10, unfinished: 3_600_000 };
+
+/** Time in ms that each player's rejected reports have taken since the server started. */
 const wastedMs = new Map<number, number>();
 
-/** A worker thread that replays battles. It is restarted after a crash. */
 class VerifyWorker {
   /** Ended battles that wait for their result, by player. */
   readonly waiting = new Map<
     number,
     { job: VerifyJob; resolve: (result: VerifyResult) => void; hasCrashed?: boolean }
   >();
-  /** Start times of the battles that are assigned to this thread, by player. */
+  /** Times of the last use by player. Each player's battles stay on one thread until they have ended. */
   readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
 
   /** Number of running battles, without those of players whose reports were rejected before. */
   get load(): number {
-    // Remove battles whose end was never reported.
-    for (const [uid, began] of this.battles) {
-      if (began > performance.now() - MAX_BATTLE_MS) break;
-      this.battles.delete(uid);
-    }
-    return [...this.battles.keys()].filter((uid) => !wastedMs.get(uid)).length;
+    const minTime = performance.now() - MAX_BATTLE_MS;
+    return [...this.battles].filter(([uid, time]) => time > minTime && !wastedMs.get(uid)).length;
   }
 
-  /** Starts the thread, which takes about a second to get ready. */
+  /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
     if (this._thread) return this._thread;
     const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
@@ -59,25 +67,7 @@ class VerifyWorker {
     });
     thread.on('message', (result: VerifyResult) => this.onResult(result));
     thread.on('error', (error) => logError('verification thread', error));
-    thread.on('exit', () => {
-      this._thread = null;
-      // The next thread repeats all pending battles. Only a battle that may have caused two crashes is
-      // rejected.
-      for (const [uid, battle] of [...this.waiting]) {
-        const isSuspect = current[0] === STARTING || current[0] === uid;
-        if (isSuspect && battle.hasCrashed)
-          this.onResult({
-            uid,
-            end: null,
-            reason: 'the verification thread crashed twice',
-            spentMs: MAX_VERIFY_MS,
-          });
-        else {
-          battle.hasCrashed ||= isSuspect;
-          this.start().postMessage(battle.job);
-        }
-      }
-    });
+    thread.on('exit', () => this.onExit(current[0]));
     thread.unref();
     this._thread = thread;
     return thread;
@@ -86,11 +76,14 @@ class VerifyWorker {
   verify(job: VerifyJob): Promise<VerifyResult> {
     return new Promise((resolve) => {
       this.waiting.set(job.uid, { job, resolve });
-      const thread = this.start();
-      // Keep the process alive until the result arrives.
-      thread.ref();
-      thread.postMessage(job);
+      this.send(job);
     });
+  }
+  private send(job: VerifyJob): void {
+    const thread = this.start();
+    // Keep the process alive until the result arrives.
+    thread.ref();
+    thread.postMessage(job);
   }
 
   private onResult(result: VerifyResult): void {
@@ -100,23 +93,31 @@ class VerifyWorker {
     if (this.waiting.size === 0) this._thread?.unref();
     resolve?.(result);
   }
+  /** Called when the thread has crashed. Only a battle that may have caused two crashes is rejected. */
+  private onExit(replayedUid: number): void {
+    this._thread = null;
+    for (const [uid, battle] of [...this.waiting]) {
+      const isSuspect = replayedUid === STARTING || replayedUid === uid;
+      if (isSuspect && battle.hasCrashed) {
+        const reason = 'the verification thread crashed twice';
+        this.onResult({ uid, end: null, reason, spentMs: MAX_VERIFY_MS });
+      } else {
+        battle.hasCrashed ||= isSuspect;
+        this.send(battle.job);
+      }
+    }
+  }
 }
 
-/** One core is reserved for the server itself. */
-const MAX_WORKERS = Math.max(1, availableParallelism() - 1);
 const workers: VerifyWorker[] = [];
 
-/**
- * Returns the thread of a player. Starts another one only if all are busy, because each takes 80 MB and has
- * to warm up.
- */
+/** Returns the thread of a player. Starts another one only if all are busy, because each takes 80 MB. */
 function assignWorker(uid: number): VerifyWorker {
-  const assigned = workers.find(({ battles }) => battles.has(uid));
-  if (assigned) return assigned;
-  let [worker] = workers.toSorted((a, b) => a.load - b.load);
-  if (!worker || (worker.load >= PLAYERS_PER_THREAD && workers.length < MAX_WORKERS)) {
-    worker = new VerifyWorker();
-    workers.push(worker);
+  let worker = workers.find(({ battles }) => battles.has(uid));
+  if (!worker) {
+    [worker] = workers.toSorted((a, b) => a.load - b.load);
+    if (!worker || (worker.load >= PLAYERS_PER_THREAD && workers.length < MAX_WORKERS))
+      workers.push((worker = new VerifyWorker()));
   }
   worker.battles.set(uid, performance.now());
   return worker;
@@ -145,7 +146,7 @@ export async function verifyBattle(
     const wastedBefore = wastedMs.get(uid);
     const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
     const job = { ...request, hasEnded: true, delayMs };
-    const { end, reason, spentMs = 0 } = await assignWorker(uid).verify(job);
+    const { end, reason, spentMs } = await assignWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${param.battleId} of player ${uid}: ${reason}`);
     wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
     const remainingMs = end ? soonest(end) - Clock.now() : 0;

@@ -1,29 +1,22 @@
 // Worker thread that verifies battles by replaying the player's inputs. Long battles are replayed while they
-// are still being played, so that little remains at their end.
+// are still being played, so that little remains at their end. `verifyPool.ts` lists what happens to each battle.
 
-import fs from 'node:fs';
-import path from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { TimelineLibrary } from '../../../src/battle/define/timelineLibrary';
-import { loadTables } from '../common/tables';
+import { loadBattleScripts, loadTables } from '../common/tables';
 import { BattleReplay, checkInputs, type EndParam, type VerifiedEnd } from './battleReplay';
 import { warmUp } from './warmUp';
 
-const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
-/** Time slice per battle. After it the thread continues with the most urgent one. */
+/** Time slice per battle. After it, the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
 /** Longer battles get a lower priority. Honest ones rarely last more than 2000 ticks. */
 const USUAL_TICKS = 3000;
-/** A replay without reports for this long may be dropped. Clients report after each minute of battle time. */
-const BATTLE_EXPIRY_MS = 200_000;
 /** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
 /** Value of `current[0]` while no battle is being replayed. */
 const NO_PLAYER = 0;
-let loadedMtimeMs = 0;
 
 export interface VerifyJob {
   uid: number;
@@ -40,15 +33,14 @@ export interface VerifyResult {
   end: VerifiedEnd | null;
   reason?: string;
   /** Time that the verification took, in ms. */
-  spentMs?: number;
+  spentMs: number;
 }
 
 interface Task {
   job: VerifyJob;
-  /** Parsed report. Undefined until the task runs for the first time. */
-  report?: EndParam;
+  /** Each step replays the battle for `TIME_SLICE_MS`. */
+  steps: ReturnType<typeof verify>;
   arrivedAt: number;
-  /** Time spent on this task, in ms. */
   spentMs: number;
 }
 
@@ -57,18 +49,13 @@ interface Task {
  * crash, to find the cause. `maxReplays` limits the replays of running battles.
  */
 const { current, maxReplays } = workerData as { current: Float64Array; maxReplays: number };
-/** Replays by player, the one with the oldest report first. */
-const replays = new Map<number, { replay: BattleReplay; lastReportAt: number }>();
+/**
+ * Replays by player, the one with the oldest report first. It is discarded if there are too many, because its battle is
+ * probably abandoned. Otherwise, it is replayed from the start at the next report.
+ */
+const replays = new Map<number, BattleReplay>();
 /** Pending tasks by player. */
 const tasks = new Map<number, Task>();
-
-function loadScripts(): void {
-  const { mtimeMs } = fs.statSync(SCRIPTS);
-  if (mtimeMs === loadedMtimeMs) return;
-  loadedMtimeMs = mtimeMs;
-  TimelineLibrary.clear();
-  TimelineLibrary.add(Object.fromEntries(JSON.parse(gunzipText(fs.readFileSync(SCRIPTS)))));
-}
 
 function parseReport(record: Uint8Array): EndParam {
   // The last 4 bytes of gzip data are the decompressed length.
@@ -80,41 +67,33 @@ function parseReport(record: Uint8Array): EndParam {
 }
 
 function disposeReplay(uid: number): void {
-  replays.get(uid)?.replay.dispose();
+  replays.get(uid)?.dispose();
   replays.delete(uid);
 }
 
 /**
- * Continues a player's replay, or restarts it if earlier inputs have changed. Returns null if no slot is
- * free. The battle is then replayed at its end.
- * Compares all start parameters, because battle IDs can repeat within one process.
+ * Continues a player's replay, or restarts it if earlier inputs have changed. Compares all start parameters,
+ * because battle IDs can repeat within one process.
  */
 function resumeReplay(
   { uid, param, hasEnded }: VerifyJob,
   { userCtlData = {}, endFrame }: EndParam,
-): BattleReplay | null {
+): BattleReplay {
   // Inputs of the reported frame itself may still be missing.
   const targetTick = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
-  let replay = replays.get(uid)?.replay;
+  let replay = replays.get(uid);
   if (!replay || !isDeepStrictEqual(replay.param, param) || !replay.extendTo(userCtlData, targetTick)) {
     disposeReplay(uid);
-    if (!hasEnded && !tryFreeSlot()) return null;
+    const unusedReplay = [...replays.keys()].find((each) => !tasks.has(each));
+    if (replays.size >= maxReplays && unusedReplay) disposeReplay(unusedReplay);
     loadTables();
-    loadScripts();
+    loadBattleScripts();
     replay = new BattleReplay(param);
     replay.extendTo(userCtlData, targetTick);
   }
   replays.delete(uid);
-  replays.set(uid, { replay, lastReportAt: performance.now() });
+  replays.set(uid, replay);
   return replay;
-}
-
-function tryFreeSlot(): boolean {
-  for (const [uid, { lastReportAt }] of replays) {
-    if (lastReportAt > performance.now() - BATTLE_EXPIRY_MS) break;
-    if (!tasks.has(uid)) disposeReplay(uid);
-  }
-  return replays.size < maxReplays;
 }
 
 function assertSameEnd(end: VerifiedEnd | null, report: EndParam): VerifiedEnd {
@@ -124,20 +103,12 @@ function assertSameEnd(end: VerifiedEnd | null, report: EndParam): VerifiedEnd {
   return JSON.parse(JSON.stringify(end));
 }
 
-/** Runs a task for one time slice. Returns null if it isn't finished. */
-function runTask(task: Task): VerifyResult | null {
-  const { job } = task;
-  const { uid, hasEnded } = job;
-  try {
-    const currentReplay = task.report && replays.get(uid)?.replay;
-    task.report ??= parseReport(job.record);
-    const replay = currentReplay ?? resumeReplay(job, task.report);
-    if (replay && !replay.play(TIME_SLICE_MS)) return null;
-    return { uid, end: hasEnded ? assertSameEnd(replay!.end, task.report) : null };
-  } catch (error) {
-    disposeReplay(uid);
-    return { uid, end: null, reason: (error as Error).message };
-  }
+/** Replays a battle step by step. Returns the verified end, or null if the battle is still running. */
+function* verify(job: VerifyJob): Generator<undefined, VerifiedEnd | null> {
+  const report = parseReport(job.record);
+  const replay = resumeReplay(job, report);
+  while (!replay.play(TIME_SLICE_MS)) yield;
+  return job.hasEnded ? assertSameEnd(replay.end, report) : null;
 }
 
 /**
@@ -145,35 +116,37 @@ function runTask(task: Task): VerifyResult | null {
  * gets its turn. Each tick beyond `USUAL_TICKS` adds 1 ms.
  */
 const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
-  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.replay.ticks ?? 0) - USUAL_TICKS);
+  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.ticks ?? 0) - USUAL_TICKS);
 
-function runNextSlice(): void {
-  const task = [...tasks.values()].reduce((mostUrgent, each) =>
-    dueTimeOf(each) < dueTimeOf(mostUrgent) ? each : mostUrgent,
-  );
+function runNextStep(): void {
+  const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));
   const { uid, hasEnded } = task.job;
+  let result: Pick<VerifyResult, 'end' | 'reason'> | null = null;
   current[0] = uid;
   const startedAt = performance.now();
-  const result = runTask(task);
+  try {
+    const { done, value } = task.steps.next();
+    if (done) result = { end: value };
+  } catch (error) {
+    result = { end: null, reason: (error as Error).message };
+  }
   task.spentMs += performance.now() - startedAt;
   current[0] = NO_PLAYER;
   if (result) {
     tasks.delete(uid);
-    if (hasEnded) {
-      disposeReplay(uid);
-      parentPort!.postMessage({ ...result, spentMs: task.spentMs } satisfies VerifyResult);
-    }
+    if (hasEnded || result.reason) disposeReplay(uid);
+    if (hasEnded) parentPort!.postMessage({ uid, spentMs: task.spentMs, ...result } satisfies VerifyResult);
   }
-  if (tasks.size > 0) setImmediate(runNextSlice);
+  if (tasks.size > 0) setImmediate(runNextStep);
 }
 
 // Warm up the JIT compiler before the first player's battle.
 loadTables();
-loadScripts();
+loadBattleScripts();
 warmUp();
 current[0] = NO_PLAYER;
 parentPort!.on('message', (job: VerifyJob) => {
-  if (tasks.size === 0) setImmediate(runNextSlice);
+  if (tasks.size === 0) setImmediate(runNextStep);
   tasks.delete(job.uid);
-  tasks.set(job.uid, { job, arrivedAt: performance.now(), spentMs: 0 });
+  tasks.set(job.uid, { job, steps: verify(job), arrivedAt: performance.now(), spentMs: 0 });
 });
