@@ -2,10 +2,17 @@
 
 import { PermitsData } from '../../../src/data/activityData';
 import { type PassCell, Passes, TaskProgress } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
+import { PermitsGroup } from '../../../src/data/products';
+import type { RequestContext } from '../../net/requestContext';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
+import { takesPayments } from '../../settings';
 import { counterOf } from './counters';
+import { mailUnclaimedReward } from './mail';
 import { joinRewards } from './materials';
+import { isOpen } from './modules';
+import { unlockedTracks } from './purchases';
 
 const REWARD_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 
@@ -66,10 +73,17 @@ export function startPassRound(player: Player, group: number): boolean {
   return true;
 }
 
-/** Claims everything that is still available in an expiring pass, including further rounds. */
-export function claimWholePass(player: Player, group: number): string {
+/**
+ * Mails everything that is still available in the expiring monthly pass, including further rounds. Without payments,
+ * only players with a purchased track get it.
+ */
+export function mailPassRewards(context: RequestContext, lastDay: number): void {
+  const { player, world } = context;
+  const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
+  if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
   const rewards: string[] = [];
-  do rewards.push(claimPass(player, group));
-  while (startPassRound(player, group));
-  return joinRewards(...rewards);
+  do rewards.push(claimPass(player, PermitsGroup.Physical));
+  while (startPassRound(player, PermitsGroup.Physical));
+  const text = '通行证已经更新，这是你还没有领取的奖励。';
+  mailUnclaimedReward(context, lastDay, '通行证奖励', text, joinRewards(...rewards));
 }

@@ -4,20 +4,18 @@
 // | --------------------------------------- | ------------- | ------------------------------------------------ |
 // | in a later week or month                | restarts      | restart, and unclaimed rewards are mailed        |
 // | in one that the player has left before  | is restored   | are restored, with all tracks bought since then  |
-// | in an earlier one that he doesn't know  | restarts      | go on, because the clock is behind               |
+// | in an earlier one that is new to him    | restarts      | continue, because the clock is behind            |
+//
+// If the clock was ahead by a month, tracks that are bought after its correction are open in the next month, too. The
+// server can't tell them from tracks that were bought while the clock was behind, and nobody may lose those.
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
 import { type PassCell, Passes, TaskProgress, Weekly } from '../../../src/data/cells';
-import { ModuleId } from '../../../src/data/features';
-import { PermitsGroup } from '../../../src/data/products';
 import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { takesPayments } from '../../settings';
-import { mailUnclaimedReward } from './mail';
-import { isOpen } from './modules';
-import { claimWholePass } from './passes';
+import { mailPassRewards } from './passes';
 import { unlockedTracks, unlockTrack } from './purchases';
 
 interface Snapshot {
@@ -50,18 +48,6 @@ function swapCells(player: Player, types: CellType[], snapshot?: Snapshot): Snap
   return previousCells;
 }
 
-/**
- * Mails the unclaimed rewards of an expiring pass. Without payments, only players with a purchased track get
- * them.
- */
-function mailPassRewards(context: RequestContext, lastDay: number): void {
-  const { player, world } = context;
-  const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
-  if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
-  const reward = claimWholePass(player, PermitsGroup.Physical);
-  mailUnclaimedReward(context, lastDay, '通行证奖励', '通行证已经更新，这是你还没有领取的奖励。', reward);
-}
-
 /** Called before the daily reset. */
 export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
@@ -91,10 +77,9 @@ export function changePeriods(context: RequestContext, today: number): void {
       (track) => !passAtStart?.passportActiveList?.includes(track),
     );
     const cells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
-    // The date was wrong since the player left this month. Tracks that were purchased since then stay.
-    const later = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
+    const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
     if (earlierVisit || day < passDay)
-      for (const track of [...later.flatMap((each) => each.bought ?? []), ...bought])
+      for (const track of [...laterSnapshots.flatMap((each) => each.bought ?? []), ...bought])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells, bought });
   }
