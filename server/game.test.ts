@@ -116,15 +116,15 @@ it('failed requests are rolled back, and the next request succeeds', async () =>
 
 it('a failed commit gets no reply, and its changes are applied once after a retry', async () => {
   await ask('add', 1);
-  const { controlTransaction } = store.db;
-  vi.spyOn(store.db, 'controlTransaction').mockImplementation((sql) => {
+  const { exec } = store.db;
+  vi.spyOn(store.db, 'exec').mockImplementation((sql) => {
     if (sql === 'COMMIT') {
       vi.restoreAllMocks();
       // Requests that directly follow are dropped, because they would overtake the retry.
       ask('add', 3).catch(() => {});
       fail();
     }
-    controlTransaction.call(store.db, sql);
+    exec.call(store.db, sql);
   });
   await expect(ask('add', 2)).rejects.toBeDefined();
   await connect();

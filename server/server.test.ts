@@ -90,27 +90,17 @@ it("a platform session lasts some days, expires, and isn't valid as a token", ()
   expect(after).toEqual([username, username, null]);
 });
 
-it('an update waits until the old server has stopped, and its first backup contains the signing key', async () => {
+it('the first backup after an update contains the signing key', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'update-'));
   copyFirstSave(dataDir);
-  const [file, ownerFile] = ['', '.owner'].map((end) => path.join(dataDir, `game.sqlite${end}`));
+  const file = path.join(dataDir, 'game.sqlite');
   const key = randomBytes(32);
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
   const settings = { port: 0, dataDir, developer: false };
   const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
   await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('is already in use');
-  const ownerBefore = fs.readFileSync(ownerFile);
-  fs.writeFileSync(ownerFile, String(process.pid));
-  await expect(startServer(settings)).rejects.toThrow(`${file} is in use by an older server`);
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
-  fs.writeFileSync(ownerFile, ownerBefore);
-  const after = await startServer(settings);
-  // Earlier versions look for exactly this content.
-  const stat = `/proc/${process.pid}/stat`;
-  const started = fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ')[1].split(' ')[19] : '';
-  expect(fs.readFileSync(ownerFile, 'utf8')).toBe(`${process.pid} ${started}`);
-  await after.close();
-  expect(fs.existsSync(ownerFile)).toBe(false);
+  await (await startServer(settings)).close();
   fs.rmSync(path.join(dataDir, 'secret.key'));
   fs.renameSync(`${file}-copy`, file);
   const copy = new Store(dataDir);

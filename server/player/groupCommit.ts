@@ -19,19 +19,19 @@ export class GroupCommit {
   /** Runs `work` atomically: its changes are rolled back if it throws. */
   savepoint<T>(work: () => T): T {
     if (!this._db.isInTransaction) {
-      this._db.controlTransaction('BEGIN IMMEDIATE');
+      this._db.exec('BEGIN IMMEDIATE');
       this._scheduledCommit = setImmediate(() => this.commit());
     }
-    this._db.controlTransaction('SAVEPOINT turn');
+    this._db.exec('SAVEPOINT turn');
     try {
       const result = work();
-      this._db.controlTransaction('RELEASE turn');
+      this._db.exec('RELEASE turn');
       return result;
     } catch (error) {
       // Disk errors can roll back the whole transaction, with the changes of other requests.
       if (this._db.isInTransaction) {
-        this._db.controlTransaction('ROLLBACK TO turn');
-        this._db.controlTransaction('RELEASE turn');
+        this._db.exec('ROLLBACK TO turn');
+        this._db.exec('RELEASE turn');
       } else this.discardReplies();
       throw error;
     }
@@ -47,10 +47,10 @@ export class GroupCommit {
     clearImmediate(this._scheduledCommit);
     if (!this._db.isInTransaction) return;
     try {
-      this._db.controlTransaction('COMMIT');
+      this._db.exec('COMMIT');
     } catch (error) {
       logError('commit', error);
-      if (this._db.isInTransaction) this._db.controlTransaction('ROLLBACK');
+      if (this._db.isInTransaction) this._db.exec('ROLLBACK');
       this.discardReplies();
       return;
     }

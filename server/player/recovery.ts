@@ -1,51 +1,51 @@
-// Checks the database file before it is used, and recovers a corrupt one from its backup.
+// Checks the database file before it is used, and recovers a corrupt one.
 //
-// | the file …                                | with a backup                            | without one           |
-// | ----------------------------------------- | ---------------------------------------- | --------------------- |
-// | is intact                                 | is used                                  | is used               |
-// | is intact without its log                 | is used, and the log is moved away       | the same              |
-// | is missing or empty                       | is replaced by the backup                | starts a new game     |
-// | has a corrupt page, index, name or value  | gets the unreadable records from there   | throws if any is lost |
-// | isn't a database                          | is replaced by the backup                | throws                |
+// | the file …                         | with a backup                      | without one             |
+// | ---------------------------------- | ---------------------------------- | ----------------------- |
+// | is intact                          | is used                            | is used                 |
+// | is intact, but has another's log   | is used without the log            | is used without the log |
+// | is missing or empty                | is replaced by the backup          | starts a new game       |
+// | has values that aren't valid JSON  | gets those values from the backup  | is used                 |
+// | has unreadable records             | gets those records from the backup | causes an error         |
+// | has no readable tables             | is replaced by the backup          | causes an error         |
+//
+// After an error, the server doesn't start. If it is already running, it logs the error, continues with the file, and
+// doesn't replace the backup.
 
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Clock } from '../clock';
 import { logError, logLine } from '../log';
 import { runMigrations, schemaVersionOf } from './migrations';
-import { BUSY_TIMEOUT_MS, backupPathOf, isTransient, Sqlite, type SqlValue } from './sqlite';
+import { backupPathOf, isTransient, type Mode, Sqlite, type SqlValue } from './sqlite';
 
 type Row = Record<string, SqlValue>;
+/** Tables with the columns of their primary key, and the column that contains JSON. */
+const TABLES: { name: string; keys: string[]; json?: string }[] = [
+  { name: 'players', keys: ['uid'], json: 'profile' },
+  { name: 'cells', keys: ['uid', 'type', 'id'], json: 'value' },
+  { name: 'answers', keys: ['number'] },
+  { name: 'shared', keys: ['topic', 'id'], json: 'value' },
+];
+type Table = (typeof TABLES)[0];
 
-/** Name of the JSON column by table. */
-const JSON_COLUMNS: Record<string, string> = { players: 'profile', cells: 'value', shared: 'value' };
-
-/** Result code SQLITE_NOMEM. */
-const NO_MEMORY = 7;
-/** SQL that fails if the file is corrupt. */
-const INTEGRITY_CHECK = `
-  CREATE TEMP TABLE findings (text CHECK (text = 'ok'));
-  INSERT INTO findings SELECT * FROM pragma_integrity_check;
-  DROP TABLE findings`;
-
-/** Returns false if the SQL fails because the file is corrupt. Throws other errors, for example if the disk is full. */
-function tryExec(file: string, sql: string, readOnly = false): boolean {
-  let db: DatabaseSyncInstance | undefined;
+/** Returns false if a check fails, or can't run because the file is corrupt. Throws errors such as a full disk. */
+function passes(file: string, mode: Mode, check: (db: Sqlite) => boolean): boolean {
   try {
-    db = new DatabaseSync(file, { timeout: BUSY_TIMEOUT_MS, readOnly });
-    db.exec(sql);
-    return true;
+    return Sqlite.use(file, mode, check);
   } catch (error) {
-    if (!(error as { errcode?: number }).errcode || isTransient(error))
-      throw new Error(`${file}: ${(error as Error).message}`, { cause: error });
+    if (isTransient(error)) throw error;
     return false;
-  } finally {
-    db?.close();
   }
 }
+const hasIntegrity = (db: Sqlite): boolean =>
+  !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'");
+const isWritable = (db: Sqlite): boolean => {
+  db.exec('BEGIN IMMEDIATE; COMMIT');
+  return true;
+};
 
 /** Returns true for files made by `VACUUM INTO`: their header says that they have no log, until a game runs on them. */
 function isBackup(file: string): boolean {
@@ -55,67 +55,45 @@ function isBackup(file: string): boolean {
   fs.closeSync(descriptor);
   return header[18] === 1 && header[19] === 1;
 }
-function moveLogAway(file: string): void {
-  fs.renameSync(`${file}-wal`, `${file}-damaged-wal`);
-  logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
-}
 
 function isIntact(file: string): boolean {
-  const hasLog = (): boolean => fs.existsSync(`${file}-wal`);
-  // If a backup was copied over the file, the old log would still be applied to it, and mix both games.
-  if (hasLog() && isBackup(file)) moveLogAway(file);
+  const log = `${file}-wal`;
   // Only reads if there is a log, because closing would write the log into the file.
-  let isSound = tryExec(file, INTEGRITY_CHECK, hasLog());
-  if (!isSound && hasLog() && tryExec(`${pathToFileURL(file)}?immutable=1`, INTEGRITY_CHECK, true)) {
-    moveLogAway(file);
-    isSound = true;
+  if (!fs.existsSync(log))
+    return passes(file, 'unchanged', hasIntegrity) && passes(file, 'unchanged', isWritable);
+  // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
+  if (isBackup(file) || !passes(file, 'read-only', hasIntegrity)) {
+    if (!passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity)) return false;
+    fs.renameSync(log, `${file}-damaged-wal`);
+    logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
   }
-  return isSound && tryExec(file, 'BEGIN IMMEDIATE; COMMIT');
+  return passes(file, 'unchanged', isWritable);
 }
 
-interface Table {
-  name: string;
-  /** Columns of the primary key, separated by commas. */
-  keys: string;
+/** Condition for values that aren't valid JSON, but have a valid one in the attached backup. */
+function isLost({ name, keys, json }: Table): string {
+  const isSameRecord = keys.map((key) => `${name}.${key} = old.${key}`).join(' AND ');
+  return `NOT json_valid(${name}.${json}) AND json_valid(old.${json}) AND ${isSameRecord}`;
 }
-const tablesOf = (db: Sqlite): Table[] =>
-  db.all(`SELECT tables.name, group_concat(columns.name) AS keys
-    FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-    WHERE tables.type = 'table' AND tables.name NOT LIKE 'sqlite_%' AND pk > 0 GROUP BY tables.name`);
-
-/** Condition for values that can't be parsed in the file, but in the attached backup. */
-function isLostValue({ name, keys }: Table): string {
-  const column = JSON_COLUMNS[name];
-  const isSame = keys.split(',').map((key) => `own.${key} = old.${key}`);
-  return [...isSame, `NOT json_valid(own.${column})`, `json_valid(old.${column})`].join(' AND ');
-}
-function hasLostValues(file: string): boolean {
-  const db = new Sqlite(file);
-  try {
-    db.run('ATTACH ? AS backup', backupPathOf(file));
-    return tablesOf(db)
-      .filter(({ name }) => name in JSON_COLUMNS)
-      .some((table) =>
-        db.get(`SELECT 1 FROM ${table.name} AS own, backup.${table.name} AS old WHERE ${isLostValue(table)}`),
-      );
-  } finally {
-    db.close();
-  }
-}
-
-function insert(db: Sqlite, table: string, row: Row, onConflict = 'ABORT'): void {
-  const [columns, values] = [Object.keys(row), Object.values(row)];
-  db.run(`INSERT OR ${onConflict} INTO ${table} (${columns}) VALUES (${values.map(() => '?')})`, ...values);
-}
-
-/** Rethrows errors that aren't caused by corrupt records. Those can cause out-of-memory errors by a wrong length. */
-function rethrowUnlessCorrupt(error: unknown): void {
-  if (isTransient(error) && (error as { errcode?: number }).errcode !== NO_MEMORY) throw error;
+/** Returns false if single corrupt bytes in an otherwise intact file have changed a value or the name of a column. */
+function isComplete(db: Sqlite): boolean {
+  db.run('ATTACH ? AS backup', backupPathOf(db.file));
+  const versionOf = (schema: string): number =>
+    db.get<{ user_version: number }>(`PRAGMA ${schema}.user_version`)!.user_version;
+  // An older file isn't compared, because it was restored on purpose.
+  if (versionOf('main') < versionOf('backup')) return true;
+  const columnsOf = (schema: string): string =>
+    `SELECT tables.name, columns.name FROM ${schema}.sqlite_schema AS tables, pragma_table_info(tables.name, '${schema}') AS columns`;
+  if (db.get(`${columnsOf('backup')} EXCEPT ${columnsOf('main')}`)) return false;
+  return !TABLES.some(
+    (table) =>
+      table.json && db.get(`SELECT 1 FROM ${table.name}, backup.${table.name} AS old WHERE ${isLost(table)}`),
+  );
 }
 
 /**
- * Copies records from one end of a table up to the damage. Returns the key of the last one, which is empty if there is
- * none, or null if the whole table was copied.
+ * Copies records from one end of a table up to the first unreadable one. Returns the key of the last copied record, or
+ * null if the whole table was copied. The key consists of nulls if no record was copied.
  */
 function copyRecords(
   damaged: Sqlite,
@@ -123,35 +101,35 @@ function copyRecords(
   { name, keys }: Table,
   order: 'ASC' | 'DESC',
 ): SqlValue[] | null {
-  const columns = keys.split(',');
-  const keyOf = (row: Row | undefined): SqlValue[] => (row ? columns.map((column) => row[column]) : []);
-  const isAfter = (row: Row, other: Row): boolean => {
-    const column = columns.find((each) => row[each] !== other[each])!;
-    return row[column]! > other[column]! === (order === 'ASC');
+  const keyOf = (row: Row | undefined): SqlValue[] => keys.map((key) => row?.[key] ?? null);
+  const isInOrder = (row: Row, next: Row): boolean => {
+    const key = keys.find((each) => row[each] !== next[each])!;
+    return next[key]! > row[key]! === (order === 'ASC');
   };
-  let [before, last]: Row[] = [];
+  let [previous, last]: Row[] = [];
   try {
-    const ordering = columns.map((column) => `${column} ${order}`);
+    const ordering = keys.map((key) => `${key} ${order}`);
     for (const row of damaged.iterate<Row>(`SELECT * FROM ${name} NOT INDEXED ORDER BY ${ordering}`)) {
-      if (last && !isAfter(row, last)) {
-        // The order is wrong, so one of the keys is corrupt: the last one if this record fits the one before it.
-        if (before && !isAfter(row, before)) return keyOf(last);
-        db.run(`DELETE FROM ${name} WHERE (${keys}) = (${columns.map(() => '?')})`, ...keyOf(last));
-        return keyOf(before);
+      if (last && !isInOrder(last, row)) {
+        // One of both keys is corrupt. It is the last one if this record fits the previous one.
+        if (previous && !isInOrder(previous, row)) return keyOf(last);
+        db.run(`DELETE FROM ${name} WHERE (${keys}) = (${keys.map(() => '?')})`, ...keyOf(last));
+        return keyOf(previous);
       }
-      insert(db, name, row);
-      [before, last] = [last, row];
+      const values = Object.values(row);
+      db.run(`INSERT INTO ${name} VALUES (${values.map(() => '?')})`, ...values);
+      [previous, last] = [last, row];
     }
     return null;
   } catch (error) {
-    rethrowUnlessCorrupt(error);
+    if (isTransient(error)) throw error;
     return keyOf(last);
   }
 }
 
 /**
- * Restores accounts and nicknames from their indexes, which contain a second copy. Readable players are changed only if
- * index and backup agree.
+ * Restores accounts and nicknames from their indexes, which contain a second copy. Players whose record was readable
+ * only get names that are also in the backup.
  */
 function recoverNames(damaged: Sqlite, db: Sqlite): void {
   const names = new Map<SqlValue, Row>();
@@ -160,91 +138,82 @@ function recoverNames(damaged: Sqlite, db: Sqlite): void {
       for (const row of damaged.iterate<Row>(`SELECT uid, ${columns} FROM players ORDER BY ${columns}`))
         names.set(row.uid, { ...names.get(row.uid), ...row });
     } catch (error) {
-      rethrowUnlessCorrupt(error);
+      if (isTransient(error)) throw error;
     }
   const now = Clock.now();
-  const defaults = {
-    created: now,
-    seen: now,
-    profile: JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) }),
-  };
+  const profile = JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) });
   for (const [uid, indexed] of names) {
-    const [current, backedUp] = ['main', 'backup'].map((schema) =>
-      db.get<Row>(`SELECT * FROM ${schema}.players WHERE uid = ?`, uid),
-    );
-    if (!current)
-      insert(db, 'players', { nickname: `#${uid}`, ...defaults, ...backedUp, ...indexed }, 'IGNORE');
-    else
-      for (const [column, value] of Object.entries(indexed))
-        if (value === backedUp?.[column] && value !== current[column])
-          db.run(`UPDATE OR IGNORE players SET ${column} = ? WHERE uid = ?`, value, uid);
+    const old = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
+    const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...old, ...indexed };
+    const [columns, values] = [Object.keys(player), Object.values(player)];
+    // Ignores players that already exist.
+    db.run(`INSERT OR IGNORE INTO players (${columns}) VALUES (${values.map(() => '?')})`, ...values);
+    for (const column in indexed)
+      if (indexed[column] === old?.[column])
+        db.run(`UPDATE OR IGNORE players SET ${column} = ? WHERE uid = ?`, old[column], uid);
   }
 }
 
-/** Copies a table. Returns false if records were unreadable, and had to be restored from the backup. */
-function recoverTable(damaged: Sqlite | null, db: Sqlite, table: Table): boolean {
-  const { name, keys } = table;
-  // Copy from both ends of the table, so that only the records around the damage come from the backup.
-  const first = damaged ? copyRecords(damaged, db, table, 'ASC') : [];
-  const last = damaged && first ? copyRecords(damaged, db, table, 'DESC') : first;
-  if (damaged && name === 'players') recoverNames(damaged, db);
-  if (first && last) {
-    const createKeyCondition = (key: SqlValue[], operator: string): string =>
-      key.length > 0 ? `(${keys}) ${operator} (${key.map(() => '?')})` : 'TRUE';
+/** Copies the readable records of a table, and the others from the backup. Returns false if there were others. */
+function recoverTable(damaged: Sqlite, db: Sqlite, table: Table): boolean {
+  const { name, keys, json } = table;
+  const start = copyRecords(damaged, db, table, 'ASC');
+  const end = start && copyRecords(damaged, db, table, 'DESC');
+  if (name === 'players') recoverNames(damaged, db);
+  if (start && end) {
+    // Only takes records between both keys, because others may have been deleted since the backup.
+    const key = keys.map(() => '?');
     db.run(
-      `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${createKeyCondition(first, '>')} AND ${createKeyCondition(last, '<')}`,
-      ...first,
-      ...last,
+      `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name}
+       WHERE (${keys}) <= (${key}) IS NOT TRUE AND (${keys}) >= (${key}) IS NOT TRUE`,
+      ...start,
+      ...end,
     );
-    const { count } = db.get<{ count: number }>('SELECT changes() AS count')!;
-    logLine('corrupt save data', `restored ${count} records of ${name} from the backup`);
+    logLine('corrupt save data', `took unreadable records of ${name} from the backup`);
   }
-  const column = JSON_COLUMNS[name];
-  if (column)
-    db.exec(
-      `UPDATE ${name} AS own SET ${column} = old.${column} FROM backup.${name} AS old WHERE ${isLostValue(table)}`,
-    );
-  return !first || !last;
+  if (json)
+    db.exec(`UPDATE ${name} SET ${json} = old.${json} FROM backup.${name} AS old WHERE ${isLost(table)}`);
+  return !start || !end;
 }
 
 /**
- * Builds a new file from the corrupt one and its backup, then replaces the corrupt one. The old files are kept as
+ * Replaces the file by one with all its readable records, and with the others from the backup. Keeps the old files as
  * `-damaged` and `-copy-before`.
  */
 function recover(file: string): void {
   const backupFile = backupPathOf(file);
   const folder = `${file}-recovery`;
-  const [result, copy] = ['result', 'backup'].map((name) => path.join(folder, name));
-  const connections: Sqlite[] = [];
-  const connect = (path: string, journalMode: 'DELETE' | null): Sqlite => {
-    connections.unshift(new Sqlite(path, journalMode));
-    return connections[0];
-  };
+  const [result, backup] = ['result', 'backup'].map((name) => path.join(folder, name));
   fs.rmSync(folder, { recursive: true, force: true });
   fs.mkdirSync(folder);
+  // Creates a missing file, which is then treated like an empty one.
+  fs.appendFileSync(file, '');
   try {
-    const hasBackup = fs.existsSync(backupFile) && tryExec(backupFile, INTEGRITY_CHECK, true);
-    if (hasBackup) fs.copyFileSync(backupFile, copy);
-    const backup = connect(copy, 'DELETE');
-    const backupVersion = schemaVersionOf(backup);
-    const isReadable = fs.existsSync(file) && tryExec(file, 'SELECT * FROM sqlite_schema', true);
-    const damaged = isReadable ? connect(file, null) : null;
-    const ownVersion = damaged?.get<{ user_version: number }>('PRAGMA user_version')?.user_version ?? 0;
-    const version = Math.max(ownVersion, backupVersion);
-    const db = connect(result, 'DELETE');
-    runMigrations(backup, backupVersion, version);
-    runMigrations(db, 0, version);
-    db.run('ATTACH ? AS backup', copy);
-    db.exec('BEGIN; DELETE FROM shared');
-    // Use only the backup if its schema is newer, because the columns may differ.
-    const source = ownVersion === version ? damaged : null;
-    const areComplete = tablesOf(db).map((table) => recoverTable(source, db, table));
-    if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
-    // A new player would get the cells of an unreadable one with the same ID.
-    db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
-    for (const connection of connections.splice(0)) connection.close();
+    const hasBackup = fs.existsSync(backupFile) && passes(backupFile, 'read-only', hasIntegrity);
+    if (hasBackup) fs.copyFileSync(backupFile, backup);
+    const backupVersion = Sqlite.use(backup, 'unchanged', schemaVersionOf);
+    let version = 0;
+    passes(file, 'tolerant', (db) => {
+      version = db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
+      return true;
+    });
+    // Takes all records from the backup if the file has no readable tables, or is so old that its columns may differ.
+    const source = version < backupVersion ? backup : file;
+    version = Math.max(version, backupVersion);
+    Sqlite.use(backup, 'unchanged', (db) => runMigrations(db, backupVersion, version));
+    Sqlite.use(result, 'unchanged', (db) => {
+      runMigrations(db, 0, version);
+      db.run('ATTACH ? AS backup', backup);
+      db.exec('BEGIN; DELETE FROM shared');
+      const areComplete = Sqlite.use(source, 'tolerant', (damaged) =>
+        TABLES.map((table) => recoverTable(damaged, db, table)),
+      );
+      if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
+      // A new player would get the cells of an unreadable one with the same ID.
+      db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
+    });
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);
-    if (fs.existsSync(file)) fs.copyFileSync(file, `${file}-damaged`);
+    fs.copyFileSync(file, `${file}-damaged`);
     fs.renameSync(result, file);
     for (const suffix of ['-wal', '-shm'])
       if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
@@ -256,25 +225,24 @@ function recover(file: string): void {
       { cause: error },
     );
   } finally {
-    for (const connection of connections) connection.close();
     fs.rmSync(folder, { recursive: true });
   }
 }
 
 /**
- * Checks and repairs the file. Throws if the game can't use it. Returns false if corrupt values couldn't be repaired
- * yet, for example because the disk is full. The file must not replace the backup then.
+ * Checks and repairs the file. Throws if the game can't use it. Returns false if lost values can't be restored yet, for
+ * example because the disk is full. The file must not replace the backup then.
  */
 export function checkDatabase(file: string): boolean {
   const hasBackup = fs.existsSync(backupPathOf(file));
-  const hasData = (fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0;
+  const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
   if (!hasData && !hasBackup) return true;
-  const isSound = hasData && isIntact(file);
+  const isUsable = hasData && isIntact(file);
   try {
-    if (!isSound || (hasBackup && hasLostValues(file))) recover(file);
+    if (!isUsable || (hasBackup && !passes(file, 'read-only', isComplete))) recover(file);
     return true;
   } catch (error) {
-    if (!isSound) throw error;
+    if (!isUsable) throw error;
     logError('recovery', error);
     return !isTransient(error);
   }

@@ -8,11 +8,14 @@ import { Clock } from '../clock';
 export type SqlValue = number | string | Uint8Array | null;
 
 /** Timeout for database locks of other programs. The server is blocked while it waits. */
-export const BUSY_TIMEOUT_MS = 500;
+const BUSY_TIMEOUT_MS = 500;
 /** SQLite result code. */
 const BUSY = 5;
-/** SQLite result codes that don't mean corruption: no permission, locked, out of memory, disk full, can't open. */
-const TRANSIENT_ERRORS = [3, BUSY, 6, 7, 13, 14];
+/**
+ * SQLite result codes that don't mean corruption: no permission, locked, disk full, can't open. Corrupt records can
+ * cause out-of-memory errors.
+ */
+const TRANSIENT_ERRORS = [3, BUSY, 6, 13, 14];
 /** Disk error. Treated as transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
 /** Extended result codes: read error, truncated file, wrong checksum, corrupt file system. */
@@ -50,37 +53,6 @@ export function tryLock(file: string): (() => void) | null {
   }
 }
 
-/** Returns the start time of a process, because process IDs are reused. Empty if the system has no `/proc`. */
-function processStartTime(pid: number | string): string {
-  const stat = `/proc/${pid}/stat`;
-  // The start time is field 22. Split after the process name, because it may contain spaces.
-  return fs.existsSync(stat) ? fs.readFileSync(stat, 'utf8').split(') ').pop()!.split(' ')[19] : '';
-}
-
-/** Path of the lock file that earlier versions use. It contains the ID of the process. */
-const ownerFileOf = (file: string): string => `${file}.owner`;
-
-/** Throws if a server of an earlier version uses the file. Such servers also create the folder `.lock`. */
-function checkOwner(file: string): void {
-  const [owner, folder] = [ownerFileOf(file), `${file}.lock`];
-  if (!fs.existsSync(owner) || !fs.existsSync(folder)) return;
-  const [, pid, start] = /^(\d+) ?(\d*)/.exec(fs.readFileSync(owner, 'utf8')) ?? [];
-  if (pid && isProcessAlive(pid, start))
-    throw new Error(
-      `${file} is in use by an older server, process ${pid}. Stop it first. If that process is another program, delete ${owner}`,
-    );
-  fs.rmSync(folder, { recursive: true });
-}
-function isProcessAlive(pid: string, start: string): boolean {
-  try {
-    process.kill(Number(pid), 0);
-  } catch (error) {
-    // EPERM: the process exists, but belongs to another user.
-    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return false;
-  }
-  return !start || ['', start].includes(processStartTime(pid));
-}
-
 /** Path of the file that contains the URL of the running server. */
 export const addressFileOf = (file: string): string => `${file}-address`;
 
@@ -98,27 +70,20 @@ export function lockDatabase(file: string): () => void {
   const lock = `${file}-lock`;
   // SQLite errors don't say which of these files isn't writable.
   for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock]) checkAccess(each);
-  checkOwner(file);
   const release = tryLock(lock);
-  if (release) {
-    const owner = ownerFileOf(file);
-    const unlock = (): void => {
-      fs.rmSync(owner, { force: true });
-      release();
-    };
-    try {
-      fs.writeFileSync(owner, `${process.pid} ${processStartTime(process.pid)}`);
-      return unlock;
-    } catch (error) {
-      unlock();
-      throw withFileName(owner, error);
-    }
-  }
+  if (release) return release;
   const address = addressFileOf(file);
   throw new Error(
     `The game is already running${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
   );
 }
+
+/**
+ * - `log`: writes to a write-ahead log, so that other programs can read the file meanwhile.
+ * - `unchanged`: keeps the journal mode of the file.
+ * - `tolerant`: read-only. Ignores errors in the schema, and pages that are missing at the end of the file.
+ */
+export type Mode = 'log' | 'unchanged' | 'read-only' | 'tolerant';
 
 export class Sqlite {
   /** Number of statements that were executed with `run`. */
@@ -126,26 +91,37 @@ export class Sqlite {
   private _db!: DatabaseSyncInstance;
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
-  /** Opens the file, read-only if the journal mode is null. */
   constructor(
     readonly file: string,
-    private readonly _journalMode: 'WAL' | 'DELETE' | null = 'WAL',
+    private readonly _mode: Mode = 'log',
   ) {
     this.open();
+  }
+  /** Opens a file while `work` is running. */
+  static use<T>(file: string, mode: Mode, work: (db: Sqlite) => T): T {
+    const db = new Sqlite(file, mode);
+    try {
+      return work(db);
+    } finally {
+      db.close();
+    }
   }
   /** Reopens the file after `close`. */
   open(): void {
     this.withFileNameInErrors(() => {
-      this._db = new DatabaseSync(this.file, { timeout: BUSY_TIMEOUT_MS, readOnly: !this._journalMode });
+      const isTolerant = this._mode === 'tolerant';
+      const readOnly = isTolerant || this._mode === 'read-only';
+      this._db = new DatabaseSync(this.file, { timeout: BUSY_TIMEOUT_MS, readOnly, defensive: !isTolerant });
     });
+    if (this._mode === 'tolerant') this.exec('PRAGMA writable_schema = ON');
     // FULL makes commits survive a power failure.
-    if (this._journalMode) this.exec(`PRAGMA journal_mode = ${this._journalMode}; PRAGMA synchronous = FULL`);
+    if (this._mode === 'log') this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
     this._statements.clear();
     // Write the log into the file, because closing doesn't do so while another program reads it.
     try {
-      if (this._journalMode === 'WAL') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      if (this._mode === 'log') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {
       this._db.close();
     }
@@ -170,6 +146,7 @@ export class Sqlite {
     }
   }
 
+  /** Executes statements without increasing `changeCount`. */
   exec(sql: string): void {
     this.withFileNameInErrors(() => this._db.exec(sql));
   }
@@ -191,10 +168,6 @@ export class Sqlite {
 
   get isInTransaction(): boolean {
     return this._db.isTransaction;
-  }
-  /** Executes BEGIN, COMMIT and similar statements, without increasing `changeCount`. */
-  controlTransaction(sql: string): void {
-    this.withFileNameInErrors(() => this.statement(sql).run());
   }
 
   /** Adds the file name to SQLite errors, such as "database or disk is full". */

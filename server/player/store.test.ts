@@ -185,9 +185,8 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
   });
   store.close();
   const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
-  const lostChanges: number[] = [];
-  for (let start = 4096; start < intact.length; start += 4096) {
-    fs.writeFileSync(file, Buffer.from(intact).fill(0, start, start + 4096));
+  const countLostChanges = (bytes: Uint8Array): number => {
+    fs.writeFileSync(file, bytes);
     fs.writeFileSync(`${file}-copy`, copy);
     store = new Store(folder);
     let lost = 0;
@@ -197,12 +196,20 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
       lost += storedCells.filter(([, id, value]) => value === '"old"' || id === 7).length;
       lost += cells.length - 1 - storedCells.filter(([, id]) => id !== 7).length;
     }
-    lostChanges.push(lost);
+    store.createPlayer('late', 1, 'late', 0);
     store.close();
-  }
+    return lost;
+  };
+  const lostChanges: number[] = [];
+  for (let start = 4096; start < intact.length; start += 4096)
+    lostChanges.push(countLostChanges(Buffer.from(intact).fill(0, start, start + 4096)));
   // Only the loss of the root page loses all changes.
   expect(lostChanges.filter((lost) => lost > 300)).toHaveLength(1);
   expect(lostChanges.filter((lost) => lost > 0).length).toBeGreaterThan(5);
+  // The end of the file is missing.
+  expect(countLostChanges(intact.subarray(0, -2 * 4096))).toBeLessThan(600);
+  // A column has another name.
+  expect(countLostChanges(intact.with(intact.indexOf('seen REAL'), 'x'.charCodeAt(0)))).toBe(0);
 });
 
 it('a corrupt byte in the header, or a truncated last page, loses nothing', () => {

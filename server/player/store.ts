@@ -19,11 +19,6 @@ export interface PlayerRow {
   profile: string;
 }
 export type CellRow = [type: number, id: number, value: string];
-interface Cell {
-  type: number;
-  id: number;
-  value: string;
-}
 
 /**
  * Size of the replies that are stored per player for retried requests. It must exceed what a client can be waiting for,
@@ -34,6 +29,14 @@ const REPLY_CACHE_BYTES = 1 << 15;
 const ROW_OVERHEAD_BYTES = 50;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
+
+/** Backs up data of an earlier version, then migrates them. */
+function migrate(db: Sqlite): void {
+  const version = schemaVersionOf(db);
+  // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
+  if (version > 0 && version < MIGRATIONS.length) db.copy();
+  runMigrations(db, version, MIGRATIONS.length);
+}
 
 export class Store {
   readonly db: Sqlite;
@@ -46,26 +49,13 @@ export class Store {
     this._unlock = lockDatabase(file);
     try {
       checkDatabase(file);
+      Sqlite.use(file, 'unchanged', migrate);
       this.db = new Sqlite(file);
     } catch (error) {
       this._unlock();
       throw error;
     }
     this.commits = new GroupCommit(this.db);
-    try {
-      this.migrate();
-    } catch (error) {
-      if (this.db.isInTransaction) this.db.controlTransaction('ROLLBACK');
-      this.close();
-      throw error;
-    }
-  }
-  /** Backs up data of an earlier version, then migrates them. */
-  private migrate(): void {
-    const version = schemaVersionOf(this.db);
-    // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
-    if (version > 0 && version < MIGRATIONS.length) this.db.copy();
-    runMigrations(this.db, version, MIGRATIONS.length);
   }
 
   close(): void {
@@ -78,14 +68,14 @@ export class Store {
   backUp(today: number): void {
     this.commits.commit();
     try {
-      this.db.close();
-      let isSound = false;
       try {
-        isSound = checkDatabase(this.db.file);
+        this.db.close();
+        const isBackupOld = DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today;
+        if (checkDatabase(this.db.file) && isBackupOld)
+          Sqlite.use(this.db.file, 'unchanged', (db) => db.copy());
       } finally {
         this.db.open();
       }
-      if (isSound && DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today) this.db.copy();
     } catch (error) {
       logError('backup', error);
     }
@@ -129,13 +119,12 @@ export class Store {
   }
 
   loadCells(uid: number): CellRow[] {
-    return this.db
-      .all<Cell>('SELECT type, id, value FROM cells WHERE uid = ?', uid)
-      .map(({ type, id, value }) => [type, id, value]);
+    const rows = this.db.all<object>('SELECT type, id, value FROM cells WHERE uid = ?', uid);
+    return rows.map((row) => Object.values(row) as CellRow);
   }
   cell(uid: number, type: number, id: number): string | undefined {
-    const sql = 'SELECT type, id, value FROM cells WHERE uid = ? AND type = ? AND id = ?';
-    return this.db.get<Cell>(sql, uid, type, id)?.value;
+    const sql = 'SELECT value FROM cells WHERE uid = ? AND type = ? AND id = ?';
+    return this.db.get<{ value: string }>(sql, uid, type, id)?.value;
   }
   /** Saves a cell, or deletes it if the value is empty. */
   saveCell(uid: number, type: number, id: number, value: string): void {

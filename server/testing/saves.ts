@@ -6,15 +6,10 @@ import { gunzipSync } from 'node:zlib';
 import type { Cell } from '../../src/base/ids';
 import type { Player } from '../player/player';
 
-/**
- * Copies save data of the first version: the account "guest" on level 40 with friends, and the lock files of a killed
- * server.
- */
+/** Copies save data of the first version: the account "guest" on level 40 with friends. */
 export function copyFirstSave(dataDir: string): void {
   const save = fs.readFileSync(path.join(import.meta.dirname, 'first.sqlite.gz'));
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
-  fs.mkdirSync(path.join(dataDir, 'game.sqlite.lock'));
-  fs.writeFileSync(path.join(dataDir, 'game.sqlite.owner'), '1 1');
 }
 
 type AllCells = ReturnType<Player['allCells']>;
