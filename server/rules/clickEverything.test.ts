@@ -91,6 +91,9 @@ const IDLE_BUTTONS: Record<string, string> = {
   'Setting/btn_notice': 'the announcements are loading',
   'RoleRoot/sp_skill0': 'the slot is empty',
   'Lobby/comp_top/comp_money1/btn_add': 'the shop is already open',
+  'MineCave/tool1': 'it is already selected',
+  'MineCave/tool2': 'it is already selected',
+  'MineCave/tool3': 'it is already selected',
 };
 /** More than one second. */
 const CHECK_FRAMES = 80;

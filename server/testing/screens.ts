@@ -179,6 +179,15 @@ export function dragActions(object: UIObject, target: UIObject): (() => void)[] 
   return [() => pointer.press(...start), move, () => pointer.release(...end)];
 }
 
+/** Describes the state of a button, because a button with another label or page does something else. */
+function stateOf(object: UIObject): string {
+  const pages =
+    object instanceof UIComponent
+      ? object.controllers.map(({ name, selectedIndex }) => (name === 'button' ? '' : selectedIndex))
+      : [];
+  const label = object instanceof UIButton ? (object.text ?? '').replace(/[\d.:万]+/g, '') : '';
+  return `${pages} ${label} ${object.grayed}`;
+}
 /** Identifies equal buttons, so that only one of each kind is tapped. Cells of a list have the same name. */
 function kindOf(object: UIObject, screen: FeatureId): string {
   const names: (string | number)[] = [];
@@ -188,7 +197,7 @@ function kindOf(object: UIObject, screen: FeatureId): string {
     if (!at.parent) break;
     at = at.parent;
   } while (!at.resourceURL);
-  return `${at.parent ? at.resourceURL : screen}/${names.join('/')}`;
+  return [at.parent ? at.resourceURL : screen, ...names, stateOf(object)].join('/');
 }
 
 /** Only the first rows of a list are tapped, except for lists that contain the pages of a screen. */

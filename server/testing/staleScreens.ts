@@ -121,6 +121,23 @@ const ALWAYS_DIFFERENT: Partial<Record<string, string>> = {
   LotteryTreasure: 'a skipped animation stays skipped',
   WeeklyTargetScore: 'its points are counted up',
 };
+/** Yields everything on an open screen that differs from a newly opened copy. */
+export function* compareWithCopy(id: FeatureId, settle: () => void): Generator<string> {
+  // The item that the screen shows may no longer exist.
+  const open = getOpenScreens().find((each) => each.id === id);
+  if (!open || ALWAYS_DIFFERENT[nameOf(id)]) return;
+  const copy = openCopy(open);
+  settle();
+  const copyState = closeCopy(copy);
+  if (!copyState || !open.cntlr.ui) return;
+  const state = getState(open.cntlr.ui);
+  for (const path of new Set([...state.keys(), ...copyState.keys()])) {
+    const [actual, expected] = [state.get(path), copyState.get(path)];
+    if (actual !== expected)
+      yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
+  }
+}
+
 /**
  * Opens each screen with its first and then with its last data, and runs `events` while it is open. Yields
  * everything that differs from a newly opened copy.
@@ -139,15 +156,7 @@ export function* findStaleScreens(
     for (const runEvent of events) {
       runEvent();
       settle();
-      // The item that the screen shows may no longer exist.
-      const open = getOpenScreens().find((each) => each.id === id);
-      if (!open || ALWAYS_DIFFERENT[nameOf(id)]) continue;
-      const copy = openCopy(open);
-      settle();
-      const [state, copyState] = [getState(open.cntlr.ui), closeCopy(copy)];
-      for (const [path, actual] of state)
-        if (copyState && actual !== copyState.get(path))
-          yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${copyState.get(path)}"`;
+      yield* compareWithCopy(id, settle);
     }
   }
 }

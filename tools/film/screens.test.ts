@@ -5,6 +5,7 @@ import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/rules';
+import { describeActivity } from '../../server/testing/activity';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import {
@@ -18,6 +19,7 @@ import {
   pathOf,
   visibleObjectsIn,
 } from '../../server/testing/screens';
+import { compareWithCopy } from '../../server/testing/staleScreens';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { Items, Money } from '../../src/data/cells';
@@ -40,6 +42,7 @@ import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { describeScreen, figures, nameOfPicture } from './testing/screenText';
+import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { addUnopened } from './unopened';
 
 const START = Date.parse('2026-12-23T02:00Z');
@@ -101,10 +104,11 @@ function settle(): void {
   client.wait();
 }
 
+const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
+
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 function showAll(): string {
-  const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
   const names = [...moduleTable.map(({ name }) => name), ...unopenedNames];
   const texts = names.flatMap((module) =>
     scenesOf(module).flatMap(({ name = '', player = 'late', press, data, play, ms = 0 }) => {
@@ -128,10 +132,62 @@ function showAll(): string {
   modules.closeModuleAll();
   return `${texts.join('\n\n')}\n`;
 }
+/** Closes everything except the lobby, and lists what is still active. */
+function showRemainingActivity(): string {
+  modules.closeModuleAll();
+  modules.openUntyped(ModuleId.Castle);
+  settle();
+  return ['# When everything is closed', ...describeActivity(), ''].join('\n');
+}
 
 it('shows all screens for an average player', async () => {
-  await expect(showAll()).toMatchFileSnapshot(fileOf('middle'));
+  await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('middle'));
 });
+function openFirstScene(module: string): boolean {
+  const scene = scenesOf(module).find(({ player = 'late', press }) => player === 'late' && !press);
+  modules.closeModuleAll();
+  if (!scene) return false;
+  try {
+    if (scene.play) scene.play(gameHandle);
+    else gameHandle.open(idOf(module), scene.data?.(gameHandle));
+  } catch {}
+  return modules.isOpen(idOf(module));
+}
+/** Values that services cache, so that opening a screen doesn't read them. */
+const CACHED = ['Heads', 'HeadFrames', 'Gems', 'Mails', 'Settings'];
+/** Lists the changes of stored values that open screens only display after they are reopened. */
+function listIgnoredChanges(): string {
+  const valuesBefore = getStoredValues();
+  game.change(setUpCollector);
+  const switches = createSwitches(game, valuesBefore, getStoredValues());
+  const cachedValues = switches.filter(({ name }) => CACHED.includes(name));
+  const readTypes = recordReadTypes();
+  const lines = moduleTable.flatMap(({ name: screen, id }) => {
+    readTypes.clear();
+    if (!openFirstScene(screen)) return [];
+    const shownValues = switches.filter(({ type }) => readTypes.has(type));
+    const isIgnored = (changedValues: ValueSwitch[]): boolean => {
+      if (!modules.isOpen(id)) openFirstScene(screen);
+      for (const values of changedValues) values.toggle();
+      client.frames(2);
+      if ([...compareWithCopy(id, () => client.frames(2))].length === 0) return false;
+      // Some screens update after a delay.
+      settle();
+      if ([...compareWithCopy(id, settle)].length === 0) return false;
+      modules.closeModule(id);
+      return true;
+    };
+    const ignored = shownValues.filter((values) => isIgnored([values])).map(({ name }) => name);
+    if (isIgnored(cachedValues)) ignored.push('cached values');
+    return ignored.length > 0 ? `${screen} ignores ${ignored.join(', ')}` : [];
+  });
+  for (const values of switches) if (values.isChanged) values.toggle();
+  return ['# Changes that open screens only display after they are reopened', ...lines, ''].join('\n');
+}
+it('open screens display changes', async () => {
+  await expect(listIgnoredChanges()).toMatchFileSnapshot(fileOf('changes'));
+});
+
 it('shows all screens for a player whose values are all different', async () => {
   game.change(setUpCollector);
   settle();
@@ -226,8 +282,7 @@ function pressAll(): string {
   clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
     log.push(name.replace('/', ': '), ...[...findEffects(press)].map((line) => `  ${line}`));
   });
-  modules.closeModuleAll();
-  return `${log.join('\n')}\n`;
+  return `${log.join('\n')}\n${showRemainingActivity()}`;
 }
 it('all buttons have the expected effects', async () => {
   await expect(pressAll()).toMatchFileSnapshot(fileOf('presses'));

@@ -11,6 +11,10 @@ import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { UIProgressBar } from '../../../src/engine/ui/uiProgressBar';
 import { UIText } from '../../../src/engine/ui/uiText';
+import { RedPointManager, VIEW_KEY } from '../../../src/framework/services/redPointManager';
+import type { Badge } from '../../../src/game/badges/badge';
+import { badges } from '../../../src/game/badges/badges';
+import { RedPointTypeIds } from '../../../src/game/badges/badgeTree';
 
 /** Described rows of a list. */
 const MAX_ROWS = 8;
@@ -111,6 +115,24 @@ function* listContent(object: UIObject, design: ChildData | null): Generator<str
     yield `<${nameOfPicture(object.icon)}>`;
 }
 
+/** Names of all badges, with their items, by the ID of their node. */
+let badgeNames: Map<number, string> | null = null;
+function getBadgeNames(): Map<number, string> {
+  return new Map(
+    Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
+      ((badge.isRed && badge.items?.()) || [undefined]).map((item): [number, string] => [
+        RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name as keyof typeof badges], item),
+        item === undefined ? name : `${name} ${item}`,
+      ]),
+    ),
+  );
+}
+/** Returns the name of the badge that controls the visibility of an object. */
+function findBadge(object: UIObject): string | undefined {
+  badgeNames ??= getBadgeNames();
+  return badgeNames.get((object as { [VIEW_KEY]?: number })[VIEW_KEY] ?? -1);
+}
+
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const differences = [...listDifferences(object, design)];
   const differenceText = differences.length > 0 ? `[${differences.join(' ')}]` : '';
@@ -125,6 +147,8 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     if (isList && i >= MAX_ROWS) return i === MAX_ROWS ? [`… ${object.numItems} rows`] : [];
     const design = designs.find((childDesign) => childDesign.name === child.name) ?? null;
     const isPreset = design !== null && design.visible !== false;
+    const badge = findBadge(child);
+    if (badge) return [`${child.finalVisible ? 'badge' : 'no badge'} ${badge}`];
     if (child.finalVisible || (isPreset && !child.visible)) {
       const text = describe(child, isList ? `${i}` : child.name, design);
       if (text.length > 0) return child.finalVisible ? text : [];

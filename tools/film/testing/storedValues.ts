@@ -1,0 +1,59 @@
+// Switches single types of a player's stored values between two versions, to test which screens display the change.
+
+import { vi } from 'vitest';
+import type { createTestGame } from '../../../server/testing/game';
+import type { Cell } from '../../../src/base/ids';
+import * as cellFamilies from '../../../src/data/cells';
+import { UserGenericData } from '../../../src/protocol/records/userGenericData';
+
+/** JSON texts by type and ID. */
+type StoredValues = ReadonlyMap<string, ReadonlyMap<string, string>>;
+export const getStoredValues = (): StoredValues =>
+  new Map([...(UserGenericData.instance as any)._data].map(([type, values]) => [type, new Map(values)]));
+
+export interface ValueSwitch {
+  type: string;
+  /** Name of the cells in `src/data/cells.ts`. */
+  name: string;
+  isChanged: boolean;
+  toggle(): void;
+}
+/** Returns a switch for each type whose values differ. The player currently has the values of `after`. */
+export function createSwitches(
+  game: ReturnType<typeof createTestGame>,
+  before: StoredValues,
+  after: StoredValues,
+): ValueSwitch[] {
+  return Object.entries(cellFamilies).flatMap(([name, family]) => {
+    const type = String((family as { type?: number }).type);
+    const [oldValues, newValues] = [before, after].map((all) => all.get(type) ?? new Map<string, string>());
+    const changedIds = [...new Set([...oldValues.keys(), ...newValues.keys()])].filter(
+      (id) => (oldValues.get(id) ?? '') !== (newValues.get(id) ?? ''),
+    );
+    if (changedIds.length === 0) return [];
+    const toggle = function (this: ValueSwitch): void {
+      this.isChanged = !this.isChanged;
+      const values = this.isChanged ? newValues : oldValues;
+      game.change(({ player }) => {
+        for (const id of changedIds) {
+          const cell = { type: Number(type), id: Number(id), defaultValue: () => null } as Cell<unknown>;
+          player.set(cell, JSON.parse(values.get(id) || 'null'));
+        }
+      });
+    };
+    return [{ type, name, isChanged: true, toggle }];
+  });
+}
+
+/** Returns a set that collects the types of all stored values that the client reads. */
+export function recordReadTypes(): Set<string> {
+  const types = new Set<string>();
+  for (const method of ['getData', 'getDataIds'] as const) {
+    const read: (...args: any[]) => any = UserGenericData.prototype[method];
+    vi.spyOn(UserGenericData.prototype, method).mockImplementation(function (this: unknown, ...args: any[]) {
+      types.add(String(args[0]));
+      return read.apply(this, args);
+    });
+  }
+  return types;
+}
