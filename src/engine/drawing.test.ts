@@ -189,6 +189,14 @@ const text = (content: string, more: object = {}): object => ({
 });
 const shape = (kind: string, more: object = {}): object => ({ type: 'graph', shape: kind, ...more });
 
+const loader = (fit: string, more: object = {}): object => ({
+  type: 'loader',
+  url: itemUrl('plain'),
+  size: [90, 80],
+  fit,
+  ...more,
+});
+
 const CASES: Record<string, object> = {
   'an image': picture('plain'),
   'a stretched, turned and transparent image': picture('plain', {
@@ -260,6 +268,11 @@ const CASES: Record<string, object> = {
     align: 'center',
     valign: 'bottom',
   },
+  'a loader that contains its image at the top left': loader('contain', { align: 'left', valign: 'top' }),
+  'a loader as wide as its image, which ends at the bottom': loader('width', { valign: 'bottom' }),
+  'a loader as high as its image, which ends on the right': loader('height', { align: 'right' }),
+  'a loader with a stretched component': loader('fill', { url: itemUrl('window') }),
+  'a loader with a centred clip': loader('none', { url: itemUrl('clip') }),
   'a component that clips its children': { type: 'component', src: itemUrl('window'), size: [40, 20] },
   'a component in the shape of an image': {
     type: 'component',

@@ -65,6 +65,9 @@ describe('skeletons', () => {
     expect(getCorners(animator)).toEqual([10, 0, 10, 10]);
     expect(getCorners(animator.tick(50))).toEqual([10, 0, 12.5, 5]);
     expect(getCorners(animator.tick(50))).toEqual([10, 0, 15, 0]);
+    // A new figure doesn't blend from the pose of the previous one.
+    animator.resetAnim('turn').gotoAndStop(500).fadeTo('rest', 100);
+    expect(getCorners(animator.setSkeleton(createSkeleton()))).toEqual([10, 0, 15, 0]);
   });
 });
 

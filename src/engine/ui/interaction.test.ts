@@ -1,0 +1,492 @@
+// Compares how widgets react to the pointer, to time and to code with a reviewed file: testing/interactions.txt.
+// After an intended change: npx vitest run src/engine/ui/interaction.test.ts -u, and review the difference.
+
+import path from 'node:path';
+import { ImageSource, Texture } from 'pixi.js';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { randomFrom } from '../../base/randomUtil';
+import type { Stage } from '../display/stage';
+import { setTextureLoader } from '../display/textures';
+import type { ChildData, ComponentItem, ItemData, TransitionStep } from './format';
+import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
+import { UIClip } from './uiClip';
+import { UIComponent } from './uiComponent';
+import { UIConfig } from './uiConfig';
+import { UIList } from './uiList';
+import type { UIObject } from './uiObject';
+import { UIProgressBar } from './uiProgressBar';
+
+/** Value of `performance.now()`, which only `wait` advances. */
+let time = 1000;
+beforeAll(() => {
+  vi.spyOn(performance, 'now').mockImplementation(() => time);
+  const random = randomFrom(1);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+  const atlas = new Texture({ source: new ImageSource({ width: 200, height: 200 }) });
+  setTextureLoader((_file, done) => done(atlas));
+});
+afterAll(() => void vi.restoreAllMocks());
+
+const EVENTS = [
+  ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'letGo', 'change'],
+  ...['scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
+];
+const round = (value: number): number => Math.round(value * 100) / 100 + 0;
+
+/** Yields the properties of an object that players can see, except its defaults. */
+function* describeObject(object: UIObject): Generator<[name: string, value: unknown]> {
+  const { node } = object;
+  yield ['x', round(object.x)];
+  yield ['y', round(object.y)];
+  yield ['width', round(object.width)];
+  yield ['height', round(object.height)];
+  yield ['scale', [node.scaleX, node.scaleY].map(round).join()];
+  yield ['pivot', [node.anchorOffsetX, node.anchorOffsetY].map(round).join()];
+  yield ['rotation', round(object.rotation)];
+  yield ['alpha', round(object.alpha)];
+  yield ['visible', object.finalVisible && node.visible];
+  yield ['grey', object.grayed];
+  yield ['touchable', node.touchEnabled || node.touchChildren];
+  yield ['text', object.text];
+  yield ['icon', object.icon];
+  yield ['color', object.color];
+  if (object instanceof UIClip) yield ['frame', `${object.frame}${object.playing ? '' : ' stopped'}`];
+  if (object instanceof UIProgressBar) yield ['value', round(object.value)];
+  if (!(object instanceof UIComponent)) return;
+  for (const controller of object.controllers) yield [controller.name, controller.selectedPage];
+  const { container, scrollPane } = object;
+  if (scrollPane) yield ['scrolled', [scrollPane.posX, scrollPane.posY].map(round).join()];
+  else yield ['content', [container.x, container.y, container.scaleX].map(round).join()];
+  if (object instanceof UIList) yield ['selected', object.selection.all.join()];
+}
+function* describeTree(object: UIObject, name = object.name): Generator<[name: string, value: unknown]> {
+  for (const [property, value] of describeObject(object)) yield [`${name}.${property}`, value];
+  const children = object instanceof UIComponent ? object.children : [];
+  for (const [i, child] of children.entries()) {
+    const row = object instanceof UIList ? object.childIndexToItemIndex(i) : child.name;
+    yield* describeTree(child, name ? `${name}/${row}` : `${row}`);
+  }
+}
+
+/** Runs the steps of a scenario, and logs what each of them changes. */
+class Recorder {
+  readonly log: string[] = [];
+  private readonly _stage: Stage;
+  private _known = new Map<string, unknown>();
+  private readonly _events: string[] = [];
+  private _pointer: [x: number, y: number] = [0, 0];
+
+  constructor(
+    title: string,
+    readonly ui: UIComponent,
+  ) {
+    this._stage = addToStage(ui);
+    this.listen(ui);
+    UIConfig.playSound = (sound) => void this._events.push(`sound ${sound}`);
+    this._known = new Map(describeTree(ui));
+    this.log.push(`# ${title}`);
+  }
+  private listen(object: UIObject): void {
+    for (const type of EVENTS)
+      object.on(type, ({ data }) => {
+        this._events.push(`${object.name} ${type} ${data?.index ?? data ?? ''}`.trimEnd());
+      });
+    if (object instanceof UIComponent && !(object instanceof UIList))
+      for (const child of object.children) this.listen(child);
+  }
+  child<T extends UIObject>(name: string): T {
+    return this.ui.getChild(name) as T;
+  }
+
+  private record(title: string): this {
+    const state = new Map(describeTree(this.ui));
+    const changes = [...state].flatMap(([name, value]) => {
+      const before = this._known.get(name);
+      return before === undefined || before === value ? [] : `${name} ${before}→${value}`;
+    });
+    const added = [...state.keys()].filter((name) => name.endsWith('.x') && !this._known.has(name));
+    const removed = [...this._known.keys()].filter((name) => name.endsWith('.x') && !state.has(name));
+    for (const name of added) changes.push(`+${name.slice(0, -2)}`);
+    for (const name of removed) changes.push(`-${name.slice(0, -2)}`);
+    this.log.push(
+      [`${title}:`, ...this._events.splice(0).map((event) => `(${event})`), ...changes].join('  '),
+    );
+    this._known = state;
+    return this;
+  }
+  do(title: string, action: () => void): this {
+    action();
+    return this.record(title);
+  }
+  press(x: number, y: number): this {
+    this._pointer = [x, y];
+    return this.do(`press ${x},${y}`, () => this._stage.pointer.press(x, y));
+  }
+  /** Moves the pointer within `ms`, in steps of 16 ms. */
+  move(x: number, y: number, ms = 16): this {
+    const [fromX, fromY] = this._pointer;
+    for (let elapsed = 16; elapsed <= ms; elapsed += 16) {
+      this.pass(16);
+      const progress = Math.min(1, elapsed / ms);
+      this._stage.pointer.move(fromX + (x - fromX) * progress, fromY + (y - fromY) * progress);
+    }
+    this._pointer = [x, y];
+    return this.record(`move to ${x},${y}`);
+  }
+  release(): this {
+    return this.do('release', () => this._stage.pointer.release(...this._pointer));
+  }
+  wheel(deltaY: number): this {
+    return this.do(`wheel ${deltaY}`, () => this._stage.pointer.wheel(...this._pointer, 0, deltaY));
+  }
+  wait(...durations: number[]): this {
+    for (const ms of durations) {
+      this.pass(ms);
+      this.record(`${ms} ms`);
+    }
+    return this;
+  }
+  private pass(ms: number): void {
+    time += ms;
+    advanceTime(ms);
+  }
+}
+
+const image = (id: string): ItemData => ({
+  type: 'image',
+  id,
+  name: id,
+  atlas: 0,
+  rect: [0, 0, 30, 20],
+  size: [30, 20],
+});
+const clip: ItemData = {
+  type: 'clip',
+  id: 'clip',
+  name: 'clip',
+  size: [30, 20],
+  rate: 10,
+  frames: [0, 30, 60, 90].map((x) => ({ atlas: 0, rect: [x, 0, 30, 20], size: [30, 20] })),
+};
+const createButton = (id: string, more: Partial<ComponentItem> = {}): ComponentItem =>
+  createComponentItem(
+    id,
+    [
+      { type: 'text', name: 'title', text: id },
+      { type: 'loader', name: 'icon', size: [30, 20] },
+    ],
+    {
+      extension: 'button',
+      controllers: [{ name: 'button', pages: ['up', 'down', 'over', 'selectedOver', 'disabled'] }],
+      ...more,
+    },
+  );
+const pages = { name: 'page', pages: ['a', 'b', 'c'] };
+const ITEMS = [
+  image('sun'),
+  image('moon'),
+  clip,
+  createButton('plain', { button: { sound: 'click.mp3' } }),
+  createButton('dark', { button: { down: 'dark' } }),
+  createButton('check', { button: { mode: 'check' } }),
+  createButton('cell', { size: [100, 40], button: { mode: 'radio' } }),
+  createComponentItem(
+    'progress',
+    [
+      createBox('bar', { at: [5, 0], size: [90, 10] }),
+      createBox('bar_v', { at: [0, 5], size: [10, 40] }),
+      { type: 'text', name: 'title', text: '' },
+      createBox('ani'),
+    ],
+    { extension: 'progress', progress: { reverse: true, title: 'valueAndMax' } },
+  ),
+  createComponentItem('slider', [createBox('bar', { at: [5, 0], size: [90, 10] }), createBox('grip')], {
+    extension: 'slider',
+  }),
+];
+const start = (title: string, children: ChildData[], more: Partial<ComponentItem> = {}): Recorder =>
+  new Recorder(
+    title,
+    buildMain(createComponentItem('main', children, { size: [400, 400], ...more }), ...ITEMS),
+  );
+const component = (name: string, src: string, more: object = {}): ChildData => ({
+  type: 'component',
+  name,
+  src: itemUrl(src),
+  ...more,
+});
+const list = (more: object = {}): ChildData =>
+  ({
+    type: 'list',
+    name: 'list',
+    layout: 'column',
+    item: itemUrl('cell'),
+    size: [100, 100],
+    overflow: 'scroll',
+    cells: Array.from({ length: 8 }, (_, i) => ({ title: `row ${i}` })),
+    ...more,
+  }) as ChildData;
+const step = (
+  prop: TransitionStep['prop'],
+  to: unknown,
+  more: Partial<TransitionStep> = {},
+): TransitionStep => ({
+  at: 0,
+  target: 'a',
+  prop,
+  to,
+  ms: 160,
+  ...more,
+});
+
+const SCENARIOS: Record<string, () => Recorder> = {
+  buttons: () =>
+    start(
+      'buttons',
+      [
+        component('plain', 'plain', { pageLink: { controller: 'page', page: 2 } }),
+        component('dark', 'dark', { at: [0, 100] }),
+        component('check', 'check', {
+          at: [0, 200],
+          selectedTitle: 'on',
+          icon: itemUrl('sun'),
+          selectedIcon: itemUrl('moon'),
+          pageLink: { controller: 'page', page: 1 },
+        }),
+      ],
+      { controllers: [pages] },
+    )
+      .press(20, 20)
+      .wait(32, 48)
+      .release()
+      .wait(48, 96)
+      .press(20, 120)
+      .move(200, 300)
+      .release()
+      .press(20, 220)
+      .release()
+      .press(20, 220)
+      .release(),
+
+  'a list that is dragged and thrown': () => {
+    const recorder = start('a list that is dragged and thrown', [list()]);
+    return recorder
+      .press(20, 50)
+      .move(20, 45)
+      .release()
+      .press(20, 80)
+      .move(20, 30, 80)
+      .release()
+      .wait(80, 160, 800)
+      .press(20, 20)
+      .move(20, 95, 320)
+      .wait(160)
+      .release()
+      .wait(1000)
+      .press(20, 10)
+      .move(20, 390, 320)
+      .release()
+      .wait(80, 800)
+      .move(20, 50)
+      .wheel(60)
+      .wait(80, 160)
+      .do('scroll to row 7', () => recorder.child<UIList>('list').scrollToView(7, true))
+      .wait(112, 160)
+      .do('hide row 6', () => {
+        recorder.child<UIList>('list').getCell(6)!.visible = false;
+      });
+  },
+
+  'a virtual list': () => {
+    const recorder = start('a virtual list', [list({ selection: 'multiple', gap: [0, 10], cells: [] })]);
+    const rows = recorder.child<UIList>('list');
+    return recorder
+      .do('fill', () => {
+        rows.itemRenderer = (index, cell) => {
+          cell.text = `row ${index}`;
+          cell.height = index % 2 === 0 ? 40 : 60;
+        };
+        rows.setVirtual();
+        rows.numItems = 30;
+      })
+      .press(20, 60)
+      .release()
+      .do('scroll by 70', () => rows.scrollPane!.setPos(0, 70))
+      .do('remove rows', () => {
+        rows.numItems = 2;
+      });
+  },
+
+  'a list that stops at pages': () =>
+    start('a list that stops at pages', [list({ layout: 'page' })])
+      .press(80, 20)
+      .move(50, 20, 160)
+      .release()
+      .wait(160, 800)
+      .press(80, 20)
+      .move(10, 20, 160)
+      .wait(160)
+      .release()
+      .wait(160, 800),
+
+  'a slider in a scrolling component': () =>
+    start(
+      'a slider in a scrolling component',
+      [component('slider', 'slider', { value: 3, min: 1, max: 9 }), createBox('end', { at: [0, 900] })],
+      { overflow: 'scroll', scroll: { direction: 'vertical' } },
+    )
+      .press(25, 5)
+      .move(75, 60, 64)
+      .move(300, 5)
+      .release()
+      .move(0, 0),
+
+  'a progress bar': () => {
+    const recorder = start('a progress bar', [
+      component('progress', 'progress', { value: 20, min: 10, max: 60 }),
+    ]);
+    const progress = recorder.child<UIProgressBar>('progress');
+    return recorder
+      .do('animate to 50', () => progress.tweenValue(50, 160))
+      .wait(80, 96)
+      .do('resize', () => progress.setSize(200, 100))
+      .do('change the range', () => {
+        progress.min = 0;
+        progress.max = 100;
+      });
+  },
+
+  'a dragged object': () => {
+    const recorder = start('a dragged object', [
+      createBox('a', { at: [50, 50], size: [20, 20], pivot: [0.5, 0.5], anchor: true }),
+    ]);
+    return recorder
+      .press(50, 50)
+      .do('start', () => recorder.child('a').startDrag({ x: 0, y: 0, width: 100, height: 100 }))
+      .move(70, 60)
+      .move(300, 0)
+      .release()
+      .move(50, 50);
+  },
+
+  transitions: () => {
+    const recorder = start(
+      'transitions',
+      [
+        createBox('a'),
+        { type: 'clip', name: 'clip', src: itemUrl('clip') },
+        { type: 'text', name: 'text', text: 'old', color: '#000000' },
+        { type: 'loader', name: 'loader', size: [30, 20] },
+      ],
+      {
+        transitions: [
+          {
+            name: 'all',
+            steps: [
+              step('xy', [100, 50], { from: [0, 10], ease: 'backOut' }),
+              step('size', [20, 40], { at: 80 }),
+              step('scale', [2, 3], { ease: 'linear' }),
+              step('rotation', 90, { ms: 80, repeat: 4, yoyo: true }),
+              step('alpha', 0.2, { ease: 'sineIn' }),
+              step('pivot', [1, 1], { ms: 0, at: 100 }),
+              step('visible', false, { ms: 0, at: 320 }),
+              step('shake', 4, { target: 'text' }),
+              step('color', '#ff8040', { target: 'text', ease: 'linear' }),
+              step('text', 'new', { target: 'text', ms: 0, at: 50 }),
+              step('icon', itemUrl('sun'), { target: 'loader', ms: 0 }),
+              step('clip', { frame: 2, playing: false }, { target: 'clip', ms: 0 }),
+              step('sound', 'ding.mp3', { ms: 0, at: 200 }),
+              { at: 0, prop: 'transition', to: 'other' },
+            ],
+          },
+          { name: 'other', steps: [step('xy', [7, 7], { target: 'loader', ms: 320, ease: 'bounceOut' })] },
+        ],
+      },
+    );
+    const transition = recorder.ui.getTransition('all')!;
+    return recorder
+      .do('play', () => transition.play(() => recorder.log.push('(ended)'), 1, 32))
+      .wait(32, 64, 64, 64, 128)
+      .do('reset', () => transition.reset())
+      .do('play again and stop', () => {
+        transition.play();
+        transition.stop();
+      });
+  },
+
+  'pages of a controller': () => {
+    const gear = (prop: string, value: unknown, fallback: unknown, more: object = {}): object => ({
+      controller: 'page',
+      prop,
+      values: { 1: value },
+      fallback,
+      ...more,
+    });
+    const tween = { ms: 160, delay: 32, ease: 'linear' };
+    const recorder = start(
+      'pages of a controller',
+      [
+        createBox('a', {
+          gears: [
+            gear('xy', [50, 60], [1, 2], { tween }),
+            gear('size', [30, 20], [10, 10]),
+            gear(
+              'look',
+              { alpha: 0.5, rotation: 45, grayed: true },
+              { alpha: 1, rotation: 0, grayed: false },
+            ),
+            { controller: 'page', prop: 'touchable', pages: [0] },
+          ],
+        } as Partial<ChildData>),
+        {
+          type: 'text',
+          name: 'text',
+          gears: [gear('text', 'b', 'other'), gear('color', '#ff0000', '#000000', { tween })],
+        } as ChildData,
+        {
+          type: 'clip',
+          name: 'clip',
+          src: itemUrl('clip'),
+          gears: [gear('clip', { frame: 3, playing: false }, { frame: 0, playing: true })],
+        } as ChildData,
+        createBox('b', { gears: [{ controller: 'page', prop: 'visible', pages: [1, 2] }] }),
+      ],
+      { controllers: [pages] },
+    );
+    const [controller] = recorder.ui.controllers;
+    const select = (page: string): (() => void) => {
+      return () => {
+        controller.selectedPage = page;
+      };
+    };
+    return recorder
+      .do('b', select('b'))
+      .wait(48, 64, 96)
+      .do('code changes b', () => {
+        recorder.child('a').setXY(70, 80);
+        recorder.child('text').text = 'code';
+        recorder.child('a').touchable = true;
+      })
+      .do('c', select('c'))
+      .wait(208)
+      .do('b', select('b'))
+      .wait(208);
+  },
+
+  clips: () => {
+    const recorder = start('clips', [{ type: 'clip', name: 'clip', src: itemUrl('clip') }]);
+    return recorder
+      .wait(112, 320)
+      .do('play twice from 1', () =>
+        recorder.child<UIClip>('clip').play(2, 1, () => recorder.log.push('(ended)')),
+      )
+      .wait(208, 112, 208, 208);
+  },
+};
+
+it('widgets react as expected to the pointer, to time and to code', async () => {
+  const logs = Object.values(SCENARIOS).map((run) => run().log.join('\n'));
+  await expect(`${logs.join('\n\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, 'testing/interactions.txt'),
+  );
+});
