@@ -35,11 +35,6 @@ function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
       `${file} is missing or truncated. Existing players can't log in without it: restore it from a backup, or start a new game in another DATA_DIR`,
     );
   }
-  try {
-    fs.chmodSync(db.file, 0o600);
-  } catch {
-    // Some file systems don't support permissions.
-  }
   return key;
 }
 

@@ -10,7 +10,7 @@ export interface FigureDesign {
   id: string;
   name: string;
   kind: FigureKind;
-  /** Emoji used as the head. */
+  /** Emoji used as the head, by its name in Fluent Emoji: "cat-face". */
   head: string;
   recolour?: Recolour;
   /** Colour of the hands, by default the head's colour. */

@@ -35,7 +35,10 @@ export class ConnectionGuard {
     const isOwnHost = isPublic(this._settings) || name === 'localhost' || isIP(name) > 0;
     const isSameOrigin =
       !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
-    if (!isOwnHost || !isSameOrigin) logLine('request rejected', `origin ${origin}, host ${host}`);
+    if (!isOwnHost || !isSameOrigin) {
+      const { page = 'not set' } = this._settings;
+      logLine('request rejected', `origin ${origin}, host ${host}, GAME_PAGE ${page}`);
+    }
     return isOwnHost && isSameOrigin;
   }
 

@@ -353,6 +353,13 @@ it('a value that became corrupt before an update is restored from the backup, an
     }
 });
 
+it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {
+  new Store(folder).close();
+  fs.chmodSync(file, 0o644);
+  new Store(folder).close();
+  expect(fs.statSync(file).mode & 0o777).toBe(0o600);
+});
+
 it('finds all players in an incomplete copy whose index is out of date', () => {
   copyFirstSave(folder);
   new Store(folder).close();

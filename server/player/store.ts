@@ -46,6 +46,12 @@ export class Store {
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
     const file = databasePathIn(dataDir);
+    try {
+      // Restored backups are often readable by other users, but contain the signing key of all accounts.
+      fs.chmodSync(file, 0o600);
+    } catch {
+      // The file doesn't exist yet, or its file system doesn't support permissions.
+    }
     this._unlock = lockDatabase(file);
     try {
       checkDatabase(file);
