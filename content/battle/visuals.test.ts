@@ -11,19 +11,15 @@ const VISUAL_ACTIONS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar
 /** Matches values that are the same for all effects. */
 const COMMON_VALUES = /^(view|itemContainer|)$/;
 
+/** Returns the name of a field that is true, or its value without the folder. */
+function formatField([key, value]: [string, unknown]): string {
+  if (typeof value === 'boolean') return value ? key : '';
+  return (Array.isArray(value) ? value.join('×') : String(value ?? '')).replace(/^res\/.*\//, '');
+}
 /** Lists the values of all visual actions in their order. */
 function listVisuals({ actionType, actionData, nextActions = [] }: TimelineNode): string[] {
-  const values = Object.entries(actionData).flatMap(([key, value]) =>
-    typeof value === 'boolean'
-      ? value
-        ? key
-        : ''
-      : Array.isArray(value)
-        ? value.join('×')
-        : String(value ?? ''),
-  );
-  const shortValues = values.map((value) => value.replace(/^res\/.*\//, ''));
-  const text = shortValues.filter((value) => !COMMON_VALUES.test(value)).join(' ');
+  const values = Object.entries(actionData).map(formatField);
+  const text = values.filter((value) => !COMMON_VALUES.test(value)).join(' ');
   return [...(VISUAL_ACTIONS.test(actionType) ? [text] : []), ...nextActions.flatMap(listVisuals)];
 }
 

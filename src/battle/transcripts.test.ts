@@ -399,6 +399,7 @@ function playView(): string[] {
     act('battle_playSkillSound', { soundPath: 'hit.mp3', isStop: true }),
     act('battle_hideBattleUI', { deltTime: 700 }),
     act('battle_disposeAvatar', { varName: 'Mc' }),
+    pause(600, note('its effect has ended'), playClip('Spn', {})),
     bullet({
       avatarType: 'mc',
       avatarPath: 'fx/arrow.json',

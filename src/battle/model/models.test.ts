@@ -8,6 +8,7 @@ import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { createEnterParam, createRoleRecord, TestBattle, useTables } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
+import { type InfoModel, setBattleSettings } from './infoModel';
 import { ConditionParser } from './rogue/conditionParser';
 import type { RogueModel } from './rogue/rogueModel';
 
@@ -185,6 +186,20 @@ it('expands names of avatars and scripts to paths, and adds bonuses that can be 
     damageAdd: { 3: 500 },
     damageReduce: { 2: 100, 4: 100 },
   });
+});
+
+it('stores the chosen speed for later battles', () => {
+  const settings = new Map<number, number>();
+  setBattleSettings(() => ({
+    getOrDefault: (key, fallback) => settings.get(key) ?? fallback,
+    updateSetting: (key, value) => void settings.set(key, value),
+  }));
+  const getInfoModel = (): InfoModel => new TestBattle([{ id: 1 }]).scene.battleModel.getModel('infoModel');
+  const infoModel = getInfoModel();
+  expect(infoModel.getSpeedUpState()).toBe(1);
+  infoModel.setSpeedUpState(2);
+  expect([infoModel, getInfoModel()].map((model) => model.getSpeedUpState())).toEqual([2, 2]);
+  setBattleSettings(() => null);
 });
 
 describe('invalid enter parameters', () => {

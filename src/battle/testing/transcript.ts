@@ -13,8 +13,8 @@ import { BattleBuff } from '../model/battleBuff';
 
 /** Positions of moving objects are only recorded in every fourth tick. */
 const POSITION_TICKS = 4;
-/** Time after which clips of the test view end. */
-const CLIP_MS = 300;
+/** Number of ticks after which clips of the test view end. */
+const CLIP_TICKS = 5;
 
 /** Fields with the object that an event is about. */
 const SUBJECT_KEYS = /^(sceneRole|item)(Id)?$|^battleBuff$/;
@@ -83,7 +83,9 @@ export class BattleTranscript {
   private readonly _fieldsByType: Record<string, Fields> = {};
   private readonly _fieldsByData = new WeakMap<object, Fields>();
   private readonly _fieldsByObject = new Map<string, Fields>();
-  private readonly _callCounts = new Map<string, number>();
+  /** Advance the clips of all avatars. */
+  private readonly _clips: (() => void)[] = [];
+  private readonly _avatarsByPath = new Map<string, number>();
 
   /** Returns a view that records how the battle uses it. Pass it to `setAvatarMaker`, and `uiModel` to the battle. */
   createView(): { maker: AvatarMaker; uiModel: BattleModelBase } {
@@ -150,6 +152,7 @@ export class BattleTranscript {
    * state for the next call.
    */
   recordTick({ battleModel }: BattleScene, isSilent = false): void {
+    for (const advance of this._clips) advance();
     const recordsPosition = this._tick++ % POSITION_TICKS === 0;
     const changes: string[] = [];
     const compare = (info: SceneObjectInfo<any>, fields: Fields): void => {
@@ -176,8 +179,8 @@ export class BattleTranscript {
   }
 
   private createAvatar(path: string): AvatarProxy {
-    const count = (this._callCounts.get(path) ?? 0) + 1;
-    this._callCounts.set(path, count);
+    const count = (this._avatarsByPath.get(path) ?? 0) + 1;
+    this._avatarsByPath.set(path, count);
     const name = `${path.replace(/\.json$/, '')}${count > 1 ? `(${count})` : ''}`;
     const record = (method: string, ...values: unknown[]): void => this.write(`${name}.${method}`, ...values);
     /** Records all values that are assigned to the object. */
@@ -194,11 +197,12 @@ export class BattleTranscript {
     });
     namesByObject.set(container, name);
     let isDisposed = false;
-    let remainingMs = 0;
+    let isTicked = false;
+    let remainingTicks = 0;
     let onEnd: (() => void) | null = null;
     const start = (method: string, ...values: unknown[]): void => {
       record(method, ...values);
-      remainingMs = CLIP_MS;
+      remainingTicks = CLIP_TICKS;
     };
     const animator = recordAssignments<AvatarAnimator>({
       ...{ loop: false, playSpeed: 1, animName: null },
@@ -215,10 +219,10 @@ export class BattleTranscript {
       getContainer: () => container,
       setLayerVis: (...values) => record('setLayerVis', ...values),
       addChildToLayer: (...values) => record('addChildToLayer', ...values),
+      // Only the first tick is recorded.
       tick(dt) {
-        if (remainingMs <= 0 || animator.loop) return;
-        remainingMs -= dt;
-        if (remainingMs <= 0) onEnd?.();
+        if (!isTicked) record('tick', dt);
+        isTicked = true;
       },
       dispose() {
         isDisposed = true;
@@ -227,6 +231,9 @@ export class BattleTranscript {
       hasDisposed: () => isDisposed,
     };
     namesByObject.set(avatar, name);
+    this._clips.push(() => {
+      if (remainingTicks > 0 && !animator.loop && --remainingTicks === 0) onEnd?.();
+    });
     return avatar;
   }
 }
