@@ -41,10 +41,10 @@ export const SERVER_TIME_REQUEST = '0_0';
 /**
  * The connection to the game server. What happens to requests depends on its state:
  *
- * | state                                     | requests                           |
- * | not connected, or not logged in           | wait                               |
- * | logged in again, until `notifyReconnect`  | wait, except `SERVER_TIME_REQUEST` |
- * | logged in                                 | are sent                           |
+ * | state                                    | requests                           |
+ * | not connected, or not logged in          | wait                               |
+ * | logged in again, until `notifyReconnect` | wait, except `SERVER_TIME_REQUEST` |
+ * | logged in                                | are sent                           |
  *
  * Each request gets one reply: if the connection or the login is lost before that, it waits and is sent again. Web
  * requests don't need a login, and fail if the connection is lost.

@@ -41,13 +41,13 @@ const findFirstBattleStep = (group: number): number =>
 /**
  * Shows one step at a time. How a step ends decides what comes next:
  *
- * | end            | reason                                                | next                                        |
- * |----------------|-------------------------------------------------------|---------------------------------------------|
- * | done           | the player did what it asks                           | next step; after the last one, next group   |
- * | closed         | the player closed its screen                          | first step of the group again               |
- * | closed         | … for the third time in this group                    | next step                                   |
- * | left           | the battle was left or lost, or the server refused it | first battle step again, in the next battle |
- * | closed or left | … but the group already counts as done: see `isDone`  | next group                                  |
+ * | end            | reason                                                 | next                                          |
+ * |----------------|--------------------------------------------------------|-----------------------------------------------|
+ * | done           | the player did what it asks                            | next step; after the last one, the next group |
+ * | closed or left | any, if the group already counts as done: see `isDone` | next group                                    |
+ * | closed         | the player closed its screen                           | first step of the group again                 |
+ * | closed         | … for at least the third time in this group            | next step                                     |
+ * | left           | the battle was left or lost, or the server refused it  | first battle step again, in the next battle   |
  *
  * A group starts when its condition is met. Until then, a reminder appears at intervals.
  */

@@ -85,12 +85,13 @@ const LOGIN_COOLDOWN_MS = 5000;
 /**
  * Logs in, and logs in again whenever the login is lost. Checks its state once a second:
  *
- * | state                                           | next check                                         |
- * | logged in                                       | nothing                                            |
- * | not logged in, or the last login failed         | starts a login: `_reconnectCommand`                |
- * | login running                                   | nothing                                            |
- * | login running, but the server requires a new one | restarts it: `_needClearCommand`                  |
- * | logged in again less than 5 s ago               | nothing, even if the login was lost: `_waitTime`   |
+ * | state                                            | next check                                             |
+ * | just started                                     | starts a login, which succeeds at once if already made |
+ * | logged in                                        | nothing                                                |
+ * | not logged in, or the last login failed          | starts a login: `_reconnectCommand`                    |
+ * | login running                                    | nothing                                                |
+ * | login running, but the server requires a new one | restarts it: `_needClearCommand`                       |
+ * | logged in again less than 5 s ago                | nothing, even if the login is lost in the meantime     |
  *
  * After every login, the services recover: see `NetManager.notifyReconnect`.
  */
