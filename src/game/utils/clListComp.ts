@@ -63,8 +63,8 @@ class ListComp<D = any, C extends UIComponent = any> {
   }
 
   /**
-   * Sets the key of records without an ID. A tap is ignored if the key of its row changes before the pointer is
-   * released.
+   * Sets a stable key for records without an ID. A tap is ignored if the key of its row changes before the pointer is
+   * released, so records that are created anew at each refresh would lose taps.
    */
   keyedBy(keyOf: (record: D) => unknown): this {
     this._keyOf = keyOf;
