@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
-import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
@@ -239,17 +239,19 @@ it('open screens update when a card or buff expires, even while the device sleep
 });
 
 it('a mail that expires while it is open says so', () => {
+  // The clock also advances while the test runs.
+  const marginMs = 5 * MINUTE_MS;
   game.change(({ player, now }) => {
     for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
     for (const time of [0, HOUR_MS])
-      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + 500, 'letter', '', '1:1:1');
+      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + marginMs, 'letter', '', '1:1:1');
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.Mail);
   const ui = GameModuleMgr.me.getModule(ModuleId.Mail)!.cntlr!.ui as MailMain;
   const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
   expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
-  Clock.move(HOUR_MS + 1000);
+  Clock.move(HOUR_MS + marginMs);
   client.frames(CHECK_FRAMES);
   expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
   click(ui.gp_list.children[0]);
