@@ -17,20 +17,13 @@ export interface Zone {
 
 /** Midnight before the server's first start. The start times of zones are relative to it. */
 let foundedAt = 0;
-const createZone = (zoneId: number, zoneName: string, zoneStatus: number, ageDays: number) => ({
-  zoneId,
-  zoneName,
-  zoneStatus,
-  zoneType: -1,
-  masterZoneId: 0,
-  /** Days before the first start. */
-  ageDays,
-});
+const ZoneStatus = { maintenance: 0, free: 1, busy: 2 } as const;
+/** `ageDays` is the number of days between the opening of the zone and the server's first start. */
 const ZONES = [
-  createZone(1, '暖阳林地', 1, 30),
-  createZone(2, '铃兰溪谷', 1, 20),
-  createZone(3, '云端灯塔', 0, 10),
-  createZone(4, '星光海湾', 2, 0),
+  { zoneId: 1, zoneName: '暖阳林地', zoneStatus: ZoneStatus.free, ageDays: 30 },
+  { zoneId: 2, zoneName: '铃兰溪谷', zoneStatus: ZoneStatus.free, ageDays: 20 },
+  { zoneId: 3, zoneName: '云端灯塔', zoneStatus: ZoneStatus.maintenance, ageDays: 10 },
+  { zoneId: 4, zoneName: '星光海湾', zoneStatus: ZoneStatus.busy, ageDays: 0 },
 ];
 /** Used for save data of earlier versions, which don't store the date. */
 const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
@@ -43,8 +36,10 @@ export function initZones(store: Store): void {
 
 /** Returns all zones in ascending order of their IDs. */
 export const getZones = (): Zone[] =>
-  ZONES.map(({ ageDays, ...each }) => ({
-    ...each,
+  ZONES.map(({ ageDays, ...zone }) => ({
+    ...zone,
+    zoneType: -1,
+    masterZoneId: 0,
     startTime: Clock.clampToNow(foundedAt) - ageDays * DAY_MS,
   }));
 

@@ -71,19 +71,20 @@ export const extPropEnumNum = {
   CASTLE_ATK_ADD: -12,
   SKILL_ATK_ADD: -13,
   BOOK_ATK_ADD: -14,
+  /** Second ID of the attack speed, besides `Attr.atkSpeed`. */
   ATK_SPEED: 100,
 } as const;
 export const extPropNumMap: Record<number, string> = {
-  [-1]: '等级',
-  [-2]: '等级上限',
-  [-7]: '升星',
-  [-8]: '兵营',
-  [-9]: '上阵加成',
-  [-10]: '图鉴加成',
-  [-11]: '升星',
-  [-12]: '兵营',
-  [-13]: '上阵加成',
-  [-14]: '图鉴加成',
+  [extPropEnumNum.LV]: '等级',
+  [extPropEnumNum.LV_MAX]: '等级上限',
+  [extPropEnumNum.STAR_HP_ADD]: '升星',
+  [extPropEnumNum.CASTLE_HP_ADD]: '兵营',
+  [extPropEnumNum.SKILL_HP_ADD]: '上阵加成',
+  [extPropEnumNum.BOOK_HP_ADD]: '图鉴加成',
+  [extPropEnumNum.STAR_ATK_ADD]: '升星',
+  [extPropEnumNum.CASTLE_ATK_ADD]: '兵营',
+  [extPropEnumNum.SKILL_ATK_ADD]: '上阵加成',
+  [extPropEnumNum.BOOK_ATK_ADD]: '图鉴加成',
 };
 export const PropIcon: Record<
   number,
@@ -96,9 +97,9 @@ export const PropIcon: Record<
   [Attr.atkSpeed]: 'ATK_SPEED',
   [Attr.moveSpeed]: 'RUN_SPEED',
   [Attr.atkRange]: 'ATK_RANGE',
-  [-1]: 'LV',
-  [-2]: 'LV',
-  100: 'ATK_SPEED',
+  [extPropEnumNum.LV]: 'LV',
+  [extPropEnumNum.LV_MAX]: 'LV',
+  [extPropEnumNum.ATK_SPEED]: 'ATK_SPEED',
 };
 
 export interface Prop {

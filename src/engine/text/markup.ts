@@ -93,10 +93,12 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const isImage = name === 'img' && !ubbEnd && !htmlEnd;
     const isEndTag = Boolean(ubbEnd || htmlEnd);
     const isKnown = Object.hasOwn(TAG_STYLES, name);
+    /** Null for unknown tags, and for tags with invalid values. */
     let newStyle: RunStyle | null = null;
+    // Images, line breaks and end tags are valid, but add no style.
     if (isImage || name === 'br' || (isEndTag && isKnown)) newStyle = {};
     else if (isKnown) newStyle = TAG_STYLES[name](attributes);
-    // Unknown tags, and tags with invalid values, stay text.
+    // Invalid tags stay text.
     if (!newStyle) continue;
     const textBefore = source.slice(textStart, match.index);
     if (isImage && ubbName) {

@@ -9,6 +9,9 @@ const MAX_QUALITY = 6;
 const MERGE_WINDOW_MS = 350;
 let lastSound = { quality: 0, time: Number.NEGATIVE_INFINITY };
 
+/** Pass this as the quality of a `SuccessTitle` without a sound. */
+export const SILENT = 0;
+
 /** Plays a sound that is higher for better qualities. Only the best of several simultaneous rewards is audible. */
 export function playRewardSound(quality: number): void {
   const time = getTimer();
@@ -28,10 +31,10 @@ export class SuccessTitle {
   private _title: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _parent: { displayObject: Node }) {}
-  /** Shows the title with this name. Plays no sound for quality 0. */
+  /** Shows the title with this name, and plays the sound of a quality. */
   play(name: string, quality: number): void {
     this.clear();
-    if (quality > 0) playRewardSound(quality);
+    if (quality !== SILENT) playRewardSound(quality);
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playOnce(name, () => title.loopAnim(`${name}_loop`));

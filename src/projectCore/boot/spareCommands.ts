@@ -57,6 +57,10 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
 // All below is unused so far, kept for starts that report the time played, send keep-alive messages, wait for the chat
 // login, or show their progress.
 const net = NetManager.instance;
+const PLAY_TIME_MESSAGE = '0_8';
+const KEEP_ALIVE_MESSAGE = '0_1';
+const REPORT_INTERVAL_MS = 5000;
+const MAX_FRAME_MS = 100;
 
 /** Reports the time that the client was active, every 5 s of it. */
 export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
@@ -72,10 +76,10 @@ export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameLi
   onEnterFrame(elapsed: number): void {
     if (!net.hasLogin) return;
     // Long frames mean that the page was in the background, which isn't play time.
-    this._totalMs += Math.min(100, elapsed);
-    if (this._totalMs < this._lastSentMs + 5000) return;
+    this._totalMs += Math.min(MAX_FRAME_MS, elapsed);
+    if (this._totalMs < this._lastSentMs + REPORT_INTERVAL_MS) return;
     this._lastSentMs = this._totalMs;
-    const message = OutMessage.fromPool().formatForLogicMessage('0_8');
+    const message = OutMessage.fromPool().formatForLogicMessage(PLAY_TIME_MESSAGE);
     message.writeDouble(this._totalMs);
     net.send(message);
   }
@@ -92,15 +96,15 @@ export class KeepAliveService extends ServiceBase implements IFrameListener {
   onEnterFrame(): void {
     const now = getTimer();
     if (this._lastSentAt < 0) this._lastSentAt = now;
-    else if (now - this._lastSentAt >= 5000) {
+    else if (now - this._lastSentAt >= REPORT_INTERVAL_MS) {
       this._lastSentAt = now;
       this.keepAlive(net);
     }
   }
   keepAlive(manager: NetManager): void {
     if (!manager.hasLogin) return;
-    manager.send(OutMessage.fromPool().formatForLogicMessage('0_1'));
-    manager.send(OutMessage.fromPool().formatForChatMessage('0_1'));
+    manager.send(OutMessage.fromPool().formatForLogicMessage(KEEP_ALIVE_MESSAGE));
+    manager.send(OutMessage.fromPool().formatForChatMessage(KEEP_ALIVE_MESSAGE));
   }
 }
 

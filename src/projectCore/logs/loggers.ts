@@ -6,7 +6,7 @@ import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../../protocol/records/userInfo';
 
-/** Sends a log entry over the socket, or over HTTP without a connection. Ignores the response. */
+/** Sends a log entry. Uses the socket if it is connected, otherwise an HTTP request. Ignores the response. */
 export function postLog(path: string, content: object): void {
   try {
     const net = NetManager.instance;

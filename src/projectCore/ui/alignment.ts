@@ -92,6 +92,7 @@ export const ReplaceSpritePosition = {
     if (!sheet) return null;
     const clip = new MovieClipEffect(sheet, prefix, center);
     const { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY } = image;
+    // A replacement takes over the position only. Otherwise, the caller adds the clip with the image's transform.
     if (replace) ReplaceSpritePosition.replaceSprite(image, clip);
     else Object.assign(clip, { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY });
     return clip;

@@ -76,7 +76,7 @@ export class BaseVirtua {
   }
 }
 
-/** Corners in the order top left, top right, bottom right, bottom left. */
+/** Rectangle that rotates around a pivot. Its vertices are the top left, top right, bottom right and bottom left corner. */
 export class RectVir extends BaseVirtua {
   x = 0;
   y = 0;
@@ -115,12 +115,14 @@ export class RectVir extends BaseVirtua {
     d.identity().translate(left, top + this.height);
   }
 
+  /** Returns the vertex relative to the origin, whereas `getPointN` returns it relative to the pivot. */
   getPoint(i: number): Point {
     const point = this.getPointN(i);
     return point.setTo(point.x + this.x, point.y + this.y);
   }
 
   getPointAll(): readonly Point[] {
+    // Updates the reused points.
     for (let i = 0; i < this.vertexLen; i++) this.getPoint(i);
     return this._points;
   }

@@ -137,7 +137,7 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   constructor(path: string) {
     super(new ImageAnimator(path));
   }
-  /** Does nothing, because a still image has no clips. */
+  /** Does nothing, because a still image has no clips for whose end a caller could wait. */
   override onLoadFailed(): void {}
 }
 
@@ -178,6 +178,7 @@ export const AssetFactory = {
     );
     return avatar;
   },
+  /** Uses the same avatar class as above, because both skeleton formats are converted to one. */
   buildDragonBonesAvatarFromPath(
     path: string,
     armature: string | null = null,

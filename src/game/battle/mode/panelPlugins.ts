@@ -23,6 +23,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     this.dispatcher[method]('UE_closeBattlePanel', this.onCloseRequest, this);
   }
   private onCloseRequest({ data }: AppEvent<{ closed: boolean }>): void {
+    // Tells the sender whether a panel was open.
     data.closed ||= this._panel !== null;
     this.close(false);
   }

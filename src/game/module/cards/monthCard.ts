@@ -103,7 +103,7 @@ class CardShine {
 /** The card with a daily reward of items. Its button buys the card, and claims the reward once the card is active. */
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
-  /** Whether the button was drawn for an active card. If that has changed, a click only redraws it. */
+  /** Card state that the button shows. If the card has expired since then, a click only updates the button. */
   private _isActive = false;
 
   protected override onInited(): void {

@@ -30,6 +30,9 @@ class BoxCntlr extends StarChestCntlr {
 }
 export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr) {}
 
+/** Returns whether a level has an unclaimed reward. Rewards for whole chapters are claimed on another screen. */
+const hasLevelReward = (): boolean => levelService().haveNoGetReward(false);
+
 class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
   protected readonly Chest = M_ChallengeRewardBox;
 
@@ -37,7 +40,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     super.onInited();
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this.level));
     this._ui.btn_gainall.onClick(() => {
-      if (levelService().haveNoGetReward(false)) levelService().reqOneKeyTakeReward(showAward);
+      if (hasLevelReward()) levelService().reqOneKeyTakeReward(showAward);
       else showPlainTip('没有奖励可领取');
     });
   }
@@ -63,7 +66,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     ui.img_ylq.visible = levelService()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);
-    setButtonAvailable(ui.btn_gainall, levelService().haveNoGetReward(false));
+    setButtonAvailable(ui.btn_gainall, hasLevelReward());
   }
 }
 export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}

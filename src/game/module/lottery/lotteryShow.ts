@@ -4,7 +4,7 @@ import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { SuccessTitle } from '../../comp/fanfare';
+import { SILENT, SuccessTitle } from '../../comp/fanfare';
 import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -135,8 +135,8 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     // 0: one card, 1: ten cards.
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.isMultiDraw);
     cards.gp_1.visible = cards.gp_10.visible = false;
-    // Quality 0 mutes the title, because the cards have their own sounds.
-    this._successTitle.play('gongxihuode', 0);
+    // The cards have their own sounds.
+    this._successTitle.play('gongxihuode', SILENT);
     this.ui.flash.play(() => this.reveal(items));
   }
   private reveal(items: BonusItem[]): void {

@@ -57,8 +57,10 @@ export class RankService extends GenRankService {
       return;
     }
     // Rankings outside `RankType` restart every week.
-    const season = Object.values(RankType).includes(type as 1) ? 0 : DateUtil.getNextWeekZeroTime();
-    this.getRankData(false, type, season, (_result, board) => {
+    const isPermanent = Object.values<number>(RankType).includes(type);
+    const season = isPermanent ? 0 : DateUtil.getNextWeekZeroTime();
+    const isGlobal = false; // Only players of the same zone.
+    this.getRankData(isGlobal, type, season, (_result, board) => {
       const ranks = (board?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
