@@ -89,9 +89,9 @@ export function place(
   markup: string,
   { x = 0, y = 0, r = 0, s = 1, sx = s, sy = s, opacity }: Placement,
 ): string {
-  const rotation = r ? ` rotate(${r})` : '';
-  const scale = sx !== 1 || sy !== 1 ? ` scale(${sx} ${sy})` : '';
-  return `<g transform="translate(${x} ${y})${rotation}${scale}"${opacity === undefined ? '' : ` opacity="${opacity}"`}>${markup}</g>`;
+  const rotateText = r ? ` rotate(${r})` : '';
+  const scaleText = sx !== 1 || sy !== 1 ? ` scale(${sx} ${sy})` : '';
+  return `<g transform="translate(${x} ${y})${rotateText}${scaleText}"${opacity === undefined ? '' : ` opacity="${opacity}"`}>${markup}</g>`;
 }
 
 /** Adds an outline of the given width around the markup. */
