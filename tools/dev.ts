@@ -53,8 +53,8 @@ async function startServer(): Promise<void> {
 }
 await startServer();
 /** The proxy holds requests until the game server has restarted. */
-let ready = Promise.resolve();
-const proxyOptions = { target: address, bypass: () => ready.then(() => null) };
+let serverReady = Promise.resolve();
+const proxyOptions = { target: address, bypass: () => serverReady.then(() => null) };
 const host = settings.host ?? LOCALHOST;
 const vite = await createServer({
   appType: 'spa',
@@ -82,8 +82,8 @@ const rebuild = async (): Promise<void> => {
   if (isServerOutdated) {
     isServerOutdated = false;
     changes.push('server');
-    ready = startServer();
-    await ready;
+    serverReady = startServer();
+    await serverReady;
   }
   if (changes.length === 0) return;
   vite.ws.send({ type: 'full-reload' });

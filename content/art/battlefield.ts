@@ -32,7 +32,7 @@ const enemyArea = (land: Land, offsetY = 0): string => `${borderPath(land, offse
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
   drawings
     .toSorted((a, b) => a[2] - b[2])
-    .map(([drawing, x, y, s]) => place(drawing, { x, y, s }))
+    .map(([drawing, x, y, s]) => place(drawing, { x, y, scale: s }))
     .join('');
 
 function border(

@@ -31,7 +31,7 @@ const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: num
 /** 640 × 290. The panel below covers their feet. */
 export function celebration(result: keyof typeof CROWDS): Picture {
   const crowd = CROWDS[result].map(([name, x, size, time]) =>
-    place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, s: size }),
+    place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
   const paper = result === 'victory' ? confetti() : '';
   return picture(640, 290, paper + crowd.join(''), { file: `fguibg/result/${result}.webp` });

@@ -53,7 +53,7 @@ export function emoji(
   options: { line?: number; change?: Recolour } = {},
 ): string {
   const line = options.line ?? (size >= 60 ? 2.4 : 1.6);
-  const body = place(emojiBody(name, options.change), { x: -size / 2, y: -size / 2, s: size / 32 });
+  const body = place(emojiBody(name, options.change), { x: -size / 2, y: -size / 2, scale: size / 32 });
   return line > 0 ? addOutline(body, line) : body;
 }
 
@@ -68,12 +68,12 @@ export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c
     return place(line + symbolBody(name, paint(top, bottom)), {
       x: -size / 2 + 30 * scale,
       y: -size / 2 + 30 * scale,
-      s: scale,
+      scale,
     });
   });
 }
 
 /** Draws a symbol in a single colour, centred on the origin. */
 export function flatSymbol(name: string, size: number, color: string): string {
-  return place(symbolBody(name, color), { x: -size / 2, y: -size / 2, s: size / 512 });
+  return place(symbolBody(name, color), { x: -size / 2, y: -size / 2, scale: size / 512 });
 }

@@ -4,8 +4,8 @@ import { cloud, pine } from './scenery';
 import { type DefsBuilder, draw, randomFrom, type Stop } from './svg';
 
 /** Extra height above and below the standard 1136 px, for tall screens. */
-export const OVERSCAN = 168;
-export const LAND_HEIGHT = 1136 + 2 * OVERSCAN;
+export const BACKGROUND_OVERSCAN = 168;
+export const LAND_HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
 
 interface Daylight {
   sky: Stop[];
@@ -74,8 +74,8 @@ export function landscape({
       pine(i * 46 + random() * 18, horizonY - 14 + random() * 22, 0.34 + random() * 0.12, light.pines),
     ).join('');
     return `
-      <rect y="${-OVERSCAN}" width="640" height="${OVERSCAN + 2}" fill="${light.sky[0][1]}"/>
-      <rect width="640" height="${1136 + OVERSCAN}" fill="${paint.linear(light.sky)}"/>
+      <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${BACKGROUND_OVERSCAN + 2}" fill="${light.sky[0][1]}"/>
+      <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${paint.linear(light.sky)}"/>
       <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glow}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sunX}" cy="${sunY}" r="46" fill="#fffdf0"/>

@@ -38,7 +38,7 @@ export function logo(name: string): string {
       place('<path d="M0 -12 L2.6 -2.6 L12 0 L2.6 2.6 L0 12 L-2.6 2.6 L-12 0 L-2.6 -2.6Z" fill="#fff"/>', {
         x,
         y,
-        s: size / 6,
+        scale: size / 6,
       }),
     );
     const crown = `
@@ -54,7 +54,7 @@ export function logo(name: string): string {
       ${layer('#7a2a0a', '#7a2a0a', 13, 3)}
       ${layer(gold, '#7a2a0a', 4)}
       ${layer(gold, 'none', 0)}
-      ${place(addOutline(crown, 3.4), { y: -112, s: 1.5 })}
+      ${place(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
       ${sparks.join('')}`;
   });
 }

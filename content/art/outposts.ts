@@ -29,7 +29,9 @@ const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fi
 
 export const OUTPOST_DRAWINGS = {
   bay: () =>
-    ground('sand') + icon('desert-island', 112, -10, -8) + place(chest('blue'), { x: 52, y: -18, s: 0.68 }),
+    ground('sand') +
+    icon('desert-island', 112, -10, -8) +
+    place(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
   tide: () =>
     ground('dusk') +
     icon('mount-fuji', 108, -8, -12, 60) +
@@ -47,10 +49,10 @@ export const OUTPOST_DRAWINGS = {
   mine: () =>
     ground('stone') +
     icon('mountain', 124, 0, -8) +
-    place(cave, { y: -2, s: 0.95 }) +
+    place(cave, { y: -2, scale: 0.95 }) +
     icon('pick', 48, 50, -6),
   camp: () => ground('grass') + icon('camping', 116, 0, -6),
-  tower: () => ground('dusk') + place(house('enemy'), { y: -20, s: 0.6 }),
+  tower: () => ground('dusk') + place(house('enemy'), { y: -20, scale: 0.6 }),
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 

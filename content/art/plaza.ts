@@ -1,7 +1,7 @@
 // Background of the lobby: the castle on its hill, and the plaza with the team. 640 px wide, with extra height for
 // tall screens.
 
-import { DAY, landscape, OVERSCAN } from './landscape';
+import { BACKGROUND_OVERSCAN, DAY, landscape } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { place, randomFrom } from './svg';
@@ -41,14 +41,14 @@ export function plazaView(): string {
     ],
     front: (_paint, hill) => `
       ${hill('M0 500 Q120 440 250 452 Q330 400 420 450 Q540 440 640 500 V1136 H0Z', '#a6e06a', '#7cc44e')}
-      ${place(house('own'), { x: 330, y: 498, s: 1.03 })}
+      ${place(house('own'), { x: 330, y: 498, scale: 1.03 })}
       ${tree(110, 498, 0.8)}${tree(166, 506, 0.62)}${tree(520, 498, 0.85)}${tree(470, 508, 0.6)}
       ${pine(60, 520, 0.7)}${pine(586, 522, 0.8)}${bush(240, 492, 0.6)}${bush(430, 494, 0.6)}
-      ${hill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}
+      ${hill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590 L470 620 Q440 540 372 512 Q350 500 350 488Z" fill="#f0dfb0"/>
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590" stroke="#d3bb84" stroke-width="4" fill="none"/>
       ${paving}
-      ${meadow(random, 60, 0, 640, 800, 1136 + OVERSCAN)}${meadow(random, 16, 0, 70, 560, 780)}${meadow(random, 16, 570, 640, 560, 780)}
+      ${meadow(random, 60, 0, 640, 800, 1136 + BACKGROUND_OVERSCAN)}${meadow(random, 16, 0, 70, 560, 780)}${meadow(random, 16, 570, 640, 560, 780)}
       ${bush(8, 800, 1.1)}${bush(636, 806, 1.1)}${bush(60, 830, 0.8, LEAVES)}${bush(590, 836, 0.8, LEAVES)}`,
   });
 }

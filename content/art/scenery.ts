@@ -186,7 +186,7 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
       <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wall}" ${line()}/>
       <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roof}" ${line()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
-      ${cover ? place(roofCover(cover), { x, y: top - height, sx: (width + 10) / 64, sy: (height + 4) / 56 }) : ''}
+      ${cover ? place(roofCover(cover), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
       <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ball}" ${line(3)}/>`;
     const window = (x: number): string =>
       `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.window}" stroke="${INK}" stroke-width="3"/>`;

@@ -30,7 +30,7 @@ const ARROW = 34;
 
 /** 170 × 170, centred on (0, 0). */
 export function skillPicture({ subject, weapon, glow, ring, mark }: SkillPictureStyle): string {
-  const background = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
+  const background = ring ? magicRing(glow) : place(slash(80, ...glow), { rotation: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
@@ -42,13 +42,13 @@ export function skillPicture({ subject, weapon, glow, ring, mark }: SkillPicture
 function drawWeapons(weapon: Weapon, count: number): string {
   const arrows = weapon === 'bow' && count > 1;
   const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
-  const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : addOutline(WEAPONS[weapon](), 1.8);
+  const drawing = arrows ? place(arrow(ARROW, 0), { rotation: -90 }) : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (above + below);
-  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, s: scale });
-  if (count === 1) return place(placeWeapon(length / 2), { r: 42 });
+  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, scale });
+  if (count === 1) return place(placeWeapon(length / 2), { rotation: 42 });
   return Array.from({ length: count }, (_, i) =>
-    place(placeWeapon(0), { y: 70, r: (i - (count - 1) / 2) * 34 }),
+    place(placeWeapon(0), { y: 70, rotation: (i - (count - 1) / 2) * 34 }),
   ).join('');
 }
 

@@ -76,21 +76,21 @@ export interface Placement {
   x?: number;
   y?: number;
   /** Rotation in degrees. */
-  r?: number;
-  /** Scale in both directions, unless `sx` or `sy` is set. */
-  s?: number;
-  sx?: number;
-  sy?: number;
+  rotation?: number;
+  /** Scale in both directions, unless `scaleX` or `scaleY` is set. */
+  scale?: number;
+  scaleX?: number;
+  scaleY?: number;
   opacity?: number;
 }
 
 /** Moves, rotates and scales a drawing. */
 export function place(
   markup: string,
-  { x = 0, y = 0, r = 0, s = 1, sx = s, sy = s, opacity }: Placement,
+  { x = 0, y = 0, rotation = 0, scale = 1, scaleX = scale, scaleY = scale, opacity }: Placement,
 ): string {
-  const rotateText = r ? ` rotate(${r})` : '';
-  const scaleText = sx !== 1 || sy !== 1 ? ` scale(${sx} ${sy})` : '';
+  const rotateText = rotation ? ` rotate(${rotation})` : '';
+  const scaleText = scaleX !== 1 || scaleY !== 1 ? ` scale(${scaleX} ${scaleY})` : '';
   return `<g transform="translate(${x} ${y})${rotateText}${scaleText}"${opacity === undefined ? '' : ` opacity="${opacity}"`}>${markup}</g>`;
 }
 

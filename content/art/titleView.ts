@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { drawPose } from '../figures/drawPose';
 import { getDesign } from '../figures/roster';
-import { DUSK, LAND_HEIGHT, landscape, OVERSCAN } from './landscape';
+import { BACKGROUND_OVERSCAN, DUSK, LAND_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, embedAsImage, picture, place, randomFrom } from './svg';
 
@@ -44,16 +44,16 @@ export function titleView(): TitleView {
     ],
     front: (_paint, hill) => `
       ${hill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
-      ${place(house('own'), { x: 330, y: 566, s: 0.94 })}
+      ${place(house('own'), { x: 330, y: 566, scale: 0.94 })}
       ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
       ${pine(70, 612, 0.75)}${pine(566, 606, 0.8)}${pine(610, 620, 0.66)}
       ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
-      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
-      <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
+      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
+      <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + BACKGROUND_OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
       ${TITLE_FIGURES.map(([id, x, y, s, clip, time]) => {
         const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, s);
-        return place(figure, { x, y, s });
+        return place(figure, { x, y, scale: s });
       }).join('')}`,
   });
   const shade = draw((paint) => {
@@ -66,11 +66,11 @@ export function titleView(): TitleView {
   });
   return {
     picture: picture(640, LAND_HEIGHT, scene, {
-      from: [0, -OVERSCAN],
+      from: [0, -BACKGROUND_OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,
     }),
-    spare: OVERSCAN,
+    spare: BACKGROUND_OVERSCAN,
     foot: picture(8, 292, shade, { density: 1 }),
   };
 }

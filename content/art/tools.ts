@@ -24,7 +24,7 @@ export function drill(turn = 0): string {
 
 /** Draws an icon from the icon library, or one of our own drawings. */
 export function iconDrawing(name: string, size: number): string {
-  if (name in EQUIPMENT) return place(EQUIPMENT[name], { s: size / 104 });
-  if (name === 'drill') return place(drill(), { r: -35, s: size / 120 });
+  if (name in EQUIPMENT) return place(EQUIPMENT[name], { scale: size / 104 });
+  if (name === 'drill') return place(drill(), { rotation: -35, scale: size / 120 });
   return isGem(name) ? gem(name, size * 0.84) : emoji(name, size);
 }

@@ -64,26 +64,26 @@ export type ElementName = keyof typeof Element;
 export interface TargetChoice {
   rule: keyof typeof TargetFilter;
   /** Centre of the area, by default the role that uses the skill. */
-  at?: string;
+  center?: string;
   /** Radius of a circle. */
-  around?: number | string;
+  radius?: number | string;
   /** Length and width of a rectangle in front of the role. */
-  ahead?: [number, number];
+  rectAhead?: [number, number];
   /** Radius and angle in degrees of a sector in front of the role. */
-  cone?: [number, number];
+  coneAhead?: [number, number];
   /** Maximum number of targets. */
-  most?: Amount;
-  /** Targets to select first if there are more than `most`. */
+  limit?: Amount;
+  /** Targets to select first if there are more than `limit`. */
   prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
-  houses?: boolean;
+  includesHouses?: boolean;
   /** Excluded roles. */
-  except?: string;
+  excluded?: string;
 }
 
 type TargetOptions = Omit<TargetChoice, 'rule'>;
 export const enemies = (options: TargetOptions = {}): TargetChoice => ({
   rule: 'enemies',
-  houses: true,
+  includesHouses: true,
   ...options,
 });
 /** Selects the role itself and its allies. */
@@ -91,24 +91,34 @@ export const allies = (options: TargetOptions = {}): TargetChoice => ({ rule: 'f
 export const house = (): TargetChoice => ({ rule: 'ownHouse' });
 
 function selection(selector: TargetChoice, varName: string): SelectTargetData {
-  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = selector;
+  const {
+    rule,
+    center = self,
+    radius,
+    rectAhead,
+    coneAhead,
+    limit,
+    prefer = 'near',
+    includesHouses,
+    excluded,
+  } = selector;
   const [areaType, areaParam] =
-    around !== undefined
-      ? [ColliderType.circle, [toText(around)]]
-      : ahead
-        ? [ColliderType.rect, ahead.map(toText)]
-        : cone
-          ? [ColliderType.sector, cone.map(toText)]
+    radius !== undefined
+      ? [ColliderType.circle, [toText(radius)]]
+      : rectAhead
+        ? [ColliderType.rect, rectAhead.map(toText)]
+        : coneAhead
+          ? [ColliderType.sector, coneAhead.map(toText)]
           : [ColliderType.map, undefined];
   return {
     varName,
-    positionBaseVarName: at,
+    positionBaseVarName: center,
     targetFilterType: toText(TargetFilter[rule]),
     areaType,
     areaParam,
-    game_targetFilterHouseType: houses ? '1' : undefined,
-    excludeRoleList: except,
-    maxTargetCount: optionalText(most),
+    game_targetFilterHouseType: includesHouses ? '1' : undefined,
+    excludeRoleList: excluded,
+    maxTargetCount: optionalText(limit),
     sortType: prefer === 'random' ? 1 : undefined,
     nearFirst: prefer === 'far' ? false : undefined,
     hpPercentLowFirst: prefer === 'hurt' ? true : undefined,
@@ -131,7 +141,7 @@ export const forEachTarget =
 
 /** Makes the first match the role's target. Keeps the current target if there is no match. */
 export const aimAt = (selector: TargetChoice): Step =>
-  chain(selectTargets({ ...selector, most: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
+  chain(selectTargets({ ...selector, limit: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
 
 /** Adds a selection that other nodes run by its tag. Returns the tag. */
 export function selectionTag(draft: ScriptDraft, selector: TargetChoice, tag = draft.name('area')): string {
@@ -144,13 +154,13 @@ export function selectionTag(draft: ScriptDraft, selector: TargetChoice, tag = d
 interface HitOptions {
   element?: ElementName;
   /** Additional chance of a critical hit, in percentage points. */
-  crit?: number;
+  critBonus?: number;
   /** Can't be dodged. */
-  sure?: boolean;
+  isUndodgeable?: boolean;
   /** Attribute that the percentage refers to, by default the attack. */
   of?: keyof typeof AmountType;
   /** Effect shown at the point of impact, once for all targets. An empty string means none. */
-  seen?: string;
+  visibleEffect?: string;
 }
 const MAX_IMPACT_SCALE = 1.8;
 const HIT_EFFECTS: Record<ElementName, string> = {
@@ -163,7 +173,13 @@ const HIT_EFFECTS: Record<ElementName, string> = {
 export const hit = (
   role: string,
   percent: Amount,
-  { element = 'none', crit, sure, of = 'attack', seen = HIT_EFFECTS[element] }: HitOptions = {},
+  {
+    element = 'none',
+    critBonus,
+    isUndodgeable,
+    of = 'attack',
+    visibleEffect = HIT_EFFECTS[element],
+  }: HitOptions = {},
 ): Step =>
   chain(
     act('battle_skillDirectDamage', {
@@ -171,10 +187,10 @@ export const hit = (
       expression: toText(percent),
       damageType: toText(AmountType[of]),
       realDamageType: toText(Element[element]),
-      addCrit: crit,
-      mustHit: sure,
+      addCrit: critBonus,
+      mustHit: isUndodgeable,
     }),
-    seen ? showImpact(seen, role) : noop,
+    visibleEffect ? showImpact(visibleEffect, role) : noop,
   );
 /**
  * Shows the effect of a hit. For several targets it is shown once, at the role's own target, and its size
@@ -237,10 +253,10 @@ const onRole = (role: string): Omit<ShowData, 'varName'> => ({
 /** Shows a short effect on a role. */
 export const flash = (animName: string, role: string, size = '1'): Step =>
   show(HIT_AVATAR, animName, { ...onRole(role), scale: [size, size] });
-/** Shows a thrust of the role's weapon, `reach` long, in its viewing direction. */
+/** Shows a thrust of the role's weapon, `maxDistance` long, in its viewing direction. */
 export const lunge = (reach: number): Step =>
   show(HIT_AVATAR, 'thrust', { ...onRole(self), followSource: self, scale: [toText(reach / 100), '1'] });
-/** Shows an effect that covers the radius `reach`. */
+/** Shows an effect that covers the radius `maxDistance`. */
 export const showReach = (
   look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   role: string,
@@ -270,11 +286,11 @@ export interface BuffOptions {
   /** Duration in ms. */
   ms: Amount;
   /** True for debuffs. */
-  bad?: boolean;
+  isDebuff?: boolean;
   /** Maximum number of buffs that add up. */
   stacks?: number;
   /** Effect shown while the buff lasts. */
-  seen?: string;
+  visibleEffect?: string;
   /** Time in ms between two effects, for buffs that repeat it. */
   interval?: number;
   tag?: number;
@@ -287,7 +303,7 @@ const addBuff = <E extends EffectName>(
   role: string,
   effect: E,
   effectParam: EffectParams<E>,
-  { ms, bad = false, stacks = 1, seen, interval, tag, id }: BuffOptions,
+  { ms, isDebuff = false, stacks = 1, visibleEffect, interval, tag, id }: BuffOptions,
 ): Step =>
   act(
     'battle_addRoleBuff',
@@ -302,9 +318,9 @@ const addBuff = <E extends EffectName>(
       endTriggerType: BuffEnd.fixedTime,
       endTriggerParam: { fixedTime: toText(ms) },
       composeType: BuffCompose.refresh,
-      isBad: bad,
+      isBad: isDebuff,
       buffTagType: tag,
-      ...(seen && { viewType: 1, viewParam: buffEffect(seen) }),
+      ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
     }),
   );
 const buffEffect = (seen: string): BuffData['viewParam'] => ({
@@ -334,22 +350,22 @@ export const addShield =
   (role: string, hits: Amount, ms: Amount): Step =>
   (next, draft) => {
     const id = `util.skillBuffId(${draft.nextBuff()})`;
-    const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, seen: 'shield', id });
+    const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
     return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(next, draft);
   };
 
 export const slow = (role: string, percent: number, ms: Amount): Step =>
-  raise(role, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
+  raise(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
 export const stun = (role: string, ms: Amount): Step =>
-  addBuff(role, 'stun', {}, { ms, bad: true, seen: 'stun' });
+  addBuff(role, 'stun', {}, { ms, isDebuff: true, visibleEffect: 'stun' });
 export const freeze = (role: string, ms: Amount): Step =>
-  addBuff(role, 'frost', {}, { ms, bad: true, seen: 'frozen' });
+  addBuff(role, 'frost', {}, { ms, isDebuff: true, visibleEffect: 'frozen' });
 export const silence = (role: string, ms: Amount): Step =>
-  addBuff(role, 'silence', {}, { ms, bad: true, seen: 'silence' });
+  addBuff(role, 'silence', {}, { ms, isDebuff: true, visibleEffect: 'silence' });
 export const taunt = (role: string, ms: Amount): Step =>
-  addBuff(role, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true, seen: 'taunt' });
+  addBuff(role, 'taunt', { sneerTargetRoleId: self }, { ms, isDebuff: true, visibleEffect: 'taunt' });
 export const invincible = (role: string, ms: Amount): Step =>
-  addBuff(role, 'invincible', {}, { ms, seen: 'invincible' });
+  addBuff(role, 'invincible', {}, { ms, visibleEffect: 'invincible' });
 export const resistControl = (role: string, ms: Amount): Step => addBuff(role, 'steady', {}, { ms });
 
 const damageOverTime =
@@ -359,7 +375,7 @@ const damageOverTime =
       role,
       effect,
       { causeDamageType: AmountType.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
-      { ms, bad: true, stacks, seen, interval: 500 },
+      { ms, isDebuff: true, stacks, visibleEffect: seen, interval: 500 },
     );
 /** Damage every 500 ms, in percent of the role's attack. */
 export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
@@ -371,7 +387,7 @@ export const healOverTime = (role: string, percent: Amount, ms: Amount, seen = '
     role,
     'mend',
     { causeDamageType: AmountType.attack, causeDamageValue: toText(percent) },
-    { ms, interval: 500, seen },
+    { ms, interval: 500, visibleEffect: seen },
   );
 
 // ---- movement
@@ -436,21 +452,21 @@ export interface Shot {
   /**
    * Number of enemies that a straight shot passes through. Without this, a single shot follows its target.
    */
-  pierce?: number;
+  pierceCount?: number;
   /** Number of projectiles. */
   count?: Amount;
   /** Angle in degrees between two projectiles. */
   spread?: number;
   radius?: number;
   /** Maximum distance of a straight shot. */
-  reach?: number;
+  maxDistance?: number;
   /** Flight time in ms of a curved shot. It takes effect where it lands. */
-  lob?: number;
+  lobMs?: number;
   /** Falls from the sky, and only takes effect where it lands. */
-  falls?: boolean;
+  fallsFromSky?: boolean;
   scale?: number;
   /** Number of jumps to other targets. Each target is hit only once. */
-  bounces?: number;
+  bounceCount?: number;
   onHit?: (target: string) => Step;
   /** Runs where the flight ends. */
   onEnd?: (place: string) => Step;
@@ -463,33 +479,33 @@ export const shoot = ({
   look,
   damage,
   element = 'none',
-  falls,
-  speed = falls ? 1000 : 460,
+  fallsFromSky,
+  speed = fallsFromSky ? 1000 : 460,
   at,
-  pierce,
+  pierceCount,
   count = 1,
   spread = 0,
   radius = 6,
-  reach,
-  lob,
+  maxDistance,
+  lobMs,
   scale = 1,
-  bounces,
+  bounceCount,
   onHit,
   onEnd,
 }: Shot): Step => {
-  const isStraight = pierce !== undefined || Number(count) !== 1;
+  const isStraight = pierceCount !== undefined || Number(count) !== 1;
   const seen = IMPACT_EFFECTS[look];
   const createImpact = (target: string): Step =>
     chain(
       seen ? flash(seen, target) : noop,
       onHit?.(target) ?? noop,
-      bounces ? run(`struck[${target}.getInfo().id]=1;jumped=0`) : noop,
+      bounceCount ? run(`struck[${target}.getInfo().id]=1;jumped=0`) : noop,
     );
-  const hasLanded = Boolean(seen || onHit || bounces);
-  const [moveType, moveParam] = falls
+  const hasLanded = Boolean(seen || onHit || bounceCount);
+  const [moveType, moveParam] = fallsFromSky
     ? [BulletMove.fallFromSky, FALL_ANGLE]
-    : lob
-      ? [BulletMove.curve, ['70', toText(lob)]]
+    : lobMs
+      ? [BulletMove.curve, ['70', toText(lobMs)]]
       : isStraight
         ? [BulletMove.straight, ['1']]
         : [BulletMove.homing, []];
@@ -505,14 +521,14 @@ export const shoot = ({
       maxSpeed: toText(speed),
       shapeType: 0,
       shapeParam: [toText(radius)],
-      throughTimes: optionalText(pierce),
-      reflectTimes: optionalText(bounces),
+      throughTimes: optionalText(pierceCount),
+      reflectTimes: optionalText(bounceCount),
       // The bullet splits towards this many of the nearest targets. `callOnReflectTag` keeps only the first
       // bullet whose target hasn't been hit yet.
-      reflectCount: optionalText(bounces),
+      reflectCount: optionalText(bounceCount),
       bulletCount: toText(count),
       splitAngle: toText(spread),
-      lifeTime: isStraight && reach ? toText(Math.round((reach / speed) * 1000)) : undefined,
+      lifeTime: isStraight && maxDistance ? toText(Math.round((maxDistance / speed) * 1000)) : undefined,
       filterHouse: '1',
       scale: [toText(scale), toText(scale)],
       avatarType: 'spn',
@@ -521,7 +537,7 @@ export const shoot = ({
       callEffectTag: hasLanded
         ? draft.procedure(draft.name('landed'), createImpact('_bulletEffectTarget_'))
         : undefined,
-      callOnReflectTag: bounces
+      callOnReflectTag: bounceCount
         ? draft.procedure(
             draft.name('jumps'),
             run(
@@ -533,7 +549,7 @@ export const shoot = ({
       callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
     }),
   );
-  return bounces
+  return bounceCount
     ? chain(act('defineVar', { varName: 'struck', initJson: '{}' }), run('jumped=0'), addBullet)
     : addBullet;
 };
@@ -549,9 +565,9 @@ export interface Zone {
   radius: number;
   ms: number;
   /** Delay in ms before the first effect. */
-  after?: number;
+  delayMs?: number;
   /** Time in ms between two effects. */
-  every?: number;
+  intervalMs?: number;
   damage?: Amount;
   element?: ElementName;
   /** Heals allies inside the zone, in percent of the attack. */
@@ -568,8 +584,8 @@ export const zone = ({
   at,
   radius,
   ms,
-  after = 100,
-  every = 500,
+  delayMs = 100,
+  intervalMs = 500,
   damage,
   element = 'none',
   heal,
@@ -584,11 +600,11 @@ export const zone = ({
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: SnareTrigger.times,
-      triggerParam: [after, every, ms].map(toText),
+      triggerParam: [delayMs, intervalMs, ms].map(toText),
       moveType: SnareMove.stay,
       scale: [toText(radius / 50), toText(radius / 50)],
       offsetDeep: FALLING_ZONES.includes(look) ? AIR_DEPTH : undefined,
-      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ around: radius })),
+      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ radius })),
       avatarType: 'spn',
       avatarPath: look && ZONE_AVATAR,
       animName: look,

@@ -28,11 +28,11 @@ import {
 import { chain, onScriptEvent, type Step } from './script';
 import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
 
-const SLASH = { anim: 'slash', wind: 260, rest: 160 };
-const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
-const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
-const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
-const CAST = { anim: 'cast', wind: 380, rest: 200 };
+const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
+const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
+const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
+const CHARGE = { anim: 'charge', windUp: 240, recovery: 160 };
+const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
 
 /** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
 const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
@@ -56,7 +56,9 @@ export const cardSkills: SkillDesign[] = [
       params: [220],
     },
     showReach('whirl', self, 92),
-    forEachTarget(enemies({ around: 92, most: 5 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ radius: 92, limit: 5 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
   ),
   normalAttack(
     7102,
@@ -68,9 +70,10 @@ export const cardSkills: SkillDesign[] = [
       range: 66,
       params: [220, 2],
     },
-    hit(aim, power(), { seen: 'slash' }),
-    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
-      hit(enemy, power()),
+    hit(aim, power(), { visibleEffect: 'slash' }),
+    forEachTarget(
+      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: aim },
+      (enemy) => hit(enemy, power()),
     ),
   ),
   passive(
@@ -108,7 +111,7 @@ export const cardSkills: SkillDesign[] = [
       params: [330],
     },
     lunge(170),
-    forEachTarget(enemies({ ahead: [170, 80], most: 5 }), (enemy) =>
+    forEachTarget(enemies({ rectAhead: [170, 80], limit: 5 }), (enemy) =>
       chain(hit(enemy, power()), slow(enemy, 35, 2000)),
     ),
   ),
@@ -125,7 +128,7 @@ export const cardSkills: SkillDesign[] = [
     lunge(150),
     hit(aim, power()),
     forEachTarget(
-      { ...enemies({ ahead: [160, 110], most: param(1), houses: false }), except: aim },
+      { ...enemies({ rectAhead: [160, 110], limit: param(1), includesHouses: false }), excluded: aim },
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -178,8 +181,8 @@ export const cardSkills: SkillDesign[] = [
       count: param(1),
       spread: 7,
       radius: 10,
-      pierce: 0,
-      reach: 380,
+      pierceCount: 0,
+      maxDistance: 380,
       at: aim,
     }),
   ),
@@ -213,7 +216,7 @@ export const cardSkills: SkillDesign[] = [
       params: [240],
     },
     rushAt(aim, 0, 560),
-    forEachTarget(enemies({ at: aim, around: 75, most: 4 }), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ center: aim, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
   ),
   normalAttack(
     7402,
@@ -227,8 +230,9 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(85),
     hit(aim, power()),
-    forEachTarget({ ...enemies({ around: 110, most: param(1), houses: false }), except: aim }, (enemy) =>
-      hit(enemy, power()),
+    forEachTarget(
+      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: aim },
+      (enemy) => hit(enemy, power()),
     ),
   ),
   passive(
@@ -251,7 +255,9 @@ export const cardSkills: SkillDesign[] = [
       icon: 'hammer',
       params: [180],
     },
-    onOwnHit((enemy) => chain(hit(enemy, power()), add(enemy, 'damageDown', -20, { ms: 3000, bad: true }))),
+    onOwnHit((enemy) =>
+      chain(hit(enemy, power()), add(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true })),
+    ),
   ),
 
   smallSkill(
@@ -268,13 +274,13 @@ export const cardSkills: SkillDesign[] = [
     },
     shoot({
       look: 'fire',
-      falls: true,
+      fallsFromSky: true,
       scale: 2,
       at: aim,
       onEnd: (place) =>
         chain(
           showReach('fireWave', aim, 85),
-          forEachTarget(enemies({ at: place, around: 85, most: 5 }), (enemy) =>
+          forEachTarget(enemies({ center: place, radius: 85, limit: 5 }), (enemy) =>
             chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 9, 3000)),
           ),
         ),
@@ -298,8 +304,11 @@ export const cardSkills: SkillDesign[] = [
       at: aim,
       onHit: (enemy) =>
         forEachTarget(
-          { ...enemies({ at: enemy, around: 75, most: param(1), houses: false }), except: enemy },
-          (target) => hit(target, power(), { sure: true }),
+          {
+            ...enemies({ center: enemy, radius: 75, limit: param(1), includesHouses: false }),
+            excluded: enemy,
+          },
+          (target) => hit(target, power(), { isUndodgeable: true }),
         ),
     }),
   ),

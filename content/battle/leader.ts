@@ -35,7 +35,7 @@ import {
 import { chain, each, pause, run, times } from './script';
 import { aimedTactic, normalAttack, type SkillDesign, smallSkill, tactic } from './skill';
 
-const HOUSE_MOVEMENT = { anim: 'hit', wind: 60, rest: 120 };
+const HOUSE_MOVEMENT = { anim: 'hit', windUp: 60, recovery: 120 };
 /** Maximum number of targets for logs and for the arrows of the house. */
 const MAX_TARGETS = 8;
 /** Bosses and the enemy's house only take a quarter of the damage. */
@@ -62,9 +62,11 @@ export const tactics: SkillDesign[] = [
       chain(
         showTacticEffect('logs', position),
         pause(260),
-        selectTargets(enemies({ at: position, around: circle, most: MAX_TARGETS }), 'struck'),
+        selectTargets(enemies({ center: position, radius: circle, limit: MAX_TARGETS }), 'struck'),
         each('struck', (enemy) => hit(enemy, crowdDamage('struck', enemy))),
-        forEachTarget(enemies({ at: position, around: 60, houses: false }), (enemy) => push(enemy, 60)),
+        forEachTarget(enemies({ center: position, radius: 60, includesHouses: false }), (enemy) =>
+          push(enemy, 60),
+        ),
         shake,
       ),
   ),
@@ -101,7 +103,7 @@ export const tactics: SkillDesign[] = [
           at: position,
           radius: circle,
           ms: 4100,
-          onTick: (enemy) => hit(enemy, crowdDamage(inZone, enemy), { element: 'fire', seen: '' }),
+          onTick: (enemy) => hit(enemy, crowdDamage(inZone, enemy), { element: 'fire', visibleEffect: '' }),
         }),
       ),
   ),
@@ -120,7 +122,7 @@ export const tactics: SkillDesign[] = [
       chain(
         showTacticEffect('cold', position),
         pause(130),
-        forEachTarget(enemies({ at: position, around: circle }), (enemy) =>
+        forEachTarget(enemies({ center: position, radius: circle }), (enemy) =>
           chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 4000)),
         ),
       ),
@@ -138,7 +140,7 @@ export const tactics: SkillDesign[] = [
     showTacticEffect('drum', self),
     forEachTarget(allies(), (ally) =>
       chain(
-        raise(ally, 'atk', scaledParam(), { ms: 10000, seen: 'up' }),
+        raise(ally, 'atk', scaledParam(), { ms: 10000, visibleEffect: 'up' }),
         raise(ally, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
@@ -161,8 +163,9 @@ export const tactics: SkillDesign[] = [
         times(
           5,
           chain(
-            forEachTarget(enemies({ at: position, around: circle, most: 6, prefer: 'random' }), (enemy) =>
-              hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'thunder' }),
+            forEachTarget(
+              enemies({ center: position, radius: circle, limit: 6, prefer: 'random' }),
+              (enemy) => hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'thunder' }),
             ),
             pause(200),
           ),
@@ -222,7 +225,7 @@ export const houseSkills: SkillDesign[] = [
     add(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, { ms: 1400 }),
     // Without this, all arrows would fly at the house's own target.
     run('_skillUseParam_=null'),
-    forEachTarget(enemies({ around: 350, most: MAX_TARGETS }), (enemy) =>
+    forEachTarget(enemies({ radius: 350, limit: MAX_TARGETS }), (enemy) =>
       chain(
         shoot({ look: 'arrow', speed: 900, at: enemy }),
         hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { of: 'maxHp' }),
@@ -255,11 +258,11 @@ export const houseSkills: SkillDesign[] = [
     },
     shoot({
       look: 'stone',
-      lob: 700,
+      lobMs: 700,
       scale: 1.8,
       at: aim,
       onEnd: (place) =>
-        forEachTarget(enemies({ at: place, around: 75, most: 6 }), (enemy) => hit(enemy, power())),
+        forEachTarget(enemies({ center: place, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
   ),
   smallSkill(
@@ -272,9 +275,9 @@ export const houseSkills: SkillDesign[] = [
       cd: 8000,
       first: 5000,
       params: [150],
-      heals: allies({ around: 300 }),
+      heals: allies({ radius: 300 }),
     },
-    forEachTarget(allies({ around: 300, most: 5, prefer: 'hurt' }), (ally) =>
+    forEachTarget(allies({ radius: 300, limit: 5, prefer: 'hurt' }), (ally) =>
       healOverTime(ally, `${power()}/8`, 4000),
     ),
   ),
@@ -291,7 +294,7 @@ export const houseSkills: SkillDesign[] = [
       params: [110],
     },
     showReach('iceWave', self, 240),
-    forEachTarget(enemies({ around: 240, most: 8 }), (enemy) =>
+    forEachTarget(enemies({ radius: 240, limit: 8 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
     ),
   ),
@@ -307,10 +310,10 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [320],
     },
-    aimAt(enemies({ around: 400, prefer: 'strong', houses: false })),
+    aimAt(enemies({ radius: 400, prefer: 'strong', includesHouses: false })),
     shoot({
       look: 'fire',
-      falls: true,
+      fallsFromSky: true,
       scale: 1.8,
       at: aim,
       onEnd: () =>
@@ -327,10 +330,10 @@ export const houseSkills: SkillDesign[] = [
       cd: 12000,
       first: 3000,
       params: [15],
-      needs: allies({ around: 320 }),
+      needs: allies({ radius: 320 }),
     },
-    forEachTarget(allies({ around: 320, most: 8 }), (ally) =>
-      add(ally, 'damageDown', scaledParam(), { ms: 6000, seen: 'guard' }),
+    forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
+      add(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),
     ),
     flash('up', self),
   ),
@@ -346,8 +349,8 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [80],
     },
-    forEachTarget(enemies({ around: 240, most: 5, houses: false }), (enemy) =>
-      chain(hit(enemy, power(), { seen: 'nature' }), stun(enemy, 1500)),
+    forEachTarget(enemies({ radius: 240, limit: 5, includesHouses: false }), (enemy) =>
+      chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1500)),
     ),
   ),
   smallSkill(
@@ -363,7 +366,7 @@ export const houseSkills: SkillDesign[] = [
       params: [120],
     },
     showReach('iceWave', self, 340),
-    forEachTarget(enemies({ around: 340, most: 10, houses: false }), (enemy) =>
+    forEachTarget(enemies({ radius: 340, limit: 10, includesHouses: false }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 60, 3000)),
     ),
   ),
@@ -379,8 +382,8 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [260],
     },
-    forEachTarget(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (enemy) =>
-      chain(hit(enemy, power(), { seen: 'lightning' }), stun(enemy, 1000)),
+    forEachTarget(enemies({ radius: 400, limit: 3, prefer: 'strong', includesHouses: false }), (enemy) =>
+      chain(hit(enemy, power(), { visibleEffect: 'lightning' }), stun(enemy, 1000)),
     ),
   ),
 ];

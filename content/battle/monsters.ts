@@ -33,16 +33,16 @@ import {
 import { chain, pause, type Step, times } from './script';
 import { attack, bigSkill, rangedAttack, type SkillDesign, smallSkill } from './skill';
 
-const MELEE = { anim: 'slash', wind: 260, rest: 180 };
-const SHOOT = { anim: 'shoot', wind: 340, rest: 180 };
-const CAST = { anim: 'cast', wind: 380, rest: 200 };
+const MELEE = { anim: 'slash', windUp: 260, recovery: 180 };
+const SHOOT = { anim: 'shoot', windUp: 340, recovery: 180 };
+const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
 const meleeAttack = (id: number, range = 62, cd = 1200, ...extraSteps: Step[]): SkillDesign[] =>
   attack(
     id,
     { ...MELEE, name: '重击', des: MELEE_TEXT, cd, range, params: [100] },
-    hit(aim, power(), { seen: 'slash' }),
+    hit(aim, power(), { visibleEffect: 'slash' }),
     ...extraSteps,
   );
 const magicBall = (
@@ -59,12 +59,12 @@ const magicBall = (
       element: look === 'fire' || look === 'ice' ? look : 'none',
       speed: 360,
       at: aim,
-      ...(onHit && { onHit: onHit }),
+      ...(onHit && { onHit }),
     },
   );
 
 /** Kills the role that uses the skill. */
-const selfDestruct = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
+const selfDestruct = hit(self, 1000, { of: 'maxHp', isUndodgeable: true, visibleEffect: '' });
 
 const FIRE_THROWER = 20090;
 const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
@@ -92,8 +92,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       id,
       {
         anim: 'thrust',
-        wind: 300,
-        rest: 180,
+        windUp: 300,
+        recovery: 180,
         name: '长枪',
         des: MELEE_TEXT,
         cd: 1300,
@@ -123,10 +123,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       },
       {
         look: id === FIRE_THROWER ? 'fire' : 'stone',
-        lob: 750,
+        lobMs: 750,
         at: aim,
         onEnd: (place) =>
-          forEachTarget(enemies({ at: place, around: 48, most: 4 }), (enemy) => hit(enemy, power())),
+          forEachTarget(enemies({ center: place, radius: 48, limit: 4 }), (enemy) => hit(enemy, power())),
       },
     ),
   burst: (id) =>
@@ -134,14 +134,16 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       id,
       {
         ...MELEE,
-        wind: 420,
+        windUp: 420,
         name: '自爆',
         des: '炸开自己，对周围造成攻击{0}%的伤害。',
         cd: 3000,
         range: 60,
         params: [320],
       },
-      forEachTarget(enemies({ around: 92 }), (enemy) => hit(enemy, power(), { element: 'fire', sure: true })),
+      forEachTarget(enemies({ radius: 92 }), (enemy) =>
+        hit(enemy, power(), { element: 'fire', isUndodgeable: true }),
+      ),
       selfDestruct,
     ),
   charge: (id) => [
@@ -150,7 +152,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...MELEE,
         anim: 'charge',
-        wind: 160,
+        windUp: 160,
         name: '冲撞',
         des: '撞向敌人，造成攻击{0}%的伤害并击退。',
         icon: 'boar',
@@ -195,8 +197,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 85,
         params: [70],
       },
-      forEachTarget(enemies({ around: 95, most: 3 }), (enemy) =>
-        chain(hit(enemy, power(), { seen: 'nature' }), poison(enemy, 8, 4000, 3)),
+      forEachTarget(enemies({ radius: 95, limit: 3 }), (enemy) =>
+        chain(hit(enemy, power(), { visibleEffect: 'nature' }), poison(enemy, 8, 4000, 3)),
       ),
     ),
   mend: (id) => [
@@ -210,9 +212,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         cd: 6500,
         first: 2500,
         params: [180],
-        heals: allies({ around: 220 }),
+        heals: allies({ radius: 220 }),
       },
-      forEachTarget(allies({ around: 220, most: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
+      forEachTarget(allies({ radius: 220, limit: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
     ),
     ...magicBall(id, 'nature'),
   ],
@@ -231,18 +233,20 @@ const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillD
     id,
     {
       ...MELEE,
-      wind: 380,
-      rest: 260,
+      windUp: 380,
+      recovery: 260,
       name,
       des: '重击面前的敌人，造成攻击{0}%的伤害。',
       cd,
       range: 105,
       params: [percent],
     },
-    forEachTarget(enemies({ cone: [125, 120], most: 3 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ coneAhead: [125, 120], limit: 3 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
   );
-const HEAVY_MOVEMENT = { ...MELEE, wind: 620, rest: 300 };
-const SPELL_MOVEMENT = { ...CAST, wind: 620, rest: 300 };
+const HEAVY_MOVEMENT = { ...MELEE, windUp: 620, recovery: 300 };
+const SPELL_MOVEMENT = { ...CAST, windUp: 620, recovery: 300 };
 
 const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   3001: (id) => [
@@ -260,7 +264,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       shake,
       showReach('slam', self, 150),
-      forEachTarget(enemies({ around: 150 }), (enemy) => chain(hit(enemy, power()), stun(enemy, 1000))),
+      forEachTarget(enemies({ radius: 150 }), (enemy) => chain(hit(enemy, power()), stun(enemy, 1000))),
     ),
     ...heavyAttack(id, '大棒'),
   ],
@@ -288,7 +292,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         anim: 'charge',
-        wind: 420,
+        windUp: 420,
         name: '青鬼冲阵',
         des: '直冲敌阵，对落点周围造成攻击{0}%的伤害并击退。',
         icon: 'dashing-away',
@@ -299,8 +303,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       rushAt(aim, 0, 560),
       showReach('slam', self, 140),
-      forEachTarget(enemies({ around: 140 }), (enemy) => hit(enemy, power())),
-      forEachTarget(enemies({ around: 140, houses: false }), (enemy) => push(enemy, 70)),
+      forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
+      forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
     ),
     ...heavyAttack(id, '斩马刀', 105, 1400),
   ],
@@ -361,7 +365,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       shake,
       showReach('fireWave', self, 160),
-      forEachTarget(enemies({ around: 160 }), (enemy) =>
+      forEachTarget(enemies({ radius: 160 }), (enemy) =>
         chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 12, 4000)),
       ),
       zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
@@ -378,7 +382,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 400,
         params: [45],
       },
-      add(self, 'damageDown', '_skillParam_[0]', { ms: 6000, seen: 'guard' }),
+      add(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
     ),
     ...heavyAttack(id, '岩拳', 115, 1900),
   ],
@@ -396,7 +400,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [170],
       },
       showReach('iceWave', aim, 140),
-      forEachTarget(enemies({ at: aim, around: 140 }), (enemy) =>
+      forEachTarget(enemies({ center: aim, radius: 140 }), (enemy) =>
         chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
       ),
     ),
@@ -435,13 +439,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         chain(
           shoot({
             look: 'fire',
-            falls: true,
+            fallsFromSky: true,
             scale: 2.4,
             at: aim,
             onEnd: (place) =>
               chain(
                 showReach('fireWave', aim, 130),
-                forEachTarget(enemies({ at: place, around: 130 }), (enemy) =>
+                forEachTarget(enemies({ center: place, radius: 130 }), (enemy) =>
                   chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 10, 3000, 2)),
                 ),
               ),
@@ -463,7 +467,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      raise(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, seen: 'up' }),
+      raise(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
       flash('taunt', self),
     ),
     ...heavyAttack(id, '龙爪', 120),

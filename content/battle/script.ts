@@ -93,7 +93,7 @@ export const run = (expression: string): Step => act('evalExpression', { express
 export const pause = (ms: number | string): Step => act('delayFixTime', { expression: String(ms) });
 
 /** Waits for a part of an animation. A higher attack speed shortens it. */
-export const windUp = (ms: number): Step =>
+export const waitAnimTime = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
 export const when = (expression: string, body: Step): Step =>

@@ -21,7 +21,7 @@ it.each<[string, () => Step, RegExp]>([
     () => raise(aim, 'atk', 5, { ms: 9 }),
     /^only skills of roles have an aim/,
   ],
-  ['an unknown buff effect', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],
+  ['an unknown buff effect', () => raise(self, 'atk', 5, { ms: 9, visibleEffect: 'upp' }), /no clip "upp"/],
 ])('reports %s with its source line', (_what, step, message) => {
   const errors: [string, SourceLocation][] = [];
   const skill = passive(1, { name: '', des: '', icon: '', params: [100] }, step());

@@ -16,7 +16,7 @@ import {
   type TargetChoice,
   takeAim,
 } from './actions';
-import { chain, noop, run, ScriptDraft, type Step, windUp } from './script';
+import { chain, noop, run, ScriptDraft, type Step, waitAnimTime } from './script';
 
 export interface SkillTexts {
   name: string;
@@ -37,9 +37,9 @@ interface Timing {
 }
 interface Movement {
   anim: string;
-  /** Time in ms before the hit. `rest` is the time after it. */
-  wind: number;
-  rest?: number;
+  /** Time in ms before the hit. `recovery` is the time after it. */
+  windUp: number;
+  recovery?: number;
 }
 /** When the skill is used. By default, as soon as the role's target is within range. */
 interface SkillCondition {
@@ -61,34 +61,34 @@ const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
 /** Script of a skill with an animation. Roles can't start it while they are busy with another skill. */
 function createScript(
-  { cd, anim, wind, rest = 200, needs, heals }: Timing & Movement & SkillCondition,
+  { cd, anim, windUp, recovery = 200, needs, heals }: Timing & Movement & SkillCondition,
   steps: Step,
   initialSteps = noop,
 ): TimelineConfig {
-  if (cd < wind + rest)
-    throw new Error(`the cooldown is ${cd} ms, but the animation takes ${wind + rest} ms`);
+  if (cd < windUp + recovery)
+    throw new Error(`the cooldown is ${cd} ms, but the animation takes ${windUp + recovery} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...initialSteps([], draft));
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');
   draft.procedure(
     '_skillTriggerFunc_',
     heals
-      ? forEachTarget({ ...heals, most: 1, prefer: 'hurt' }, (ally) =>
+      ? forEachTarget({ ...heals, limit: 1, prefer: 'hurt' }, (ally) =>
           run(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
         )
       : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
   );
   draft.procedure(
     '_skillEffectFunc_',
-    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${wind + rest})`),
+    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUp + recovery})`),
     takeAim,
     needs ? aimAt(needs) : noop,
     run('util.dirTarget(aim)'),
     play(anim),
-    windUp(wind),
+    waitAnimTime(windUp),
     soundOf(anim),
     steps,
-    windUp(rest),
+    waitAnimTime(recovery),
     run('_skill_finish_flag_=true'),
   );
   return configOf(draft);
@@ -139,7 +139,7 @@ export const rangedAttack = (
   bullet: Shot,
   siege: Partial<Shot> = {},
 ): SkillDesign[] =>
-  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierce: -1, onHit: undefined, ...siege }));
+  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierceCount: -1, onHit: undefined, ...siege }));
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;
 /**
@@ -202,8 +202,8 @@ export function passive(
 }
 
 /** Values of `releaseType`. */
-const AIMED = 1;
-const IMMEDIATE = 2;
+const AIMED_TACTIC = 1;
+const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
   (releaseColumns: Partial<SkillBaseRow>) =>
@@ -218,7 +218,7 @@ const defineTactic =
   };
 
 /** Tactic that starts as soon as its button is tapped. */
-export const tactic = defineTactic({ releaseType: IMMEDIATE });
+export const tactic = defineTactic({ releaseType: IMMEDIATE_TACTIC });
 
 /** Tactic that the player drags to a position. `circle` is the radius of the target area. */
 export const aimedTactic = (
@@ -230,5 +230,9 @@ export const aimedTactic = (
   const releaseRange = Array(TACTIC_LEVELS)
     .fill(2 * circle)
     .join('#');
-  return defineTactic({ releaseType: AIMED, releaseRange })(id, design, steps('_skillUseParam_.pos', circle));
+  return defineTactic({ releaseType: AIMED_TACTIC, releaseRange })(
+    id,
+    design,
+    steps('_skillUseParam_.pos', circle),
+  );
 };

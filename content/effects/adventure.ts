@@ -132,7 +132,7 @@ const bomb: FrameDesign = {
           return place(puff(19, true), {
             x: Math.cos(angle) * 70 * Math.sqrt(at),
             y: Math.sin(angle) * 70 * Math.sqrt(at),
-            s: 1.5 - at,
+            scale: 1.5 - at,
           });
         });
         return `<g opacity="${formatNumber(1 - at)}"><circle r="${formatNumber(flash)}" fill="#ff8a3c" opacity=".55"/><circle r="${formatNumber(flash * 0.72)}" fill="#ffd04a" opacity=".8"/>

@@ -107,7 +107,7 @@ const splinters = spray('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const flake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
-  const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { r: turn }));
+  const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { rotation: turn }));
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
 const flakes = spray('flake', 6, flake(7), 40);
@@ -137,7 +137,7 @@ const chevrons = (color: string, rotation = 0): string => {
   const path = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
   const drawLines = (width: number, color: string): string =>
     `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-  return place(drawLines(6.6, INK) + drawLines(3, color), { r: rotation });
+  return place(drawLines(6.6, INK) + drawLines(3, color), { rotation });
 };
 const silenceIcon = (): string =>
   `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
@@ -376,8 +376,8 @@ const zones: FieldEffect = {
       'bubble',
       `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
     ),
-    ...onPool('arrow', place(ARROWS.arrow, { r: 100, s: 0.6 })),
-    ...onPool('fireArrow', place(ARROWS.fireArrow, { r: 100, s: 0.6 })),
+    ...onPool('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
+    ...onPool('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
     fire: soloClip(640, {
@@ -413,8 +413,8 @@ const deathClouds = (isOwn: boolean) => ({
       const progress = time / FALL_END;
       const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
       return place(burst(64, '#ffffff', isOwn ? '#9fdcff' : '#ffd04a'), {
-        s: Math.max(0.08, size),
-        r: 40 * progress,
+        scale: Math.max(0.08, size),
+        rotation: 40 * progress,
       });
     }
     const cloudProgress = (time - FALL_END) / (1 - FALL_END);
@@ -424,7 +424,7 @@ const deathClouds = (isOwn: boolean) => ({
       place(puff(26, isOwn), {
         x: x * 2 * spread,
         y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
-        s: size * (1.1 - 0.5 * cloudProgress),
+        scale: size * (1.1 - 0.5 * cloudProgress),
       }),
     ).join('')}</g>`;
   },

@@ -10,12 +10,12 @@ type Motion = (swing: number) => Parameters<typeof place>[1];
 
 /** `swing` goes from 0 to 1, back over 0 to -1, and to 0 again. */
 const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
-  'face-with-tears-of-joy': (swing) => ({ r: 11 * swing, y: -4 * Math.abs(swing) }),
-  'loudly-crying-face': (swing) => ({ sx: 1 - 0.05 * swing, sy: 1 + 0.05 * swing }),
-  'angry-face': (swing) => ({ x: 5 * swing, r: 4 * swing }),
-  'thumbs-up': (swing) => ({ r: -12 * swing, y: -5 * swing }),
-  'waving-hand': (swing) => ({ r: 20 * swing }),
-  'red-heart': (swing) => ({ s: 1 + 0.1 * swing }),
+  'face-with-tears-of-joy': (swing) => ({ rotation: 11 * swing, y: -4 * Math.abs(swing) }),
+  'loudly-crying-face': (swing) => ({ scaleX: 1 - 0.05 * swing, scaleY: 1 + 0.05 * swing }),
+  'angry-face': (swing) => ({ x: 5 * swing, rotation: 4 * swing }),
+  'thumbs-up': (swing) => ({ rotation: -12 * swing, y: -5 * swing }),
+  'waving-hand': (swing) => ({ rotation: 20 * swing }),
+  'red-heart': (swing) => ({ scale: 1 + 0.1 * swing }),
 };
 
 const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);

@@ -21,7 +21,7 @@ const METEORS = [...ENEMIES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.
   i,
   y: target.y - 24,
 }));
-const meteorSvg = place(magicBall('fire', 22), { r: 58 });
+const meteorSvg = place(magicBall('fire', 22), { rotation: 58 });
 
 /** Positions of the stars around the hero of a pack. */
 const STARS = [
@@ -43,7 +43,7 @@ const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
     ...STARS.map(({ slot }) => ({ slot, svg: star })),
-    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { s: 1.2 }) })),
+    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },

@@ -148,7 +148,7 @@ const IMPACTS: Position[] = [
   [130, -90],
   [-170, -90],
 ];
-const meteor = place(magicBall('fire', 32), { r: 58 });
+const meteor = place(magicBall('fire', 32), { rotation: 58 });
 const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);

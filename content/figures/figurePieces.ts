@@ -148,7 +148,7 @@ function addHat(
   const ears = head?.ear ? earsOf(design) : '';
   const isAboveHat = head?.front || hat === 'knight' || hat === 'kettle';
   if (!isAboveHat) add('ears', ears);
-  add('hat', place(HATS[hat](color), { y: hatY, s: design.headSize / 60 }));
+  add('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
   if (isAboveHat) add('ears', ears);
 }
 

@@ -15,7 +15,7 @@ export function portrait(figure: FigureDesign, size = 88, file?: string): Pictur
   const bust = place(drawPose(figure, { shadow: false, only: VISIBLE_PIECES, time: 0 }), {
     x: size / 2 + (riderOffset ? 5 * scale : 0),
     y: (size * 98) / 88 + riderOffset * scale,
-    s: scale,
+    scale,
   });
   return picture(size, size, bust, { file });
 }

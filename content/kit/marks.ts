@@ -35,7 +35,7 @@ export const cardShade = (): Picture =>
   cachePicture('card shade', () => {
     const { x, y, width, height } = CARD_SHADE;
     const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
-      ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, s: 54 / 48 })}`;
+      ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
     return picture(width, height, shape, { from: [x, y], density: 1 });
   });
 
@@ -186,7 +186,7 @@ export function notificationBadge(): Picture {
 /** Draws an icon from the icon library, or "coin", which is our own drawing. */
 export function icon(name: string, size: number): Picture {
   return cachePicture(`icon ${name} ${size}`, () => {
-    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : iconDrawing(name, size - 4);
+    const markup = name === 'coin' ? place(coin(), { scale: size / 37 }) : iconDrawing(name, size - 4);
     return picture(size, size, markup, { from: [-size / 2, -size / 2] });
   });
 }

@@ -2,7 +2,7 @@
 // campaigns.
 
 import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
@@ -100,8 +100,8 @@ export default (
       <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader
         name="imgBg"
-        at={[0, -OVERSCAN]}
-        size={[640, 1136 + 2 * OVERSCAN]}
+        at={[0, -BACKGROUND_OVERSCAN]}
+        size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         follow="middle-middle"
         touchable={false}

@@ -32,7 +32,9 @@ export default (
           110,
           [-1, 1, 0]
             .slice(3 - boltIcons)
-            .map((at) => place(emoji('high-voltage', at ? 80 : 100), { x: 55 + at * 27, y: 55, r: at * 14 }))
+            .map((at) =>
+              place(emoji('high-voltage', at ? 80 : 100), { x: 55 + at * 27, y: 55, rotation: at * 14 }),
+            )
             .join(''),
         )}
       />

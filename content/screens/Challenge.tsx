@@ -103,7 +103,7 @@ export default (
     <SideButton name="ChapterButton" label="章节">
       <Image
         name="img_chest"
-        src={picture(64, 64, place(chest('royal'), { x: 32, y: 34, s: 0.9 }))}
+        src={picture(64, 64, place(chest('royal'), { x: 32, y: 34, scale: 0.9 }))}
         at={[14, 2]}
       />
     </SideButton>

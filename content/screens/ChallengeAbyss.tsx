@@ -1,7 +1,7 @@
 // Preparation for a floor of the tower: heroes and battle cards.
 
 import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
 import { checkBox } from '../kit/faces';
 import { HudPlate } from '../kit/parts';
@@ -84,7 +84,7 @@ export default (
 
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
-      <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - OVERSCAN]} />
+      <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
       <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
       <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />

@@ -13,7 +13,7 @@ import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
 const chapterChest = (isOpen: boolean) =>
-  picture(120, 104, place(chest('royal', isOpen), { x: 60, y: 56, s: 1.6 }));
+  picture(120, 104, place(chest('royal', isOpen), { x: 60, y: 56, scale: 1.6 }));
 const ROW_WIDTH = 612;
 
 const row = (

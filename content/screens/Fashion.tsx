@@ -1,7 +1,7 @@
 // Fashion screen. Every owned fashion strengthens all heroes, but only one is displayed.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { icon, tag } from '../kit/marks';
 import { panel } from '../kit/panels';
 import { style } from '../kit/text';
@@ -48,8 +48,8 @@ export default (
       <Controller name="cntrl_type" pages={STATES} />
       <Loader
         name="loader_bg"
-        at={[0, -OVERSCAN]}
-        size={[640, 1136 + 2 * OVERSCAN]}
+        at={[0, -BACKGROUND_OVERSCAN]}
+        size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         follow="middle-middle"
         touchable={false}

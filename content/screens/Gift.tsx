@@ -31,7 +31,7 @@ const merchant = picture(
     place(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
     place(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
     place(emoji('money-bag', 92), { x: 316, y: 138 }),
-    place(drawPose(getDesign('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
+    place(drawPose(getDesign('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, scale: 1.25 }),
   ].join(''),
   { file: 'fguibg/menu/seller.webp' },
 );

@@ -28,7 +28,7 @@ const CELL_SIZE = { width: 124, height: 152 };
 const REACHED = { attrCtrl: ['open'] };
 
 const rewardChest = (isOpen: boolean) =>
-  picture(84, 74, place(chest('royal', isOpen), { s: 1.15 }), { from: [-42, -40] });
+  picture(84, 74, place(chest('royal', isOpen), { scale: 1.15 }), { from: [-42, -40] });
 const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
     <Image name="img_chest" src={rewardChest(false)} grayed={off} />

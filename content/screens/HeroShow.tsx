@@ -12,7 +12,7 @@ import {
   Use,
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { qualityName } from '../kit/frames';
 import { MENU_OVERSCAN } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
@@ -38,8 +38,8 @@ export default (
       />
       <Loader
         name="img_bg"
-        at={[0, -OVERSCAN]}
-        size={[640, 1136 + 2 * OVERSCAN]}
+        at={[0, -BACKGROUND_OVERSCAN]}
+        size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         follow={CENTER}
       />

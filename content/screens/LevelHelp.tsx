@@ -2,11 +2,11 @@
 
 import { Component, Package, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
-import { Strategy } from './common/strategy';
+import { LevelRecord } from './common/strategy';
 
 export default (
   <Package name="LevelHelp" id="cojvezt2">
-    <Strategy name="LevelStrategyItem" id="b6dk5v" width={520} />
+    <LevelRecord name="LevelStrategyItem" id="b6dk5v" width={520} />
     <Component name="LevelHelpMain" id="b6dk5q" size={[588, 640]}>
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
       <Use name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />

@@ -28,7 +28,7 @@ const LOOSE_GEMS = [
 ] as const;
 const RESULT_SIZE = { width: 541, height: 212 };
 const largeChest = (isOpen: boolean) =>
-  picture(300, 280, place(chest('royal', isOpen, 0.4), { s: 4.2 }), { from: [-150, -140] });
+  picture(300, 280, place(chest('royal', isOpen, 0.4), { scale: 4.2 }), { from: [-150, -140] });
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">

@@ -27,7 +27,7 @@ const BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
 const MEDAL = { x: 320, y: 270, size: 280 };
 const CENTER = 'middle-middle';
-const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
+const dailyChest = picture(96, 84, place(chest('royal'), { scale: 1.4 }), { from: [-48, -42] });
 
 export default (
   <Package name="Medal" id="fxctlwdn">

@@ -14,7 +14,7 @@ import {
   Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { SquareButton } from '../kit/buttons';
@@ -67,7 +67,7 @@ const toolPad = picture(
     ])}"/>`,
   ),
 );
-const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 }));
+const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
 const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
@@ -173,8 +173,8 @@ export default (
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <Loader
         name="img_bg"
-        at={[0, -OVERSCAN]}
-        size={[640, 1136 + 2 * OVERSCAN]}
+        at={[0, -BACKGROUND_OVERSCAN]}
+        size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         follow="middle-middle"
       />

@@ -13,7 +13,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { OVERSCAN } from '../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
@@ -203,8 +203,8 @@ export default (
       {/* The awning at the top of the image belongs to the top edge of the screen. */}
       <Loader
         name="img_bg"
-        at={[0, -OVERSCAN]}
-        size={[640, 1136 + OVERSCAN]}
+        at={[0, -BACKGROUND_OVERSCAN]}
+        size={[640, 1136 + BACKGROUND_OVERSCAN]}
         fit="cover"
         valign="top"
         follow={['width', 'height']}

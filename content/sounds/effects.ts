@@ -248,14 +248,14 @@ export default [
   ...Object.entries(BATTLE_SOUNDS).map(
     ([name, [volume, samples]]): Sound => ({
       file: `sound/${name}.mp3`,
-      volume: volume,
+      volume,
       render: () => [samples],
     }),
   ),
   ...REWARD_VOLUMES.map(
     (volume, i): Sound => ({
       file: `sound/reward${i + 1}.mp3`,
-      volume: volume,
+      volume,
       render: () => [reward(i + 1)],
     }),
   ),

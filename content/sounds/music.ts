@@ -13,7 +13,7 @@ const arpeggio = (chords: string[]): string =>
     })
     .join(', ');
 
-const HOME = [
+const HOME_TUNE = [
   'g3+b3+d4',
   'd3+a3+f#4',
   'e3+b3+g4',
@@ -24,7 +24,7 @@ const HOME = [
   'd3+a3+f#4',
 ];
 
-const EVENING = [
+const EVENING_TUNE = [
   'e3+b3+g4',
   'b3+d4+f#4',
   'c3+g3+e4',
@@ -41,7 +41,7 @@ const lobby: Sound = {
   render() {
     const beat = 60 / 92;
     const mixer = new Mixer(96 * beat, beat);
-    for (const from of [0, 32]) mixer.play(harp, arpeggio(HOME), { gain: 0.2, pan: -0.25, from });
+    for (const from of [0, 32]) mixer.play(harp, arpeggio(HOME_TUNE), { gain: 0.2, pan: -0.25, from });
     const floor = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
     mixer.play(bass, repeat(floor, 2), { gain: 0.34 });
     mixer.play(
@@ -62,7 +62,7 @@ const lobby: Sound = {
       { gain: 0.1, from: 32 },
     );
     mixer.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
-    mixer.play(harp, arpeggio(EVENING), { gain: 0.2, pan: -0.25, from: 64 });
+    mixer.play(harp, arpeggio(EVENING_TUNE), { gain: 0.2, pan: -0.25, from: 64 });
     mixer.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, from: 64 });
     mixer.play(
       horn,
@@ -74,15 +74,15 @@ const lobby: Sound = {
   },
 };
 
-const FIGHT = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
-const BRIDGE = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
+const FIGHT_CHORDS = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
+const BRIDGE_CHORDS = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
 
 const battle: Sound = {
   file: 'sound/bgbattle.mp3',
   render() {
     const beat = 60 / 138;
     const mixer = new Mixer(128 * beat, beat);
-    const ground = [FIGHT, FIGHT, FIGHT, BRIDGE]
+    const ground = [FIGHT_CHORDS, FIGHT_CHORDS, FIGHT_CHORDS, BRIDGE_CHORDS]
       .flat()
       .map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
     mixer.play(bass, ground.join(', '), { gain: 0.12 });

@@ -1,7 +1,7 @@
 // The castle: costs, attributes and unlocks for each level of the house and the camps.
 
 import { buildingNames, careers, HOUSE, Unit } from '../../src/data/careers';
-import { coins, diamonds } from '../../src/data/items';
+import { diamonds, exactGold } from '../../src/data/items';
 import type {
   BaseSkillLevelSettingRow,
   TowerUnlockSettingRow,
@@ -107,7 +107,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
   { length: HOUSE_SKILL_LEVELS },
   (_, i) => ({
     level: i + 1,
-    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : coins(2000 * (i + 1) ** 2),
+    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : exactGold(2000 * (i + 1) ** 2),
   }),
 );
 

@@ -237,14 +237,14 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
   })),
 );
 
-const CHAIN = 1;
-const LOOP = 2;
+const CHAIN_STEP = 1;
+const LOOP_STEP = 2;
 const MINUTE_MS = 60_000;
 export const guidegroupSetting: GuidegroupSettingRow[] = [
   ...groups.map(({ id, condition, steps }, i) => ({
     id,
     condition,
-    type: CHAIN,
+    type: CHAIN_STEP,
     restartID: id,
     completeID: stepId(id, steps.length - 1),
     nextGroup: groups[i + 1]?.id ?? 0,
@@ -254,7 +254,7 @@ export const guidegroupSetting: GuidegroupSettingRow[] = [
   {
     id: REMINDER.id,
     condition: REMINDER.condition,
-    type: LOOP,
+    type: LOOP_STEP,
     restartID: REMINDER.id,
     completeID: 0,
     nextGroup: 0,

@@ -26,7 +26,7 @@ import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { HOUSE_BREAKERS, monsterOf } from '../world/monsters';
-import { CAMP_STATS, campLevelFor, FIRST_LEVELS } from '../world/strength';
+import { CAMP_STATS, campLevelFor, FIRST_LEVEL_STRENGTHS } from '../world/strength';
 import { unlockLevelOf } from './modules';
 
 const STAMINA_COST = 5;
@@ -95,7 +95,8 @@ const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[
 };
 
 const strengthOf = (id: number): number =>
-  FIRST_LEVELS[Math.max(0, id - 1)] ?? (BALANCE.levels[id] ?? 1) * CAMP_STATS.growth ** campLevelFor(id);
+  FIRST_LEVEL_STRENGTHS[Math.max(0, id - 1)] ??
+  (BALANCE.levels[id] ?? 1) * CAMP_STATS.growth ** campLevelFor(id);
 /**
  * Multiplies the monsters' health and divides their attack. Battles last longer, and the first levels do little
  * damage.

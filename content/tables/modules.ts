@@ -6,8 +6,8 @@ import { buildingNames, HeroCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import type { ModuleOpenSettingRow } from '../../src/data/rows';
 
-const LEFT = '1';
-const RIGHT = '2';
+const LEFT_SIDE = '1';
+const RIGHT_SIDE = '2';
 const pathToMainTab = (index: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
@@ -59,12 +59,12 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   },
   Lottery: { name: '英雄招募', level: 3 },
   SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
-  Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: pathToEntry(ModuleId.Task) },
-  Mail: { name: '邮件', level: 1, side: LEFT, sort: 2, red: 'MAIL_BTN' },
+  Task: { name: '任务', level: 4, side: LEFT_SIDE, sort: 1, red: 'TASK', fly: pathToEntry(ModuleId.Task) },
+  Mail: { name: '邮件', level: 1, side: LEFT_SIDE, sort: 2, red: 'MAIL_BTN' },
   SignIn: {
     name: '每日签到',
     level: 5,
-    side: RIGHT,
+    side: RIGHT_SIDE,
     sort: 1,
     red: 'SIGN_IN',
     fly: pathToEntry(ModuleId.SignIn),
@@ -79,7 +79,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   },
   Medal: { name: '勋章', level: 7 },
   RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
-  Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: pathToEntry(ModuleId.Rank) },
+  Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, fly: pathToEntry(ModuleId.Rank) },
 
   // The first days
   Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: pathToMainTab(5) },
@@ -92,7 +92,14 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   TacticsUpgrade: { name: '战术详情', level: 10 },
   Chat: { name: '聊天', level: 11, red: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
-  Friend: { name: '好友', level: 12, side: LEFT, sort: 5, red: 'FRIEND', fly: pathToEntry(ModuleId.Friend) },
+  Friend: {
+    name: '好友',
+    level: 12,
+    side: LEFT_SIDE,
+    sort: 5,
+    red: 'FRIEND',
+    fly: pathToEntry(ModuleId.Friend),
+  },
   WhisperingForest: { name: '低语森林', level: 15, fly: pathToMainTab(5) },
   Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: pathToMainTab(5) },
   FurnaceEco: { name: '内政研究', level: 17 },
@@ -108,7 +115,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   WeeklyTarget: {
     name: '每周目标',
     level: 31,
-    side: RIGHT,
+    side: RIGHT_SIDE,
     sort: 3,
     red: 'WEEKLY_TARGET',
     fly: pathToEntry(ModuleId.WeeklyTarget),
@@ -121,19 +128,19 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   Fashion: { name: '时装', level: 46 },
 
   // Offers
-  Activity: { name: '福利', level: 5, side: RIGHT, sort: 2, red: 'ACTIVITY_BTN' },
+  Activity: { name: '福利', level: 5, side: RIGHT_SIDE, sort: 2, red: 'ACTIVITY_BTN' },
   GiftDaily: { name: '每日礼包', level: 5, red: 'GIFT_DAILY' },
   GiftWeekly: { name: '每周礼包', level: 10, red: 'GIFT_WEEKLY' },
   GiftMonthly: { name: '每月礼包', level: 15, red: 'GIFT_MONTHLY' },
   GiftRecharge: { name: '累计充值', level: 5, red: 'GIFT_RECHARGE', paid: true },
   Permits: { name: '通行证', level: 8, paid: true, red: 'PERMITS_BTN' },
   PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
-  FirstPay: { name: '三日豪礼', level: 4, side: RIGHT, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
-  LevelGift: { name: '升级礼包', level: 10, side: RIGHT, sort: 5, paid: true },
+  FirstPay: { name: '三日豪礼', level: 4, side: RIGHT_SIDE, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
+  LevelGift: { name: '升级礼包', level: 10, side: RIGHT_SIDE, sort: 5, paid: true },
   // First in the list, because the offers expire.
-  PushGift: { name: '限时礼包', level: 10, side: RIGHT, sort: 0, push: 60, paid: true },
-  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT, sort: 7, paid: true },
-  FashionBuy: { name: '时装特卖', level: 46, side: RIGHT, sort: 8, push: 20, paid: true },
+  PushGift: { name: '限时礼包', level: 10, side: RIGHT_SIDE, sort: 0, push: 60, paid: true },
+  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT_SIDE, sort: 7, paid: true },
+  FashionBuy: { name: '时装特卖', level: 46, side: RIGHT_SIDE, sort: 8, push: 20, paid: true },
   PrivilegeCard: { name: '特权卡', level: 3, paid: true },
   MonthCard: { name: '月卡', level: 5, paid: true, red: 'LOBBY_MONTHCARD' },
   DailyShare: { name: '每日分享' },

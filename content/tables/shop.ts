@@ -508,20 +508,22 @@ export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, t
  * Total purchases in yuan that earn a reward, by row ID. Claimed rewards are stored by ID, so new amounts need
  * new IDs.
  */
-const RECHARGES = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
-export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGES).map(([id, need], i) => ({
-  id,
-  activityID: 1,
-  name: need ? `累计充值${need}元` : '见面礼',
-  need,
-  reward: need
-    ? concatRewards(
-        diamonds(need * 2),
-        item(Item.recruitTicket, 2 + i * 2),
-        i % 2 === 0 && chest(Chest.gold, i),
-      )
-    : concatRewards(diamonds(50), gold(2000)),
-}));
+const RECHARGE_AMOUNTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
+export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE_AMOUNTS).map(
+  ([id, need], i) => ({
+    id,
+    activityID: 1,
+    name: need ? `累计充值${need}元` : '见面礼',
+    need,
+    reward: need
+      ? concatRewards(
+          diamonds(need * 2),
+          item(Item.recruitTicket, 2 + i * 2),
+          i % 2 === 0 && chest(Chest.gold, i),
+        )
+      : concatRewards(diamonds(50), gold(2000)),
+  }),
+);
 
 /** Benefits of the monthly cards. */
 const CARD_BONUS_PERCENT = 20;
@@ -549,7 +551,7 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
 ];
 
 /** Spending stamina raises the level of the monthly pass. */
-const LEVELS = 30;
+const PASS_LEVELS = 30;
 const STAMINA_PER_LEVEL = 60;
 const EXTRA_ROUNDS = 2;
 export const energyPassportBasic: EnergyPassportBasicRow[] = [
@@ -566,7 +568,7 @@ export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
   { id: 2, group: 1, firstReward: 60, shopProductID: LOW_PASS_PRODUCT },
   { id: 3, group: 1, firstReward: 180, shopProductID: HIGH_PASS_PRODUCT },
 ];
-export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: LEVELS }, (_, i) => {
+export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: PASS_LEVELS }, (_, i) => {
   const level = i + 1;
   const isMilestone = level % 5 === 0;
   return {
@@ -576,6 +578,6 @@ export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ leng
     needNum: String(STAMINA_PER_LEVEL * level),
     freeReward: `免费|${isMilestone ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
     lowReward: `勇士|${isMilestone ? item(Item.recruitTicket, 3) : diamonds(30)}`,
-    highReward: `王者|${level === LEVELS ? heroCard(406) : concatRewards(isMilestone ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
+    highReward: `王者|${level === PASS_LEVELS ? heroCard(406) : concatRewards(isMilestone ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
   };
 });

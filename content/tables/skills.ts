@@ -1,7 +1,7 @@
 // Skill tables, and the player's tactics with their costs.
 
 import { ModuleId } from '../../src/data/features';
-import { coins, diamonds } from '../../src/data/items';
+import { diamonds, exactGold } from '../../src/data/items';
 import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
   AdvancedLevelSettingRow,
@@ -171,7 +171,7 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     cd: Array(MAX_TACTIC_LEVEL)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: upgradableLevels.map((level) => coins(1500 * detailsOf(row.id).quality * level)).join('#'),
+    cost: upgradableLevels.map((level) => exactGold(1500 * detailsOf(row.id).quality * level)).join('#'),
     proficiencyCost: upgradableLevels.map((level) => 20 * level).join('#'),
   };
 });

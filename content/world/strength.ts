@@ -78,7 +78,7 @@ export const STYLES: Record<Style, FightingStyle> = {
  * Strength of the monsters in the first levels, set by hand. The first ten levels are almost impossible to lose. Then
  * the monsters grow as fast as a new player's camps. Monsters are weaker in levels with a boss.
  */
-export const FIRST_LEVELS = [
+export const FIRST_LEVEL_STRENGTHS = [
   0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
   10.3, 12, 16,
 ];
@@ -86,7 +86,7 @@ export const FIRST_LEVELS = [
  * [level, camp level]: what players have in the first levels, and need in later ones. With these camps, they win half
  * of their battles. Camps grow fastest in the second week. `npm run battle -- --days 90` simulates the progress.
  */
-const LEVELS: StrengthCurve = [
+const CAMP_LEVEL_BY_LEVEL: StrengthCurve = [
   [1, 1],
   [10, 14],
   [19, 25],
@@ -97,7 +97,7 @@ const LEVELS: StrengthCurve = [
   [60, 154],
 ];
 /** [floor, camp level] for the tower, which takes players months. */
-const FLOORS: StrengthCurve = [
+const CAMP_LEVEL_BY_FLOOR: StrengthCurve = [
   [1, 14],
   [10, 38],
   [20, 62],
@@ -115,5 +115,5 @@ const interpolate = (curve: StrengthCurve) => (level: number) => {
   const [[fromLevel, fromCamp], [toLevel, toCamp]] = curve.slice(endIndex - 1);
   return fromCamp + ((toCamp - fromCamp) * (level - fromLevel)) / (toLevel - fromLevel);
 };
-export const campLevelFor = interpolate(LEVELS);
-export const campLevelForFloor = interpolate(FLOORS);
+export const campLevelFor = interpolate(CAMP_LEVEL_BY_LEVEL);
+export const campLevelForFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

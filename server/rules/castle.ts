@@ -5,7 +5,7 @@ import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { type CampCell, Camps } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
-import { coins } from '../../src/data/items';
+import { exactGold } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
@@ -33,7 +33,7 @@ function costOf(id: number, level: number): string | null {
   const price = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, level);
   if (!price || level >= (row.campLvMax ?? 0)) return null;
   const trainingBook = RoleData.getRoleCfg(row.mappingId ?? 0)?.unitLvUpCost;
-  return `${trainingBook}:${price.cost1}#${coins(price.cost2)}`;
+  return `${trainingBook}:${price.cost1}#${exactGold(price.cost2)}`;
 }
 
 function unlockedTypes(player: Player, id: number): readonly number[] {

@@ -45,7 +45,7 @@ export const cheatRules = {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       player.set(Level.passed, Number(text));
       raiseTaskTo(context, TaskType.reachLevel, Number(text));
-      restockShops(player, false, false, false);
+      restockShops(player);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };

@@ -498,7 +498,7 @@ const begin =
 const buy =
   (id: number): Work =>
   (context) =>
-    fulfilPurchase(context, PayData.getCfgById(id)!, 77, false);
+    fulfilPurchase(context, PayData.getCfgById(id)!, { orderId: 77 });
 
 /** Changes without a request of the player. */
 const events = (): [label: string, work: Work, prepare?: Work][] => [

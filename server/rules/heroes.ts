@@ -6,7 +6,7 @@ import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../s
 import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { coins } from '../../src/data/items';
+import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -50,7 +50,7 @@ export const heroRules = {
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) return refuse('highest star');
     if (hero.heroPiece < cost.cardCost) refuse('not enough pieces', Code.NOT_ENOUGH);
-    pay(context, coins(cost.goldCost));
+    pay(context, exactGold(cost.goldCost));
     player.set(Heroes.at(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,

@@ -91,8 +91,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
     fulfilPurchase(
       context,
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
-      id,
-      false,
+      { orderId: id },
     );
     paid = true;
   });
@@ -122,7 +121,7 @@ export const paymentRules = {
     const refusal = findPurchaseRefusal(context, row);
     if (refusal || !row.useProduct || row.useProduct === '-1') refuse(refusal ?? 'only for money');
     pay(context, row.useProduct);
-    fulfilPurchase(context, row, 0, true);
+    fulfilPurchase(context, row, { useProduct: true });
   },
 
   TakeMonthCardDailyReward(context, { monthCardType }) {

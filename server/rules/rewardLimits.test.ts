@@ -333,7 +333,9 @@ it('an order for a product that the player got in another way is converted to di
   const { orderId, sign } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
   const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
   const before = diamonds();
-  game.game.runForPlayer(buyer.uid, 'voucher', (context) => fulfilPurchase(context, row as never, 0, true));
+  game.game.runForPlayer(buyer.uid, 'voucher', (context) =>
+    fulfilPurchase(context, row as never, { useProduct: true }),
+  );
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
   expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);

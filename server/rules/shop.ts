@@ -42,6 +42,6 @@ export const shopRules = requireFeature(ModuleId.Shop, {
   /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */
   ShopRefresh({ player }, { shopId }) {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
-    restockShops(player, false, false, false);
+    restockShops(player);
   },
 });

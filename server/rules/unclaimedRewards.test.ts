@@ -56,7 +56,7 @@ beforeAll(() => {
     const { player } = context;
     player.set(Level.passed, 60);
     player.set(Level.stars, Array(60).fill(2));
-    for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row, 0, false);
+    for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
     player.set(Bills.last, []);
     for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), 1000);
   });
@@ -118,7 +118,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
     visit(1);
-    game.change((context) => fulfilPurchase(context, track, 0, false));
+    game.change((context) => fulfilPurchase(context, track));
     claimGold();
     game.change(({ player }) => {
       player.set(points, 1000);
@@ -150,7 +150,7 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
       .flatMap(([, mail]) => (hasUnclaimedReward(mail) && mail.et > Clock.now() ? mail.a : []));
   const buy = (): void =>
     game.change((context) => {
-      for (const row of cards) fulfilPurchase(context, row, 0, false);
+      for (const row of cards) fulfilPurchase(context, row);
     });
   const claim = (): boolean =>
     game.ask('TakeMonthCardDailyReward', { monthCardType: CardType.month }).result === 0;

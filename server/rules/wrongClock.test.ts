@@ -188,7 +188,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
     Clock.move(DAY_MS);
     look();
     game.change((context) => {
-      for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row, 0, false);
+      for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
       for (const { id } of rowsOf('buffItems')) grant(context, `${MaterialType.BUFF}:${id}:5`);
       for (const { id } of rowsOf('chapterActivityBasicSetting'))
         context.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
@@ -231,7 +231,7 @@ it.each([
   goToNewMonth();
   visit(1);
   const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
-  game.change((context) => fulfilPurchase(context, pass, 0, false));
+  game.change((context) => fulfilPurchase(context, pass));
   game.ask('PassportTakeReward', { passportId: 1 });
   const before = getMonthlyState();
   const claimGifts = (): number[] => [
@@ -264,8 +264,7 @@ it.each([
       Clock.move(days * DAY_MS);
       game.ask('GenGetUserInfo');
     };
-    const buy = (row: (typeof passes)[0]): void =>
-      game.change((context) => fulfilPurchase(context, row, 0, false));
+    const buy = (row: (typeof passes)[0]): void => game.change((context) => fulfilPurchase(context, row));
     goToNewMonth();
     for (let month = 0; month < months; month++) visit(month === 0 ? 1 : 31);
     for (const row of passes.slice(0, had)) buy(row);
@@ -296,7 +295,7 @@ it('a pass that is bought while the clock is behind survives the end of the mont
   goToNewMonth();
   visit(27);
   visit(-40);
-  game.change((context) => fulfilPurchase(context, pass, 0, false));
+  game.change((context) => fulfilPurchase(context, pass));
   visit(45);
   expect(game.player.get(Passes.at(1)).passportActiveList).toEqual([pass.functionID2]);
   visit(31);

@@ -3,7 +3,12 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { BALANCE } from '../../content/world/balance';
-import { CAMP_STATS, campLevelFor, campLevelForFloor, FIRST_LEVELS } from '../../content/world/strength';
+import {
+  CAMP_STATS,
+  campLevelFor,
+  campLevelForFloor,
+  FIRST_LEVEL_STRENGTHS,
+} from '../../content/world/strength';
 import { careers } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
@@ -98,7 +103,7 @@ export const KINDS = {
   levels: {
     ids: () =>
       LevelData.getCopyList()
-        .slice(FIRST_LEVELS.length)
+        .slice(FIRST_LEVEL_STRENGTHS.length)
         .map(({ id }) => id),
     fights: (level) => [[{ level, player: AVERAGE_PLAYER }]],
     battles: 60,

@@ -1,6 +1,6 @@
 // Finds the camp level that a fight requires, which is the level at which half of the battles are won.
 
-import { CAMP_STATS, FIRST_LEVELS } from '../../content/world/strength';
+import { CAMP_STATS, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
 import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { PLAYER } from '../../src/battle/define/camps';
@@ -37,7 +37,7 @@ function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, P
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in fight) {
-    const team = fight.level > FIRST_LEVELS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
+    const team = fight.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
     const param = levelParam({ ...team, level: camp }, fight.level, seed, fight.tactics);
     return [param, new SimulatedPlayer(seed, fight.player)];
   }

@@ -1,6 +1,6 @@
 // Additional reports of the balancing: how difficult the game is for different types of players.
 
-import { campLevelFor, FIRST_LEVELS } from '../../content/world/strength';
+import { campLevelFor, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
 import { BATTLE_SECONDS, type BattleSetup, type Search } from './campSearch';
 import { mapInProcesses } from './processPool';
 import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlayer';
@@ -13,7 +13,7 @@ const SEED_COUNT = 8;
 /** Prints how much of the house remains in the first levels, whose difficulty is set by hand. */
 export async function reportFirstLevels(seed: number): Promise<void> {
   const playStyles: PlayStyle[] = [{ cards: 'any', tactics: 'never' }, SKILLED_PLAYER];
-  const setups = FIRST_LEVELS.flatMap((_, i) =>
+  const setups = FIRST_LEVEL_STRENGTHS.flatMap((_, i) =>
     playStyles.flatMap((player) =>
       rangeTo(SEED_COUNT).map((n): BattleSetup => {
         const level = i + 1;
@@ -29,7 +29,7 @@ export async function reportFirstLevels(seed: number): Promise<void> {
     label: 'simulating the first levels',
     seconds: BATTLE_SECONDS,
   });
-  for (const i of FIRST_LEVELS.keys()) {
+  for (const i of FIRST_LEVEL_STRENGTHS.keys()) {
     const [careless, skilled] = [0, 1].map((n) =>
       average(houseHp.slice((2 * i + n) * SEED_COUNT).slice(0, SEED_COUNT)).toFixed(0),
     );

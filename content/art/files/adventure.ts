@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { menuEdge } from '../../kit/panels';
 import { svgRect } from '../../kit/shapes';
-import { OVERSCAN } from '../landscape';
+import { BACKGROUND_OVERSCAN } from '../landscape';
 import { lettering } from '../lettering';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
@@ -41,17 +41,17 @@ const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
 const map = (): string => {
   const random = randomFrom(77);
-  const lastY = 1136 + OVERSCAN;
+  const lastY = 1136 + BACKGROUND_OVERSCAN;
   return draw(
     (paint) => `
-    <rect y="${-OVERSCAN}" width="640" height="${lastY + OVERSCAN}" fill="${paint('#a9e470', '#6fb84a')}"/>
-    <path d="M0 ${-OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
-    <path d="M0 ${-OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
-    <path d="M0 ${-OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
+    <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${lastY + BACKGROUND_OVERSCAN}" fill="${paint('#a9e470', '#6fb84a')}"/>
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
     <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
       <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>
-    <path d="M640 ${-OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
-    <path d="M640 ${-OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${paint('#6b5391', '#a48cba')}"/>
+    <path d="M640 ${-BACKGROUND_OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
+    <path d="M640 ${-BACKGROUND_OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${paint('#6b5391', '#a48cba')}"/>
     <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
     <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
     <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
@@ -62,8 +62,8 @@ const map = (): string => {
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
 };
-const view = picture(640, 1136 + 2 * OVERSCAN, map(), {
-  from: [0, -OVERSCAN],
+const view = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, map(), {
+  from: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
 });
@@ -95,8 +95,8 @@ const gates = [
       return `<rect y="${-GATE}" width="600" height="${GATE}" fill="${sky}"/>
         ${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
-        ${place(house('enemy'), { x: 84, y: -346, s: 0.8 })}${place(house('enemy'), { x: 520, y: -334, s: 0.7 })}
-        ${place(house('enemy'), { x: 300, y: -240, s: 2.6 })}`;
+        ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
+        ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
     { from: [0, -GATE], density: 1.25, file: 'img/campaign/act_0.png' },
   ),

@@ -81,7 +81,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
     picture(
       CARD_SIZE.width,
       CARD_SIZE.height,
-      place(drawPose(figure, { shadow: false }), { x: 55, y: 126, s: 1.25 }),
+      place(drawPose(figure, { shadow: false }), { x: 55, y: 126, scale: 1.25 }),
       {
         file: `${FOLDER}/fashionshow/${showIcon}.png`,
       },

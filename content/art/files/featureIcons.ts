@@ -104,7 +104,7 @@ export const hasFeatureIcon = (id: number): boolean => id in FEATURE_ICONS;
 
 /** Draws the icon without its tile, centred on the origin. */
 function drawIcon({ icon, mark }: FeatureIcon, size: number): string {
-  if (icon === 'CHEST') return place(chest('royal'), { s: size / 58 });
+  if (icon === 'CHEST') return place(chest('royal'), { scale: size / 58 });
   if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
   if (!mark) return emoji(icon, size);
   const days = lettering(String(mark), { size: size * 0.5, line: 6 });

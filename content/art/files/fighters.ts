@@ -37,7 +37,7 @@ const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
 ];
 const SIZE = 100;
 const createSmallIcon = (markup: string, file: string): Picture =>
-  picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
+  picture(SIZE, SIZE, place(markup, { scale: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
 const createSkillIcon = (
   career: number,
   look: Pick<SkillPictureStyle, 'subject' | 'mark'>,

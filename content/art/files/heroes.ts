@@ -7,7 +7,7 @@ import { rayFan } from '../light';
 import { type DefsBuilder, draw, picture, place } from '../svg';
 
 const figureAt = (avatar: string, x: number, y: number, s: number): string =>
-  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, s });
+  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, scale: s });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. */
@@ -25,7 +25,11 @@ const popupHeader = (name: string, scene: (paint: DefsBuilder) => string): Pictu
 const sparks = (places: [number, number, number][]): string =>
   places
     .map(([x, y, s]) =>
-      place('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', { x, y, s }),
+      place('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', {
+        x,
+        y,
+        scale: s,
+      }),
     )
     .join('');
 

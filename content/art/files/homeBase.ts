@@ -79,7 +79,9 @@ const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
     picture(264, 46, lettering(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
   return [
     picture(210, 200, place(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
-    picture(320, 304, place(drawing, { x: 160, y: 280, s: 1.5 }), { file: `img/castle/buildings_${id}.png` }),
+    picture(320, 304, place(drawing, { x: 160, y: 280, scale: 1.5 }), {
+      file: `img/castle/buildings_${id}.png`,
+    }),
     name(27, `img/castle/name_${id}.png`),
     name(34, `img/castle/title_${id}.png`, '#6f0f28'),
   ];

@@ -26,7 +26,8 @@ const sizes = Object.entries(SIZES);
 
 /** Draws the icon of a material. Gold coins have their own drawing. */
 const icon = (name: string, size: number, file: string): Picture => {
-  const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
+  const markup =
+    name === 'coin' ? place(coin(), { scale: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
 };
 const unique = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
@@ -72,7 +73,7 @@ const PAW_ORNAMENT = [-1, 1]
   .map((side) =>
     place(
       `<g fill="#fff1d6" stroke="${INK}" stroke-width="5" stroke-linejoin="round" paint-order="stroke">${PAW}</g>`,
-      { x: 35 * side, y: 35, r: -18 * side, s: 1.5 },
+      { x: 35 * side, y: 35, rotation: -18 * side, scale: 1.5 },
     ),
   )
   .join('');

@@ -2,19 +2,23 @@
 
 import type { Picture } from '#screen/elements';
 import { emoji } from '../icons';
-import { OVERSCAN } from '../landscape';
+import { BACKGROUND_OVERSCAN } from '../landscape';
 import { draw, INK, picture, place, randomFrom } from '../svg';
 
 const cave = draw((paint) => {
   const random = randomFrom(19);
   const stones = Array.from({ length: 70 }, () => {
-    const [x, y, size] = [random() * 640, random() * (1136 + 2 * OVERSCAN) - OVERSCAN, 14 + random() * 34];
+    const [x, y, size] = [
+      random() * 640,
+      random() * (1136 + 2 * BACKGROUND_OVERSCAN) - BACKGROUND_OVERSCAN,
+      14 + random() * 34,
+    ];
     return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="${size.toFixed(0)}" ry="${(size * 0.6).toFixed(0)}" fill="${random() < 0.5 ? '#5d3f5e' : '#3c2848'}" opacity=".5"/>`;
   });
-  return `<rect y="${-OVERSCAN}" width="640" height="${1136 + 2 * OVERSCAN}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
+  return `<rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${1136 + 2 * BACKGROUND_OVERSCAN}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
 });
-const walls = picture(640, 1136 + 2 * OVERSCAN, cave, {
-  from: [0, -OVERSCAN],
+const walls = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
+  from: [0, -BACKGROUND_OVERSCAN],
   density: 1.5,
   file: 'fguibg/minecave/WaKuangBj.png',
 });
@@ -39,8 +43,8 @@ const entrance = (height: number, file: string): Picture =>
         <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
         ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
-        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, r: -12 })}${place(emoji('gem-stone', 34, { change: { hue: 90 } }), { x: 176, y: base - 20 })}
-        ${place(emoji('pick', 60), { x: 500, y: base - 30, r: 10 })}`;
+        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { change: { hue: 90 } }), { x: 176, y: base - 20 })}
+        ${place(emoji('pick', 60), { x: 500, y: base - 30, rotation: 10 })}`;
     }),
     { file: `fguibg/minecave/${file}.png` },
   );

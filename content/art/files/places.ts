@@ -3,14 +3,14 @@
 import type { Picture } from '#screen/elements';
 import { battlefield, FIELD_OVERSCAN } from '../battlefield';
 import { LANDS } from '../lands';
-import { LAND_HEIGHT, OVERSCAN } from '../landscape';
+import { BACKGROUND_OVERSCAN, LAND_HEIGHT } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
 import { picture } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
 const lobby = picture(640, LAND_HEIGHT, plazaView(), {
-  from: [0, -OVERSCAN],
+  from: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',
 });

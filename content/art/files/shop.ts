@@ -12,9 +12,9 @@ const HEAPS = [
   gem(0, 4, 66),
   gem(-24, 10, 54) + gem(24, 10, 54),
   gem(-26, 16, 54) + gem(26, 16, 54) + gem(0, -12, 58),
-  place(chest('wood', true), { y: 11, s: 1.1 }) + gem(0, -15, 44),
-  place(chest('blue', true), { y: 9, s: 1.2 }) + gem(-16, -19, 40) + gem(16, -19, 40),
-  place(chest('royal', true), { y: 6, s: 1.3 }) + gem(-20, -24, 42) + gem(20, -24, 42) + gem(0, -34, 46),
+  place(chest('wood', true), { y: 11, scale: 1.1 }) + gem(0, -15, 44),
+  place(chest('blue', true), { y: 9, scale: 1.2 }) + gem(-16, -19, 40) + gem(16, -19, 40),
+  place(chest('royal', true), { y: 6, scale: 1.3 }) + gem(-20, -24, 42) + gem(20, -24, 42) + gem(0, -34, 46),
 ];
 
 export default sellIngotsSetting.map(

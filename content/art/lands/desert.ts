@@ -73,7 +73,7 @@ export const desert: Land = {
     return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
       <g opacity=".45">${crackedEarth.join('')}</g>
-      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), r: Math.round(random() * 180), s: 0.7 })).join('')}</g>`;
+      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), rotation: Math.round(random() * 180), scale: 0.7 })).join('')}</g>`;
   },
   far: {
     ground: ['#a06a58', '#b87f64', '#cb9670'],
@@ -116,7 +116,7 @@ export const desert: Land = {
     [cactus, 446, 130, 0.85],
     [stones, 504, 136, 1],
     [cactus, 574, 138, 0.95],
-    [place(bone, { s: 1.6, r: -16 }), 152, 930],
+    [place(bone, { scale: 1.6, rotation: -16 }), 152, 930],
     [stones, 70, 940, 1.2],
     [cactus, 110, 928, 0.8],
     [stones, 560, 934, 1],

@@ -107,8 +107,8 @@ export const placeRotated = (
   place(drawing, {
     x: Math.round(x),
     y: Math.round(y),
-    r: Math.round(random() * 360),
-    s: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
+    rotation: Math.round(random() * 360),
+    scale: Number((size * (0.75 + random() * 0.5)).toFixed(2)),
   });
 
 /** Quadratic Bézier curve: start, control point, end. */

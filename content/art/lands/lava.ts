@@ -56,7 +56,7 @@ const streams = [1, -1]
   .map((side) =>
     place(
       `<path d="${bankPath(-5)}" fill="#4a2f38"/><path d="${bankPath(0)}" fill="#f0702c"/><path d="${bankPath(6)}" fill="#ffa83e"/><path d="${bankPath(13)}" fill="#ffe07a"/>`,
-      { x: side > 0 ? 0 : 640, sx: side, sy: 1 },
+      { x: side > 0 ? 0 : 640, scaleX: side, scaleY: 1 },
     ),
   )
   .join('');

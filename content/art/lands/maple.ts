@@ -34,7 +34,7 @@ const mushroom = `
   <path d="M-5 0 Q-3 -8 -4 -14 H5 Q4 -8 6 0 Q0 3 -5 0Z" fill="#fff0d8"/><path d="M2 1.500 Q2 -8 2 -14 H5 Q4 -8 6 0Z" fill="#d9bd98"/>
   <path d="M-15 -11 Q-13 -27 0 -27 Q14 -27 16 -11 Q0 -5 -15 -11Z" fill="#e0483a"/><path d="M6 -26 Q15 -22 16 -11 Q10 -8.500 4 -8.500 Q10 -17 6 -26Z" fill="#a92f30"/>
   <g fill="#fff6e6"><ellipse cx="-6" cy="-19" rx="3.500" ry="3"/><ellipse cx="4" cy="-15" rx="3" ry="2.500"/><ellipse cx="-9" cy="-12" rx="2" ry="1.600"/></g>`;
-const mushrooms = `${mushroom}${place(mushroom, { x: 17, y: 5, s: 0.65 })}`;
+const mushrooms = `${mushroom}${place(mushroom, { x: 17, y: 5, scale: 0.65 })}`;
 
 const log = `
   <ellipse cx="4" cy="2" rx="44" ry="8" fill="#4a2a1e" opacity=".3"/>
@@ -48,7 +48,7 @@ const heap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity=".25"
 
 /** Tree with an object at its base, on the side towards the battlefield. */
 const withObject = (tree: string, object: string): [string, number, string] => {
-  const [left, right] = [13, -17].map((x) => `${tree}${place(object, { x, y: 13, s: 0.8 })}`);
+  const [left, right] = [13, -17].map((x) => `${tree}${place(object, { x, y: 13, scale: 0.8 })}`);
   return [left, 0, right];
 };
 
@@ -102,8 +102,8 @@ const moss = (x: number, y: number, size: number): string =>
     {
       x: Math.round(x),
       y: Math.round(y),
-      sx: Number((Math.round(x) % 2 ? size : -size).toFixed(2)),
-      sy: Number(size.toFixed(2)),
+      scaleX: Number((Math.round(x) % 2 ? size : -size).toFixed(2)),
+      scaleY: Number(size.toFixed(2)),
     },
   );
 

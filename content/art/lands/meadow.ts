@@ -134,7 +134,7 @@ export const meadow: Land = {
       withPlant(bush(0, 4, 0.6), 24),
       withPlant(sunflower(0, 2), 13),
       withPlant(bush(0, 6, 0.5), 22),
-      withPlant(place(haystack, { y: 6, s: 0.6 }), 22),
+      withPlant(place(haystack, { y: 6, scale: 0.6 }), 22),
     ],
     every: FENCE_SPACING,
   },

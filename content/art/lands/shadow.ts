@@ -72,7 +72,7 @@ const inlay = (x: number, y: number, size: number): string =>
   place(
     `<circle r="100" fill="#98a2d2"/><circle r="92" fill="none" stroke="#c2c8ec" stroke-width="5"/><circle r="72" fill="none" stroke="#7f88bc" stroke-width="3"/>
     <path d="${star(8, 70, 30)}" fill="#b4bbe4"/><path d="${star(8, 40, 18)}" fill="#8c96c8"/>`,
-    { x, y, sx: size, sy: size * 0.8 },
+    { x, y, scaleX: size, scaleY: size * 0.8 },
   );
 
 export const shadow: Land = {

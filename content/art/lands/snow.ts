@@ -42,7 +42,7 @@ const pool = (x: number, y: number, size: number): string =>
     <path d="M-84 6 Q-86 -19 -46 -24 Q0 -38 46 -25 Q90 -21 84 4 Q76 28 18 28 Q-64 34 -84 6Z" fill="#a5d0ec"/>
     <path d="M-60 -4 L-20 4 L6 -12 L50 -8 M-20 4 L-8 22 M6 -12 L0 -28 M50 -8 L64 8" stroke="#e4f4fd" stroke-width="3" fill="none" stroke-linejoin="round"/>
     <path d="M-52 12 l22 4 M26 14 l24 -4" stroke="#d0eaf8" stroke-width="5" stroke-linecap="round"/>`,
-    { x, y, s: size },
+    { x, y, scale: size },
   );
 
 /** Curves that the paw prints follow. */
@@ -74,8 +74,8 @@ const tracks = TRACK_CURVES.flatMap((curve) =>
     return place(PAW, {
       x: Math.round(x - dy * sideOffset),
       y: Math.round(y + dx * sideOffset),
-      r: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
-      s: 0.55,
+      rotation: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
+      scale: 0.55,
     });
   }),
 ).join('');
@@ -118,7 +118,7 @@ export const snow: Land = {
       [fir, 2],
       [drift, -8],
       [fir, 0],
-      [place(ice, { s: 0.8 }), 8],
+      [place(ice, { scale: 0.8 }), 8],
       [fir, 3],
       [drift, -12],
     ],

@@ -24,7 +24,7 @@ import {
 import { chain, pause, times } from '../script';
 import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
-const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
+const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
 const REACH = 270;
 
 const bow = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
@@ -43,14 +43,14 @@ const bow = (id: number, name: string, percent = 92, overrides: Partial<Shot> = 
     { count: param(1), spread: 7 },
   );
 
-const closeEnemies = enemies({ around: 90, houses: false });
+const closeEnemies = enemies({ radius: 90, includesHouses: false });
 
 export const archers: SkillDesign[] = [
   smallSkill(
     6030,
     {
       ...SHOOT,
-      wind: 80,
+      windUp: 80,
       name: '后跃',
       des: '后跃：有敌人贴近时向后跃开，并回身一箭，造成攻击{0}%的伤害。',
       icon: 'person-running',
@@ -68,7 +68,7 @@ export const archers: SkillDesign[] = [
       count: param(1),
       spread: 9,
       radius: 10,
-      pierce: 0,
+      pierceCount: 0,
     }),
   ),
 
@@ -87,10 +87,10 @@ export const archers: SkillDesign[] = [
     },
     shoot({
       look: 'nut',
-      lob: 620,
+      lobMs: 620,
       at: aim,
       onEnd: (place) =>
-        forEachTarget(enemies({ at: place, around: 62, most: 5 }), (enemy) => hit(enemy, power())),
+        forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
   ),
   bigSkill(
@@ -104,7 +104,7 @@ export const archers: SkillDesign[] = [
       first: 7000,
       range: REACH,
       params: [75],
-      rest: 620,
+      recovery: 620,
     },
     times(5, chain(shoot({ look: 'nut', damage: power(), speed: 520, at: aim }), pause(110))),
   ),
@@ -165,9 +165,9 @@ export const archers: SkillDesign[] = [
       speed: 540,
       count: 3,
       spread: 12,
-      reach: 360,
+      maxDistance: 360,
       radius: 9,
-      pierce: 0,
+      pierceCount: 0,
       at: aim,
     }),
   ),
@@ -182,7 +182,7 @@ export const archers: SkillDesign[] = [
       first: 6500,
       range: REACH,
       params: [68],
-      rest: 560,
+      recovery: 560,
     },
     times(
       3,
@@ -193,9 +193,9 @@ export const archers: SkillDesign[] = [
           speed: 540,
           count: 5,
           spread: 11,
-          reach: 380,
+          maxDistance: 380,
           radius: 9,
-          pierce: 0,
+          pierceCount: 0,
           at: aim,
         }),
         pause(170),
@@ -216,7 +216,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [45, 150],
     },
-    raise(self, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
+    raise(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     shoot({ look: 'lance', damage: power(1), speed: 600, at: aim }),
   ),
   bigSkill(
@@ -231,7 +231,7 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [290],
     },
-    shoot({ look: 'lance', damage: power(), pierce: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
+    shoot({ look: 'lance', damage: power(), pierceCount: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
   ),
 
   ...bow(3050, '寒羽箭', 98, { look: 'iceArrow', element: 'ice', onHit: (enemy) => slow(enemy, 20, 1200) }),
@@ -272,7 +272,7 @@ export const archers: SkillDesign[] = [
       element: 'ice',
       damage: power(),
       at: aim,
-      bounces: 5,
+      bounceCount: 5,
       scale: 1.5,
       speed: 620,
       onHit: (enemy) => slow(enemy, 40, 2500),
@@ -292,7 +292,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    forEachTarget(enemies({ around: 290, most: 3 }), (enemy) =>
+    forEachTarget(enemies({ radius: 290, limit: 3 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 13, 4000, 2)),
     ),
   ),
@@ -308,7 +308,9 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [66],
     },
-    forEachTarget(enemies({ at: aim, around: 105, most: 8, houses: false }), (enemy) => stun(enemy, 800)),
+    forEachTarget(enemies({ center: aim, radius: 105, limit: 8, includesHouses: false }), (enemy) =>
+      stun(enemy, 800),
+    ),
     zone({ look: 'fireArrows', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
   passive(

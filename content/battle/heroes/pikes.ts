@@ -27,10 +27,10 @@ import {
 import { chain, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
-const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
-const enemiesInLine = (length: number, width = 46, most?: number) =>
-  enemies({ ahead: [length, width], most });
-const closeEnemies = enemies({ around: 70, most: 4, houses: false });
+const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
+const enemiesInLine = (length: number, width = 46, limit?: number) =>
+  enemies({ rectAhead: [length, width], limit });
+const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
   attack(
@@ -45,7 +45,7 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
     },
     lunge(115),
     hit(aim, power()),
-    forEachTarget({ ...enemiesInLine(130), most: param(1), except: aim, houses: false }, (enemy) =>
+    forEachTarget({ ...enemiesInLine(130), limit: param(1), excluded: aim, includesHouses: false }, (enemy) =>
       hit(enemy, `${power()}*0.6`),
     ),
   );
@@ -95,7 +95,9 @@ export const pikes: SkillDesign[] = [
       params: [220],
     },
     showReach('whirl', self, 125),
-    forEachTarget(enemies({ around: 125, most: 6 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemies({ radius: 125, limit: 6 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
   ),
 
   ...thrust(2020, '守山枪'),
@@ -111,7 +113,7 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [30],
     },
-    add(self, 'damageDown', param(0), { ms: 5000, seen: 'guard' }),
+    add(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
     raise(self, 'atkSpeed', 20, { ms: 5000 }),
     holdPosition(5000),
   ),
@@ -129,7 +131,7 @@ export const pikes: SkillDesign[] = [
     },
     lunge(160),
     forEachTarget(enemiesInLine(160, 90, 6), (enemy) => hit(enemy, power())),
-    forEachTarget({ ...enemiesInLine(165, 90, 6), houses: false }, (enemy) => push(enemy, 90)),
+    forEachTarget({ ...enemiesInLine(165, 90, 6), includesHouses: false }, (enemy) => push(enemy, 90)),
   ),
 
   ...thrust(2030, '竹影刺', 98),
@@ -148,9 +150,9 @@ export const pikes: SkillDesign[] = [
     shoot({
       look: 'lance',
       damage: power(),
-      pierce: 2,
+      pierceCount: 2,
       radius: 14,
-      reach: 270,
+      maxDistance: 270,
       speed: 520,
       onHit: (enemy) => bleed(enemy, 12, 3000),
     }),
@@ -166,7 +168,7 @@ export const pikes: SkillDesign[] = [
       first: 6500,
       range: 120,
       params: [72],
-      rest: 620,
+      recovery: 620,
     },
     times(
       5,
@@ -209,7 +211,7 @@ export const pikes: SkillDesign[] = [
       params: [250],
     },
     showReach('iceWave', self, 140),
-    forEachTarget(enemies({ around: 140, most: 6 }), (enemy) =>
+    forEachTarget(enemies({ radius: 140, limit: 6 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
     ),
   ),
@@ -243,7 +245,7 @@ export const pikes: SkillDesign[] = [
       first: 6000,
       range: 130,
       params: [95, 24],
-      rest: 620,
+      recovery: 620,
     },
     zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
     times(
@@ -251,7 +253,7 @@ export const pikes: SkillDesign[] = [
       chain(
         lunge(165),
         forEachTarget(enemiesInLine(165, 90, 6), (enemy) =>
-          hit(enemy, power(), { element: 'fire', seen: 'hit' }),
+          hit(enemy, power(), { element: 'fire', visibleEffect: 'hit' }),
         ),
         pause(130),
       ),
@@ -272,7 +274,7 @@ export const pikes: SkillDesign[] = [
       params: [220],
     },
     rushAt(aim, 0, 620),
-    forEachTarget(enemies({ at: aim, around: 80, most: 4 }), (enemy) =>
+    forEachTarget(enemies({ center: aim, radius: 80, limit: 4 }), (enemy) =>
       hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
@@ -292,7 +294,7 @@ export const pikes: SkillDesign[] = [
       look: 'bolt',
       damage: power(),
       element: 'thunder',
-      pierce: -1,
+      pierceCount: -1,
       radius: 34,
       speed: 560,
       scale: 2,

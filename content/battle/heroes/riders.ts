@@ -27,7 +27,7 @@ import {
 import { chain, each, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
-const CHARGE = { anim: 'charge', wind: 240, rest: 160 };
+const CHARGE = { anim: 'charge', windUp: 240, recovery: 160 };
 const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
   attack(
     id,
@@ -36,14 +36,14 @@ const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
     hit(aim, power()),
   );
 /** Targets the farthest enemy in reach, usually an archer or a sorcerer. */
-const aimBehind = (reach: number) => aimAt(enemies({ around: reach, prefer: 'far', houses: false }));
+const aimBehind = (reach: number) => aimAt(enemies({ radius: reach, prefer: 'far', includesHouses: false }));
 
 export const riders: SkillDesign[] = [
   smallSkill(
     6040,
     {
       ...CHARGE,
-      wind: 120,
+      windUp: 120,
       name: '冲锋',
       des: '冲锋：策马冲向敌人，撞开它并造成攻击{0}%的伤害。',
       icon: 'horse-racing',
@@ -53,7 +53,7 @@ export const riders: SkillDesign[] = [
       params: [130, 1],
     },
     rushAt(aim, 0, 520),
-    forEachTarget(enemies({ at: aim, around: 70, most: param(1) }), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ center: aim, radius: 70, limit: param(1) }), (enemy) => hit(enemy, power())),
     push(aim, 40),
   ),
 
@@ -85,13 +85,15 @@ export const riders: SkillDesign[] = [
       first: 6500,
       range: 90,
       params: [88],
-      rest: 560,
+      recovery: 560,
     },
     times(
       3,
       chain(
         showReach('whirl', self, 95),
-        forEachTarget(enemies({ around: 95, most: 4 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+        forEachTarget(enemies({ radius: 95, limit: 4 }), (enemy) =>
+          hit(enemy, power(), { visibleEffect: 'slash' }),
+        ),
         pause(170),
       ),
     ),
@@ -126,7 +128,7 @@ export const riders: SkillDesign[] = [
       range: 220,
       params: [230],
     },
-    selectTargets(enemies({ ahead: [300, 90], most: 6 }), 'struck'),
+    selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'struck'),
     rushAt(aim, 70, 600),
     each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
   ),
@@ -146,7 +148,7 @@ export const riders: SkillDesign[] = [
     },
     aimBehind(330),
     rushAt(aim, 0, 640),
-    hit(aim, power(), { crit: 20 }),
+    hit(aim, power(), { critBonus: 20 }),
     silence(aim, 2000),
   ),
   bigSkill(
@@ -162,7 +164,7 @@ export const riders: SkillDesign[] = [
       params: [240],
     },
     showReach('slam', self, 110),
-    forEachTarget(enemies({ around: 110, most: 6 }), (enemy) =>
+    forEachTarget(enemies({ radius: 110, limit: 6 }), (enemy) =>
       chain(hit(enemy, power()), stun(enemy, 1000)),
     ),
   ),
@@ -181,7 +183,7 @@ export const riders: SkillDesign[] = [
       params: [45],
     },
     add(self, 'addDodge', param(0), { ms: 4000 }),
-    raise(self, 'moveSpeed', 40, { ms: 4000, seen: 'up' }),
+    raise(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
     raise(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
   bigSkill(
@@ -195,11 +197,11 @@ export const riders: SkillDesign[] = [
       first: 5500,
       range: 200,
       params: [225],
-      rest: 620,
+      recovery: 620,
     },
-    forEachTarget(enemies({ around: 230, most: 5, prefer: 'hurt' }), (enemy) =>
+    forEachTarget(enemies({ radius: 230, limit: 5, prefer: 'hurt' }), (enemy) =>
       chain(
-        hit(enemy, power(), { crit: 25, seen: '' }),
+        hit(enemy, power(), { critBonus: 25, visibleEffect: '' }),
         flash('slash', enemy),
         flash('shadow', enemy),
         pause(110),
@@ -222,8 +224,8 @@ export const riders: SkillDesign[] = [
     },
     rushAt(aim, 0, 620),
     showReach('slam', aim, 85),
-    forEachTarget(enemies({ at: aim, around: 85, most: 5 }), (enemy) =>
-      hit(enemy, power(), { seen: 'slash' }),
+    forEachTarget(enemies({ center: aim, radius: 85, limit: 5 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   ),
   bigSkill(
@@ -238,10 +240,12 @@ export const riders: SkillDesign[] = [
       range: 110,
       params: [330],
     },
-    add(self, 'damageDown', 30, { ms: 5000, seen: 'guard' }),
+    add(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
     showReach('whirl', self, 135),
-    forEachTarget(enemies({ around: 135, most: 8 }), (enemy) => hit(enemy, power(), { seen: 'slash' })),
-    forEachTarget(enemies({ around: 140, most: 8, houses: false }), (enemy) => push(enemy, 70)),
+    forEachTarget(enemies({ radius: 135, limit: 8 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
+    forEachTarget(enemies({ radius: 140, limit: 8, includesHouses: false }), (enemy) => push(enemy, 70)),
   ),
 
   ...lance(4060, '云雷枪', 116),
@@ -281,13 +285,13 @@ export const riders: SkillDesign[] = [
       // An odd number, so that one of the shots flies straight at the target.
       count: 9,
       spread: 40,
-      pierce: 1,
-      reach: 260,
+      pierceCount: 1,
+      maxDistance: 260,
       radius: 20,
       speed: 420,
       at: aim,
     }),
-    raise(self, 'atk', 25, { ms: 6000, seen: 'up' }),
+    raise(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
   ),
   passive(
     6041,

@@ -29,7 +29,7 @@ import {
 import { chain, pause, times } from '../script';
 import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
-const CAST = { anim: 'cast', wind: 380, rest: 200 };
+const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
 const REACH = 235;
 
 /** Basic attack: a magic ball that also hits enemies next to its target. */
@@ -58,29 +58,34 @@ const orb = (
       at: aim,
       onHit: (enemy) =>
         forEachTarget(
-          { ...enemies({ at: enemy, around: 55, most: param(1), houses: false }), except: enemy },
-          (target) => hit(target, `${power()}*0.5`, { element, sure: true }),
+          {
+            ...enemies({ center: enemy, radius: 55, limit: param(1), includesHouses: false }),
+            excluded: enemy,
+          },
+          (target) => hit(target, `${power()}*0.5`, { element, isUndodgeable: true }),
         ),
     },
   );
-const enemiesInReach = enemies({ around: REACH, houses: false });
-const enemiesAtAim = (radius: number, max: number) => enemies({ at: aim, around: radius, most: max });
+const enemiesInReach = enemies({ radius: REACH, includesHouses: false });
+const enemiesAtAim = (radius: number, max: number) => enemies({ center: aim, radius, limit: max });
 
 export const sorcerers: SkillDesign[] = [
   smallSkill(
     6050,
     {
       ...CAST,
-      wind: 200,
+      windUp: 200,
       name: '护体灵光',
       des: '护体灵光：有敌人贴近时，为自己挡下{0}次攻击并减速身边敌人。',
       icon: 'crystal-ball',
       cd: 9000,
       first: 0,
       params: [2],
-      needs: enemies({ around: 100, houses: false }),
+      needs: enemies({ radius: 100, includesHouses: false }),
     },
-    forEachTarget(enemies({ around: 110, most: 4, houses: false }), (enemy) => slow(enemy, 45, 2500)),
+    forEachTarget(enemies({ radius: 110, limit: 4, includesHouses: false }), (enemy) =>
+      slow(enemy, 45, 2500),
+    ),
     addShield(self, param(0), 5000),
   ),
 
@@ -97,8 +102,8 @@ export const sorcerers: SkillDesign[] = [
       params: [110],
       needs: enemiesInReach,
     },
-    forEachTarget({ ...enemiesAtAim(80, 3), houses: false }, (enemy) =>
-      chain(hit(enemy, power(), { seen: 'nature' }), stun(enemy, 1200)),
+    forEachTarget({ ...enemiesAtAim(80, 3), includesHouses: false }, (enemy) =>
+      chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),
   bigSkill(
@@ -150,20 +155,20 @@ export const sorcerers: SkillDesign[] = [
       first: 6500,
       range: REACH,
       params: [78],
-      rest: 700,
+      recovery: 700,
     },
     times(
       5,
       chain(
-        selectTargets(enemies({ at: aim, around: 115, most: 1, prefer: 'random' }), 'under'),
+        selectTargets(enemies({ center: aim, radius: 115, limit: 1, prefer: 'random' }), 'under'),
         shoot({
           look: 'star',
-          falls: true,
+          fallsFromSky: true,
           scale: 2.2,
           at: 'under[0]||aim',
           onEnd: (place) =>
             // `prefer` shows the effect where the star lands, which isn't always next to the target.
-            forEachTarget(enemies({ at: place, around: 90, most: 4, prefer: 'near' }), (enemy) =>
+            forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'near' }), (enemy) =>
               hit(enemy, power(), { element: 'thunder' }),
             ),
         }),
@@ -208,9 +213,9 @@ export const sorcerers: SkillDesign[] = [
       damage: power(),
       count: 9,
       spread: 9,
-      pierce: 1,
+      pierceCount: 1,
       radius: 14,
-      reach: 330,
+      maxDistance: 330,
       speed: 380,
       at: aim,
     }),
@@ -228,9 +233,9 @@ export const sorcerers: SkillDesign[] = [
       cd: 7000,
       first: 2500,
       params: [190],
-      heals: allies({ around: 280 }),
+      heals: allies({ radius: 280 }),
     },
-    forEachTarget(allies({ around: 280, most: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
+    forEachTarget(allies({ radius: 280, limit: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
   ),
   bigSkill(
     5043,
@@ -244,7 +249,7 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    forEachTarget(allies({ around: 260, most: 8 }), (ally) => healOverTime(ally, 26, 5000)),
+    forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, 26, 5000)),
     showReach('iceWave', aim, 100),
     forEachTarget(enemiesAtAim(100, 6), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
@@ -290,7 +295,7 @@ export const sorcerers: SkillDesign[] = [
       element: 'ice',
       onTick: (enemy) => slow(enemy, 60, 900),
     }),
-    zone({ at: aim, radius: 115, after: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
+    zone({ at: aim, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),
 
   ...orb(5060, '星辉', 114, 'star', 'thunder'),
@@ -306,8 +311,8 @@ export const sorcerers: SkillDesign[] = [
       range: 260,
       params: [20, 170],
     },
-    forEachTarget(allies({ around: 220, most: 8 }), (ally) =>
-      raise(ally, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
+    forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
+      raise(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
     showReach('thunderWave', aim, 70),
     forEachTarget(enemiesAtAim(70, 3), (enemy) => hit(enemy, power(1), { element: 'thunder' })),
@@ -323,12 +328,12 @@ export const sorcerers: SkillDesign[] = [
       first: 5000,
       range: 280,
       params: [105],
-      rest: 900,
+      recovery: 900,
     },
     times(
       7,
       chain(
-        forEachTarget(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (enemy) =>
+        forEachTarget(enemies({ center: aim, radius: 160, limit: 4, prefer: 'random' }), (enemy) =>
           hit(enemy, power(), { element: 'thunder' }),
         ),
         pause(120),

@@ -27,9 +27,9 @@ import {
 import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
-const SLASH = { anim: 'slash', wind: 260, rest: 160 };
-const enemiesAround = (radius: number, most?: number | string) => enemies({ around: radius, most });
-const nearbyEnemies = enemies({ around: 130, houses: false });
+const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
+const enemiesAround = (radius: number, limit?: number | string) => enemies({ radius, limit });
+const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
     id,
@@ -42,11 +42,11 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
       // Number of additional targets, which cards raise.
       params: [percent, 0],
     },
-    hit(aim, power(), { seen: 'slash' }),
+    hit(aim, power(), { visibleEffect: 'slash' }),
     // Required because a limit of 0 means all targets.
     when(
       `${param(1)}>0`,
-      forEachTarget({ ...enemiesAround(110, param(1)), houses: false, except: aim }, (enemy) =>
+      forEachTarget({ ...enemiesAround(110, param(1)), includesHouses: false, excluded: aim }, (enemy) =>
         hit(enemy, power()),
       ),
     ),
@@ -70,7 +70,7 @@ export const swords: SkillDesign[] = [
       cd: 9000,
       first: 4000,
       params: [14],
-      heals: allies({ around: 0 }),
+      heals: allies({ radius: 0 }),
     },
     heal(self, param(0), 'maxHp'),
   ),
@@ -85,7 +85,7 @@ export const swords: SkillDesign[] = [
       first: 7000,
       range: 80,
       params: [75],
-      rest: 500,
+      recovery: 500,
     },
     times(3, spinAttack(85, 4, 160)),
   ),
@@ -103,7 +103,7 @@ export const swords: SkillDesign[] = [
       range: 170,
       params: [150],
     },
-    shoot({ look: 'blade', damage: power(), pierce: 3, radius: 18, reach: 240, speed: 420 }),
+    shoot({ look: 'blade', damage: power(), pierceCount: 3, radius: 18, maxDistance: 240, speed: 420 }),
   ),
   bigSkill(
     1023,
@@ -118,8 +118,8 @@ export const swords: SkillDesign[] = [
       params: [230],
     },
     showReach('whirl', self, 100),
-    forEachTarget(enemiesAround(100, 5), (enemy) => hit(enemy, power(), { seen: 'slash' })),
-    raise(self, 'atkSpeed', 30, { ms: 5000, seen: 'up' }),
+    forEachTarget(enemiesAround(100, 5), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
+    raise(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
   ),
 
   ...slash(1030, '虎爪斧', 105),
@@ -135,8 +135,8 @@ export const swords: SkillDesign[] = [
       params: [25],
       needs: nearbyEnemies,
     },
-    forEachTarget({ ...nearbyEnemies, most: 5 }, (enemy) => taunt(enemy, 3000)),
-    add(self, 'damageDown', param(0), { ms: 3000, seen: 'guard' }),
+    forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
+    add(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
   ),
   bigSkill(
     1033,
@@ -151,8 +151,10 @@ export const swords: SkillDesign[] = [
       params: [260],
     },
     showReach('slam', self, 110),
-    forEachTarget(enemies({ cone: [120, 140], most: 5 }), (enemy) => hit(enemy, power())),
-    forEachTarget(enemies({ cone: [130, 140], most: 5, houses: false }), (enemy) => push(enemy, 60)),
+    forEachTarget(enemies({ coneAhead: [120, 140], limit: 5 }), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ coneAhead: [130, 140], limit: 5, includesHouses: false }), (enemy) =>
+      push(enemy, 60),
+    ),
   ),
 
   ...slash(1040, '银月斩', 110),
@@ -168,7 +170,7 @@ export const swords: SkillDesign[] = [
       range: 70,
       params: [210],
     },
-    hit(aim, power(), { crit: 40, seen: 'slash' }),
+    hit(aim, power(), { critBonus: 40, visibleEffect: 'slash' }),
   ),
   bigSkill(
     1043,
@@ -181,7 +183,7 @@ export const swords: SkillDesign[] = [
       first: 6500,
       range: 95,
       params: [115],
-      rest: 620,
+      recovery: 620,
     },
     times(3, spinAttack(110, 6, 190)),
   ),
@@ -199,7 +201,7 @@ export const swords: SkillDesign[] = [
       range: 140,
       params: [3],
     },
-    forEachTarget(allies({ around: 120, most: 3 }), (ally) => addShield(ally, param(0), 8000)),
+    forEachTarget(allies({ radius: 120, limit: 3 }), (ally) => addShield(ally, param(0), 8000)),
   ),
   bigSkill(
     1053,
@@ -215,8 +217,8 @@ export const swords: SkillDesign[] = [
     },
     showReach('slam', self, 120),
     forEachTarget(enemiesAround(120, 6), (enemy) => hit(enemy, power())),
-    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (enemy) => stun(enemy, 1200)),
-    forEachTarget(enemies({ around: 120, most: 6, houses: false }), (enemy) => taunt(enemy, 4000)),
+    forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => stun(enemy, 1200)),
+    forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => taunt(enemy, 4000)),
   ),
 
   ...slash(1060, '王者之剑', 115),
@@ -232,8 +234,8 @@ export const swords: SkillDesign[] = [
       range: 160,
       params: [20],
     },
-    forEachTarget(allies({ around: 170, most: 6 }), (ally) =>
-      raise(ally, 'atk', param(0), { ms: 6000, seen: 'up' }),
+    forEachTarget(allies({ radius: 170, limit: 6 }), (ally) =>
+      raise(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
     ),
   ),
   bigSkill(
@@ -251,7 +253,7 @@ export const swords: SkillDesign[] = [
     invincible(self, 2000),
     resistControl(self, 4000),
     showReach('whirl', self, 150),
-    forEachTarget(enemiesAround(150, 8), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(150, 8), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
     forEachTarget(enemiesAround(150, 8), (enemy) => slow(enemy, 50, 3000)),
     flash('up', self),
   ),
@@ -270,7 +272,7 @@ export const swords: SkillDesign[] = [
 function spinAttack(radius: number, max: number, ms: number) {
   return chain(
     showReach('whirl', self, radius),
-    forEachTarget(enemiesAround(radius, max), (enemy) => hit(enemy, power(), { seen: 'slash' })),
+    forEachTarget(enemiesAround(radius, max), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
     pause(ms),
   );
 }

@@ -64,7 +64,8 @@ const titlePlate = picture(
   ),
 );
 
-const houseIcon = (camp: 'own' | 'enemy') => picture(50, 48, place(house(camp), { x: 23, y: 43, s: 0.235 }));
+const houseIcon = (camp: 'own' | 'enemy') =>
+  picture(50, 48, place(house(camp), { x: 23, y: 43, scale: 0.235 }));
 
 interface HouseBarProps {
   name: string;
@@ -298,7 +299,7 @@ const cardMark = picture(
     ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, INK)}
     ${svgRect(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
     ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
-    ${place(starDrawing(), { x: 23, y: 25, s: 0.85 })}</g>`,
+    ${place(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
   ),
 );
 

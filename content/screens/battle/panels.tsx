@@ -9,7 +9,7 @@ import { card } from '../../kit/panels';
 import { Card, InsetPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { ItemRow, RedPoint, StageBackdrop } from '../common/parts';
-import { Strategy } from '../common/strategy';
+import { LevelRecord } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
 const mask = (
@@ -192,7 +192,7 @@ const rows = [
     <RedPoint corner={[104, 6]} />
   </Component>,
 
-  <Strategy name="BattleStrategyItem" id="6c6h93" width={ROW_WIDTH} />,
+  <LevelRecord name="BattleStrategyItem" id="6c6h93" width={ROW_WIDTH} />,
 ];
 
 const TOP = 148;

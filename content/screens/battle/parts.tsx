@@ -73,7 +73,7 @@ const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
           (paint) => `
           <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${paint('#fff2a0', '#ff9a1f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
           <path d="M6 4 V42 M24 4 V42" stroke="${paint(light, dark)}" stroke-width="3"/>
-          ${place(starDrawing(), { x: 15, y: 20, s: 0.8 })}`,
+          ${place(starDrawing(), { x: 15, y: 20, scale: 0.8 })}`,
         ),
       )}
     />

@@ -1,7 +1,7 @@
 // Full-screen menus: background, top and bottom bars, back button.
 
 import { Image, Loader, Use } from '#screen/elements';
-import { OVERSCAN } from '../../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { menuWallpaper } from '../../art/paw';
 import { SquareButton } from '../../kit/buttons';
 import { MENU_OVERSCAN, menuEdge } from '../../kit/panels';
@@ -10,7 +10,7 @@ export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   <Image
     name={name}
     src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-    at={[0, -OVERSCAN]}
+    at={[0, -BACKGROUND_OVERSCAN]}
     follow="middle-middle"
   />
 );

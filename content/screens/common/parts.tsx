@@ -12,7 +12,7 @@ import {
   type UseProps,
 } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { OVERSCAN } from '../../art/landscape';
+import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
 
@@ -81,7 +81,7 @@ export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
 
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
 export const StageBackdrop = (look: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
-  <Backdrop {...look} at={[0, -OVERSCAN]} size={[640, 1136 + 2 * OVERSCAN]} />
+  <Backdrop {...look} at={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
 );
 
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */

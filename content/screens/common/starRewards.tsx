@@ -11,7 +11,7 @@ const starChest = (isOpen: boolean) =>
   picture(
     92,
     74,
-    `${place(chest('blue', isOpen), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
+    `${place(chest('blue', isOpen), { x: 42, y: 38, scale: 1.04 })}${place(starDrawing(), { x: 70, y: 56, scale: 0.95 })}`,
   );
 
 interface StarRewardsProps {

@@ -5,7 +5,7 @@ import { icon } from '../../kit/marks';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 
-export const Strategy = ({ name, id, width }: { name: string; id?: string; width: number }) => (
+export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>
     <Controller name="cntr_type" pages={['fastest', 'weakest']} />
     <Controller name="cntr_state" pages={['nobody', 'record']} />

@@ -237,7 +237,7 @@ export const titleScreen = [
   <Component name="LoadingPanelSkin" id="tgclr" size={[120, 120]}>
     <Image
       name="image"
-      src={picture(84, 84, place(coin(), { s: 84 / 37 }), { from: [-42, -42] })}
+      src={picture(84, 84, place(coin(), { scale: 84 / 37 }), { from: [-42, -42] })}
       at={[18, 18]}
       pivot={[0.5, 0.5]}
     />

@@ -72,7 +72,7 @@ function completeLevel(context: RequestContext, level: number): void {
   player.set(Level.passed, level);
   raiseTaskTo(context, TaskType.reachLevel, level);
   // The level may have unlocked new goods. No period is over.
-  restockShops(player, false, false, false);
+  restockShops(player);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   broadcastNotice(context, Notice.LEVEL, level);

@@ -137,7 +137,7 @@ function resetDay(context: TransactionContext, lastDay: number): void {
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
   for (const [id, pool] of player.all(Pools))
     player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
-  restockShops(player, true, isNewWeek, isNewMonth);
+  restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
   const { item, challengeTimes } = settingsOf('constantSetting');

@@ -193,13 +193,12 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
 
 /**
  * Grants a purchased product, counts the purchase and notifies the client. `useProduct` is true if the player has paid
- * with a voucher, and `orderId` is 0 then.
+ * with a voucher, and there is no `orderId` then.
  */
 export function fulfilPurchase(
   context: TransactionContext,
   row: ProductRow,
-  orderId: number,
-  useProduct: boolean,
+  { orderId = 0, useProduct = false } = {},
 ): void {
   const { player, now, world } = context;
   const { cell } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);

@@ -8,9 +8,7 @@ import { isOpen } from './modules';
 /** Updates the goods to the unlocked features, and resets the purchase counts of periods that are over. */
 export function restockShops(
   player: Player,
-  isNewDay: boolean,
-  isNewWeek: boolean,
-  isNewMonth: boolean,
+  { isNewDay = false, isNewWeek = false, isNewMonth = false } = {},
 ): void {
   const isOver: Record<number, boolean> = {
     [RepeatPeriod.DAY]: isNewDay,

@@ -1,6 +1,7 @@
 import { cos, sin } from '../../base/deterministicMath';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { type BulletData, BulletMove } from '../define/actions';
+import { otherCamp } from '../define/camps';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
@@ -167,7 +168,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
         };
     }
     if (Number(this.data.moveType) === BulletMove.fixedAngle) {
-      const house = roles.getHouseEnemy(source.campId, false)?.getInfo().getPosition();
+      const house = roles.getHouseIgnoreAlive(otherCamp(source.campId))?.getInfo().getPosition();
       if (house) return { position: { x: house.x, y: house.y }, id: -1 };
     }
     const id = source.lockTargetId;

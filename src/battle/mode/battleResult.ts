@@ -39,7 +39,7 @@ export function buildBattleResult(winCampId: CampId, { param, record, rogue, rol
     reviveTimes: 0,
     freeReviveTimes: 0,
     winCampId,
-    mainCampHp: roles.getHouse(PLAYER, false)?.getInfo().hp ?? 0,
+    mainCampHp: roles.getHouseIgnoreAlive(PLAYER)?.getInfo().hp ?? 0,
     battleSkillInfoStr: record.getBattleSkillInfoStr(),
     bonus: record.getBonus().bonusWrapperToString(),
   };

@@ -104,18 +104,19 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     if (this._recordModel.hasBattleEnd) return;
     const now = this._recordModel.battleRecordTime;
     // With an empty list, the comparison is false.
-    if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!, false);
+    if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!);
     const warnings = this._curRunningPrevNoticeBossCfgList;
     if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
       this.dispatcher.fire('PME_pveBossAboutToRefresh', {
         refreshCfg: warnings.shift()!,
         warnType: BOSS_WARNING_TYPE,
       });
-    if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
+    if (now >= this._curRunningBossCfgList[0]?.time)
+      this.spawn(this._curRunningBossCfgList.shift()!, { withBosses: true });
   }
 
   /** Adds the monsters of a group. Bosses are skipped in the list of the wave, because they have their own list. */
-  private spawn(group: RefreshGroup, withBosses: boolean): void {
+  private spawn(group: RefreshGroup, { withBosses = false } = {}): void {
     const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {
       const isBoss = entry.monsterType === MonsterType.boss;

@@ -35,7 +35,7 @@ export class BuffModel extends BattleModelBase {
       battleBuff.dispose();
       return;
     }
-    this.updateTag(battleBuff, true);
+    this.updateTag(battleBuff, 'add');
     this.dispatcher.fire('BE_buffAdded', { battleBuff });
   }
   notifyAfterBuffAdded(battleBuff: BattleBuff): void {
@@ -48,7 +48,7 @@ export class BuffModel extends BattleModelBase {
     if (buffs?.get(info!.defineId) !== battleBuff) return;
     buffs.delete(info!.defineId);
     this.dispatcher.fire('BE_onBuffRemove', { battleBuff });
-    this.updateTag(battleBuff, false);
+    this.updateTag(battleBuff, 'remove');
     this.dispatcher.fire('BE_buffRemoved', { battleBuff });
     this.dispatcher.fire('BE_afterBuffRemoved', { battleBuff });
     battleBuff.dispose();
@@ -62,7 +62,8 @@ export class BuffModel extends BattleModelBase {
   getRoleTagBuffList(roleId: number, tagType: number): readonly BattleBuff[] | undefined {
     return this._taggedBuffsByRole.get(roleId)?.get(tagType);
   }
-  private updateTag(buff: BattleBuff, isAdd: boolean): void {
+  private updateTag(buff: BattleBuff, change: 'add' | 'remove'): void {
+    const isAdd = change === 'add';
     const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
     // `!(…)` is also true for NaN.
     if (!(buffType > 0)) return;

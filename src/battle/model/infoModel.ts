@@ -23,7 +23,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   private _campTypes: CampId[] = [];
   private readonly _campIdByUser = new Map<number, CampId>();
   private _selfCamp: CampInfo | null = null;
-  private _speedUp = 1;
+  private _speedRate = 1;
 
   constructor() {
     super('infoModel');
@@ -41,7 +41,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campTypes.sort((a, b) => a - b);
-    this._speedUp = getSettings()?.getOrDefault(SPEED_SETTING_ID, 1) ?? 1;
+    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_ID, 1) ?? 1;
   }
 
   getSceneSizeInfo(): SceneSizeInfo {
@@ -57,10 +57,10 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     return this._camps.get(campId);
   }
   getSpeedUpState(): number {
-    return this._speedUp;
+    return this._speedRate;
   }
   setSpeedUpState(rate: number): void {
-    this._speedUp = rate;
+    this._speedRate = rate;
     getSettings()?.updateSetting(SPEED_SETTING_ID, rate);
   }
 

@@ -107,7 +107,8 @@ export class RecordModel extends RecordModelBase {
   /** Returns the remaining hit points of the player's house as an integer percentage. */
   getHouseHpPer(): number {
     let percent = 0;
-    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], false)) {
+    const aliveOnly = false;
+    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], aliveOnly)) {
       const info = role.getInfo();
       if (info.roleJob === RoleJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }

@@ -113,6 +113,10 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     const house = this._houseByCamp.get(campId);
     return !aliveOnly || house?.getInfo().isAlive() ? house : undefined;
   }
+  /** Returns the house of a camp, even if it was destroyed. */
+  getHouseIgnoreAlive(campId: CampId): BattleSceneRole | undefined {
+    return this.getHouse(campId, false);
+  }
   getHouseEnemy(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     return this.getHouse(otherCamp(campId), aliveOnly);
   }

@@ -13,7 +13,7 @@ export class ListSelection {
   get first(): number {
     return this._selectedRows.size > 0 ? Math.min(...this._selectedRows) : -1;
   }
-  get all(): number[] {
+  get allIndexes(): number[] {
     return [...this._selectedRows].sort((a, b) => a - b);
   }
   has(index: number): boolean {

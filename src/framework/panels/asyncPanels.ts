@@ -7,7 +7,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from './layerManager';
 import type { PanelDecoratorBase } from './panelDecorators';
-import { type IPanel, PanelManager } from './panelManager';
+import { DISPOSE, type IPanel, PanelManager } from './panelManager';
 import { SystemPanels } from './systemPanels';
 
 /** Component class that the content build generates. */
@@ -130,7 +130,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   }
 
   closeMe(): void {
-    PanelManager.instance.removePanel(this, true);
+    PanelManager.instance.removePanel(this, DISPOSE);
   }
 
   dispose(): void {

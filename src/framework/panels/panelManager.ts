@@ -59,6 +59,9 @@ function isVisibleIn(node: Node | null, container: Node): boolean {
   return current === container;
 }
 
+/** Second argument of `removePanel` that also disposes of the panel. */
+export const DISPOSE = true;
+
 /** Manages open panels, their layers, and the dark masks behind them. */
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
@@ -140,7 +143,7 @@ export class PanelManager extends AppEventDispatcher {
         return true;
       }
     if (panel?.back) panel.back();
-    else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, true);
+    else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, DISPOSE);
     return panel !== undefined;
   }
 
@@ -151,7 +154,7 @@ export class PanelManager extends AppEventDispatcher {
       ...this.loadingPanels,
     ].reverse()) {
       try {
-        if (!panel.isAnnouncement) this.removePanel(panel, true);
+        if (!panel.isAnnouncement) this.removePanel(panel, DISPOSE);
       } catch (error) {
         reportError("panel can't be closed", error);
       }
@@ -173,7 +176,7 @@ export class PanelManager extends AppEventDispatcher {
     mask.touchEnabled = true;
     mask.on(PointerType.CLICK, (event) => {
       event.data?.stop?.();
-      if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, true);
+      if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, DISPOSE);
     });
     return mask;
   }

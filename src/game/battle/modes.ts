@@ -172,14 +172,14 @@ const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
 interface ModePlugins {
   modePlugins: readonly PluginClass[];
   view: readonly PluginClass[];
-  end: PluginClass;
+  endPlugin: PluginClass;
 }
 
 /** Creates the command class that loads battles of a mode. */
-function createLoadCommand({ modePlugins, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
+function createLoadCommand({ modePlugins, view, endPlugin }: ModePlugins): new () => BaseLoadBattleCommand {
   class RegisterPlugins extends PveRegisterPluginCommand {
     protected override readonly modePlugins = modePlugins;
-    protected override readonly endPlugin = end;
+    protected override readonly endPlugin = endPlugin;
     protected override addGeneralUIPlugin(): void {
       for (const plugin of [...FIELD_VIEW, ...view]) this.registerPlugin(plugin);
     }
@@ -211,15 +211,19 @@ export function registerModeFactory(): void {
   prepareBattles();
   installAvatarMaker();
   const modes: [number, ModePlugins][] = [
-    [ModeType.chapter, { modePlugins: CHAPTER_PLUGINS, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
-    [ModeType.tower, { modePlugins: TOWER_PLUGINS, view: TOWER_VIEW, end: PveModeBattleEnd }],
+    [ModeType.chapter, { modePlugins: CHAPTER_PLUGINS, view: CHAPTER_VIEW, endPlugin: PveModeBattleEnd }],
+    [ModeType.tower, { modePlugins: TOWER_PLUGINS, view: TOWER_VIEW, endPlugin: PveModeBattleEnd }],
     [
       ModeType.chapterReplay,
-      { modePlugins: CHAPTER_PLUGINS, view: withReplayPlugins(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
+      {
+        modePlugins: CHAPTER_PLUGINS,
+        view: withReplayPlugins(CHAPTER_VIEW),
+        endPlugin: PveModeReplayBattleEnd,
+      },
     ],
     [
       ModeType.towerReplay,
-      { modePlugins: TOWER_PLUGINS, view: withReplayPlugins(TOWER_VIEW), end: PveModeReplayBattleEnd },
+      { modePlugins: TOWER_PLUGINS, view: withReplayPlugins(TOWER_VIEW), endPlugin: PveModeReplayBattleEnd },
     ],
   ];
   for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, createLoadCommand(plugins));

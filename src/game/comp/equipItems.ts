@@ -10,6 +10,7 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';
+import { RequestScope } from '../services/requestScope';
 import type { C_CostComp, C_GemBox } from '../ui/Common';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
 import { showPlainTip } from '../utils/tips';
@@ -88,7 +89,7 @@ export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem)
 export function upgradeEquipItem(equip: EquipItem): void {
   const level = equipService().getEquipPosInfo(equip.type).basicCfg;
   if (level && !level.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost))
-    equipService().reqUpgradeEquip(false, equip.type, () => showPlainTip('强化成功'));
+    equipService().reqUpgradeEquip(RequestScope.one, equip.type, () => showPlainTip('强化成功'));
 }
 
 interface SocketUI extends UIComponent {

@@ -10,7 +10,7 @@ export function addGlow(
   folder: string,
   name: string,
   clip: string,
-  loop: boolean,
+  { loop = false } = {},
 ): AnimAvatarWrapper {
   const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
   const light = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
@@ -19,7 +19,7 @@ export function addGlow(
   return light;
 }
 export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrapper =>
-  addGlow(parent, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', true);
+  addGlow(parent, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', { loop: true });
 
 /** Clips by quality. Those of the highest ones are multicoloured and longer. */
 const BURST_CLIPS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
@@ -36,7 +36,7 @@ export function playBurst(parent: { displayObject: Node }, quality: number, show
     playRewardSound(quality);
     showItem();
   };
-  const light = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1], false);
+  const light = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1]);
   Tween.get(light)
     .wait(quality < MAX_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
     .call(reveal)

@@ -133,7 +133,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   }
   close(): void {
     for (const transition of this._ui.transitions) transition.stop();
-    PanelManager.instance.removePanel(this, false);
+    PanelManager.instance.removePanel(this);
   }
   getContent(): Node {
     return this._view;

@@ -6,14 +6,14 @@
 // If "back" has nothing to close, the game warns the player and returns to the home entry. From there, the next "back"
 // leaves the page.
 
-const HOME = 0;
+const HOME_STEP = 0;
 /** Number of "back" presses in a row that the game can handle. */
 const MIN_HISTORY_STEPS = 10;
 /** Browsers keep 50 history entries, including those of earlier pages. */
 const MAX_HISTORY_STEPS = 30;
 
 /** Index of the current history entry. */
-let step = HOME;
+let step = HOME_STEP;
 /** Index from which the page is returning to the home entry, or null. */
 let returningFrom: number | null = null;
 /** Starts as 'warned', because leaving the title screen needs no warning. */
@@ -21,8 +21,8 @@ let exitState: 'playing' | 'warned' | 'leaving' = 'warned';
 let handleBack = (): boolean => false;
 let warnBeforeExit = (): void => {};
 
-/** Returns `HOME` for a state that another version of the game has stored. */
-const parseStep = (state: unknown): number => Number(state) || HOME;
+/** Returns `HOME_STEP` for a state that another version of the game has stored. */
+const parseStep = (state: unknown): number => Number(state) || HOME_STEP;
 
 type Move = 'forward' | 'back' | 'home reached';
 
@@ -30,7 +30,7 @@ type Move = 'forward' | 'back' | 'home reached';
 function getMoveType(from: number, to: number): Move {
   if (to > from) return 'forward';
   // Players may press "back" again before the home entry is reached. That event comes first.
-  return to === HOME && returningFrom !== null ? 'home reached' : 'back';
+  return to === HOME_STEP && returningFrom !== null ? 'home reached' : 'back';
 }
 
 /** Closes something, warns the player, or leaves the page. */
@@ -39,14 +39,14 @@ function handleMove(move: Move): void {
     if (handleBack()) return;
     if (exitState === 'playing') warnBeforeExit();
     exitState = exitState === 'playing' ? 'warned' : 'leaving';
-    if (step !== HOME) returnHome();
+    if (step !== HOME_STEP) returnHome();
   }
   if (move === 'home reached') {
     // The player clicked on the way home, so go forward to the earlier entry again.
     if (exitState === 'playing') history.go(returningFrom!);
     returningFrom = null;
   }
-  if (exitState === 'leaving' && step === HOME) history.back();
+  if (exitState === 'leaving' && step === HOME_STEP) history.back();
 }
 
 function returnHome(): void {
@@ -78,7 +78,7 @@ export function guardHistory(): void {
   });
   // History entries survive a reload.
   step = parseStep(history.state);
-  if (step !== HOME) returnHome();
+  if (step !== HOME_STEP) returnHome();
 }
 
 /** First number of the mouse buttons for "back" and "forward", which don't count as clicks. */

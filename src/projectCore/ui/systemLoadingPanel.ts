@@ -35,7 +35,7 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
   close(): void {
     for (const clip of this._clips) clip.stop();
     dispatcher.off(this);
-    PanelManager.instance.removePanel(this, false);
+    PanelManager.instance.removePanel(this);
   }
   onEnterFrame(elapsed: number): void {
     if (this._rotatingNode)

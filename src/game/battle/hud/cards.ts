@@ -182,7 +182,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     });
   }
   protected override onRefresh(): void {
-    this.endDrag(false);
+    this.endDrag();
     this._list.refresh([...this._data]);
   }
   addSwapCallback(callback: SwapCallback): void {
@@ -217,7 +217,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     hero: SceneHeroInfo,
     { stageX, stageY }: { stageX: number; stageY: number },
   ): void {
-    this.endDrag(false);
+    this.endDrag();
     this._draggedCard = card;
     const figure = this._ui.comp_card;
     B_BattleCardAvatarComp.of(figure).refresh(hero);
@@ -242,7 +242,8 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     for (const card of this.cards) card.showEffect(card === target && card !== this._draggedCard);
   }
   private onUp({ data }: AppEvent<PointerData>): void {
-    this.endDrag(!data.cancelled);
+    if (!data.cancelled) this.dropCard();
+    this.endDrag();
   }
   /** Returns the last card whose centre is below the dragged figure. */
   private findTarget(): CardCntlr | undefined {
@@ -253,20 +254,25 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
       return px >= x && px < x + width && py >= y && py < y + height;
     });
   }
-  private endDrag(swap: boolean): void {
+  /** Swaps the dragged card with the one below the pointer. */
+  private dropCard(): void {
+    const dragged = this._draggedCard;
+    const target = this.findTarget();
+    this.endDrag();
+    if (dragged && target && target !== dragged) this._onSwap?.(target.index, dragged.index);
+  }
+  private endDrag(): void {
     const dragged = this._draggedCard;
     if (!dragged) return;
     this._draggedCard = null;
     this.setDragListeners('off');
-    const target = swap ? this.findTarget() : undefined;
     for (const card of this.cards) card.showEffect(false);
     this._ui.comp_card.visible = false;
     this._ui.comp_card.setXY(0, 0);
     dragged.showAni(true);
-    if (target && target !== dragged) this._onSwap?.(target.index, dragged.index);
   }
   protected override onDispose(): void {
-    this.endDrag(false);
+    this.endDrag();
     this._list.dispose();
   }
 }

@@ -216,7 +216,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     const hud = B_BattleUIMain.of(this.ui.getBattleUI());
     if (!hud) return;
     for (const camp of [PLAYER, ENEMY]) {
-      const house = this._roleModel.getHouse(camp, false)?.getInfo();
+      const house = this._roleModel.getHouseIgnoreAlive(camp)?.getInfo();
       if (!house) continue;
       if (camp === PLAYER) hud.setAHp(house.hp, house.maxHp);
       else hud.setBHp(house.hp, house.maxHp);

@@ -12,6 +12,7 @@ import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';
+import { RequestScope } from '../../services/requestScope';
 import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
 import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
@@ -43,9 +44,11 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._list = createRecordList(ui.list_equip, CC_EquipBox);
-    ui.btn_use.onClick(() => equipService().reqWearEquip(true, -1, () => showPlainTip('装备成功')));
+    ui.btn_use.onClick(() =>
+      equipService().reqWearEquip(RequestScope.all, -1, () => showPlainTip('装备成功')),
+    );
     ui.btn_intensify.onClick(() =>
-      equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),
+      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),
     );
     ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));
   }

@@ -16,6 +16,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { RequestScope } from '../../services/requestScope';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -33,7 +34,11 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     const { _ui: ui } = this;
     CC_EquipBox.of(ui.comp_equip).source = TIP_SOURCE;
     ui.btn_use.onClick(() =>
-      equipService().reqWearEquip(false, this._data.gId, GameModuleMgr.me.closeCallback(ModuleId.EquipTip)),
+      equipService().reqWearEquip(
+        RequestScope.one,
+        this._data.gId,
+        GameModuleMgr.me.closeCallback(ModuleId.EquipTip),
+      ),
     );
     ui.btn_recycle.onClick(() =>
       equipService().reqRecycleEquip([this._data.gId], () => showPlainTip('回收成功')),

@@ -11,6 +11,7 @@ import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
+import { RequestScope } from '../../services/requestScope';
 import {
   EquipSmithingBinder,
   EquipSmithingMain,
@@ -57,7 +58,7 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
     this._nextList = createRecordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
-      equipService().reqUpgradeEquip(true, ANY_SLOT, () => showPlainTip('强化成功')),
+      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),
     );
   }
   protected override onRefresh(): void {

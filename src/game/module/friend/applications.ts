@@ -9,6 +9,7 @@ import {
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
+import { RequestScope } from '../../services/requestScope';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -16,8 +17,9 @@ import { showPlainTip } from '../../utils/tips';
 import { formatFriendCount, friendEvents } from './friend';
 
 const answerRequest = (uid: number, accept: boolean, callback?: () => void): void =>
-  friendService().manageFriendApply(false, accept, uid, callback);
-const answerAllRequests = (accept: boolean): void => friendService().manageFriendApply(true, accept);
+  friendService().manageFriendApply(RequestScope.one, accept, uid, callback);
+const answerAllRequests = (accept: boolean): void =>
+  friendService().manageFriendApply(RequestScope.all, accept);
 
 /** A player with buttons to accept or reject the request. */
 class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {

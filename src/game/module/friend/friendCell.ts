@@ -6,6 +6,7 @@ import { friendService, showPlayerCell, showProfile } from '../../comp/playerCel
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
 import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { RequestScope } from '../../services/requestScope';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainTip } from '../../utils/tips';
@@ -75,7 +76,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     if (player.sendState !== 0) return;
     if (friendService().hasReachedGivingLimit) showPlainTip('今天赠送体力次数已用完');
     else
-      friendService().manageFriendReward(false, GiftOp.give, player.uid, () => {
+      friendService().manageFriendReward(RequestScope.one, GiftOp.give, player.uid, () => {
         if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.
       });
   }

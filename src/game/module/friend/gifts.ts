@@ -13,6 +13,7 @@ import {
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
+import { RequestScope } from '../../services/requestScope';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -29,7 +30,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.btn_get.onClick(() => {
       if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
       else
-        friendService().manageFriendReward(false, GiftOp.receive, this._data.uid, () =>
+        friendService().manageFriendReward(RequestScope.one, GiftOp.receive, this._data.uid, () =>
           showPlainTip('领取成功'),
         );
     });
@@ -60,7 +61,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     ui.btn_get.onClick(() => {
       if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
       else if (!friendService().havePhysical) showPlainTip('没有可领取的体力');
-      else friendService().manageFriendReward(true, GiftOp.receive);
+      else friendService().manageFriendReward(RequestScope.all, GiftOp.receive);
     });
   }
   protected override onShow(): void {

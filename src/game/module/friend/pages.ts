@@ -9,6 +9,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { findPlayers, friendService } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { RequestScope } from '../../services/requestScope';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -48,7 +49,9 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
   private onGive(): void {
     if (friendService().hasReachedGivingLimit) showPlainTip('今日赠送体力次数已达上限');
     else if (this._playerList.data.some(({ sendState }) => sendState === 0))
-      friendService().manageFriendReward(true, GiftOp.give, undefined, () => showPlainTip('成功赠送体力'));
+      friendService().manageFriendReward(RequestScope.all, GiftOp.give, undefined, () =>
+        showPlainTip('成功赠送体力'),
+      );
   }
 }
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}

@@ -1,6 +1,6 @@
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { coins } from '../../../data/items';
+import { exactGold } from '../../../data/items';
 import { Attr } from '../../../data/props';
 import { CC_CostComp } from '../../comp/common/money';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
@@ -90,7 +90,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = isMaxStar && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
-    CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
+    CC_CostComp.of(ui.comp_gold).setCost(exactGold(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
@@ -125,7 +125,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       showTip('升星材料不足');
       return;
     }
-    const price = coins(hero.upgradeCondition?.currencyCost ?? 0);
+    const price = exactGold(hero.upgradeCondition?.currencyCost ?? 0);
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)

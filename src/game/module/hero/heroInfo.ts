@@ -3,7 +3,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { coins, Item } from '../../../data/items';
+import { exactGold, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
@@ -28,7 +28,7 @@ const FooterPage = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 /** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1 = 0, cost2 = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
-  return [coins(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];
+  return [exactGold(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];
 }
 /** Returns how many levels the next quality adds. */
 const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>

@@ -29,13 +29,13 @@ import {
   M_LobbyTopFunComp,
 } from './widgets';
 
-const HOME = ModuleId.Challenge;
+const HOME_PAGE = ModuleId.Challenge;
 /** The tabs at the bottom of the lobby. Each opens a page. */
 const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
   [ModuleId.Shop, 'SHOP'],
   [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
   [ModuleId.RoleRoot, 'ROLE'],
-  [HOME],
+  [HOME_PAGE],
   [ModuleId.Castle, 'LOBBY_BTN_CASTLE'],
   [ModuleId.Adventure, 'VENTURE'],
 ];
@@ -47,7 +47,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
   readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
   /** ID of the page that was selected last. It may still be loading. */
-  private _selectedPage: FeatureId = HOME;
+  private _selectedPage: FeatureId = HOME_PAGE;
   private _shine!: AnimAvatarWrapper;
   private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
@@ -99,7 +99,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   protected override onShow(): void {
     this.refreshModule();
     M_LobbyTopComp.of(this.ui.comp_top).refresh();
-    this.openModule(HOME);
+    this.openModule(HOME_PAGE);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
@@ -140,12 +140,12 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     // Suffixes of the icons: locked, selected, normal.
     const openSuffix = button.selected ? 'S' : 'B';
     button.icon = itemUrl(
-      `Lobby/${moduleId}_${moduleId === HOME || isModuleOpen(moduleId) ? openSuffix : 'G'}`,
+      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isModuleOpen(moduleId) ? openSuffix : 'G'}`,
     );
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {
-    if (moduleId === HOME || isOpenOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
+    if (moduleId === HOME_PAGE || isOpenOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
     else this.currModule = this._selectedPage;
   }
@@ -154,7 +154,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   set currModule(moduleId: FeatureId) {
     this._selectedPage = moduleId;
-    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1; // 0: home page
+    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME_PAGE ? 0 : 1; // 0: home page
     this._tabList?.select(this.bottomModuleIdList.indexOf(moduleId));
     this._tabList?.refresh();
   }

@@ -58,7 +58,7 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
         if (this._shownReward !== reward || ui.isDisposed) return;
         ui.sp_item.visible = true;
         ui.land.play();
-        this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), true);
+        this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), { loop: true });
       });
   }
 }

@@ -214,12 +214,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       callback?.(result);
     });
   }
-  /** Saves changes of the team that is edited. `notifiesGuide` continues a tutorial that waits for them. */
-  private changeTeam(change: Partial<Team>, callback: ResultCallback, notifiesGuide: boolean): void {
+  /** Saves changes of the team that is edited. */
+  private changeTeam(change: Partial<Team>, callback: ResultCallback): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
     const onReply = onResult('FormationUpdate error', (result) => {
-      if (result === 0 && notifiesGuide) serviceOf('GuideService').fire('HERO_UP');
+      // A tutorial may wait for a new hero or tactic, but not for a new name.
+      if (result === 0 && change.formationName === undefined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
     });
     net.FormationUpdate(
@@ -241,20 +242,20 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
       callback?.(result);
     };
-    this.changeTeam({ heroIdList }, handleResult, true);
+    this.changeTeam({ heroIdList }, handleResult);
   }
   upHeroTactics(skills: number[], callback: ResultCallback = null): void {
     // The server ignores an empty list, so [0] removes all tactics.
     const skillList = skills.length > 0 ? skills : [0];
     // A repeated tap sends nothing, because the same tactics are already being saved.
     if (String(skillList) === String(this.currSelectTeamFormationInfo.skillList)) return;
-    this.changeTeam({ skillList }, callback, true);
+    this.changeTeam({ skillList }, callback);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
     const handleResult = (result: number): void => {
       if (result === 0) callback?.(0);
     };
-    this.changeTeam({ formationName }, handleResult, false);
+    this.changeTeam({ formationName }, handleResult);
   }
   /** Makes another team the active one. */
   changeFormation(index: number, callback: ResultCallback = null): void {

@@ -121,7 +121,10 @@ export class AdventureService extends FeatureService {
   }
   getIdleHeroList(career: number): UserHeroMaterial[] {
     const dispatchedIds = this.dispatchedHeroIds;
-    return this.heroes.getOwnedHeroByCareer(career, false).filter(({ gId }) => !dispatchedIds.includes(gId));
+    const excludesTeam = false;
+    return this.heroes
+      .getOwnedHeroByCareer(career, excludesTeam)
+      .filter(({ gId }) => !dispatchedIds.includes(gId));
   }
   getHouseHeroPower(id: number): number {
     return this.getHouseHeros(id).reduce((sum, { power }) => sum + power, 0);

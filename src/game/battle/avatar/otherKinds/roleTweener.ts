@@ -4,12 +4,12 @@ import { Tween as Motion } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';
 import type { ManualTween } from './tweenAvatar';
 
-const MOVE = 0;
-const SCALE = 1;
+const MOVE_TWEEN = 0;
+const SCALE_TWEEN = 1;
 
 export type RoleTween = { aniName: string; repeat: number; yoyo: boolean; duration: number } & (
-  | { type: typeof MOVE; distance: number }
-  | { type: typeof SCALE; startScale: number; endScale: number }
+  | { type: typeof MOVE_TWEEN; distance: number }
+  | { type: typeof SCALE_TWEEN; startScale: number; endScale: number }
 );
 
 /** Tweens that replace the clips of single-image roles, by clip name. */
@@ -18,10 +18,17 @@ export class FGuiRoleTweenData {
   private readonly _tweens = new Map<string, RoleTween>();
 
   private constructor() {
-    this.register({ aniName: 'attack', type: MOVE, repeat: 1, yoyo: true, distance: 30, duration: 500 });
+    this.register({
+      aniName: 'attack',
+      type: MOVE_TWEEN,
+      repeat: 1,
+      yoyo: true,
+      distance: 30,
+      duration: 500,
+    });
     this.register({
       aniName: 'in',
-      type: SCALE,
+      type: SCALE_TWEEN,
       repeat: 1,
       yoyo: false,
       startScale: 1.5,
@@ -54,7 +61,7 @@ export class RoleTweener implements ManualTween {
 
   /** `angle`: direction of the movement in degrees. */
   play(tween: RoleTween, angle = 0): this {
-    if (tween.type === MOVE) return this.moveBy(angle, tween.distance, tween.duration, tween);
+    if (tween.type === MOVE_TWEEN) return this.moveBy(angle, tween.distance, tween.duration, tween);
     return this.scale(tween.startScale, tween.endScale, tween.duration, tween);
   }
   moveBy(angle: number, distance: number, ms: number, options?: RepeatOptions): this {
