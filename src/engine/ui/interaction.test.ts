@@ -57,7 +57,7 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   const { container, scrollPane } = object;
   if (scrollPane) yield ['scrolled', [scrollPane.posX, scrollPane.posY].map(round).join()];
   else yield ['content', [container.x, container.y, container.scaleX].map(round).join()];
-  if (object instanceof UIList) yield ['selected', object.selection.all.join()];
+  if (object instanceof UIList) yield ['selected', object.selection.allIndexes.join()];
 }
 function* describeTree(object: UIObject, name = object.name): Generator<[name: string, value: unknown]> {
   for (const [property, value] of describeObject(object)) yield [`${name}.${property}`, value];
