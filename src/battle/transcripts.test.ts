@@ -4,6 +4,7 @@
 import path from 'node:path';
 import { beforeAll, expect, it } from 'vitest';
 import { Attr } from '../data/props';
+import { SCRIPT_FUNCTIONS } from './actions/scriptUtils';
 import {
   AmountType,
   BuffCompose,
@@ -16,6 +17,7 @@ import {
   ItemEffect,
   RoleMove,
   type ScriptActions,
+  type SnareData,
   SnareMove,
   SnareTrigger,
   TargetFilter,
@@ -27,7 +29,20 @@ import { createArmies, useFighters } from './testing/fighters';
 import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
 
 beforeAll(() => {
-  useTables();
+  useTables({
+    skillBuff: [
+      {
+        id: 8,
+        damageParameters: 20,
+        isBad: 1,
+        triggerInterval: 100,
+        time: 300,
+        repeat: 0,
+        maxNum: 2,
+        buffType: 6,
+      },
+    ],
+  });
   useFighters();
 });
 
@@ -275,32 +290,36 @@ function playBuffs(): string[] {
   return [...single, ...immunities, ...repeated, ...properties, related];
 }
 
+const snare = (data: Partial<SnareData>) =>
+  act('battle_addRoleSnare', {
+    followSource: role(-2),
+    offsetXY: ['10', '20'],
+    moveType: SnareMove.stay,
+    moveParam: ['150'],
+    followTarget: role(-4),
+    effectType: ItemEffect.damage,
+    effectParam: '15',
+    realDamageType: Element.fire,
+    triggerType: SnareTrigger.times,
+    triggerParam: ['100', '250', '700'],
+    selectTargetTag: 'inside',
+    callAddedTag: 'added',
+    callEffectTag: 'hit',
+    ...data,
+  });
+const snareProcedures = [
+  procedure('never', {
+    ...select('inside', { areaType: ColliderType.circle, areaParam: ['60'] }),
+    tag: 'inside',
+  }),
+  procedure('added', note('added', '_sourceSnare_')),
+  procedure('hit', note('hit', '_sourceSnare_', '_snareAffectTargetList_')),
+];
+
 function playSnares(): string[] {
-  const procedures = [
-    procedure('never', {
-      ...select('inside', { areaType: ColliderType.circle, areaParam: ['60'] }),
-      tag: 'inside',
-    }),
-    procedure('added', note('added', '_sourceSnare_')),
-    procedure('hit', note('hit', '_sourceSnare_', '_snareAffectTargetList_')),
-  ];
   return Object.entries(ItemEffect).map(([name, effectType], i) => {
-    const snare = act('battle_addRoleSnare', {
-      followSource: role(-2),
-      offsetXY: ['10', '20'],
-      moveType: i % 2 === 0 ? SnareMove.stay : SnareMove.follow,
-      moveParam: ['150'],
-      followTarget: role(-4),
-      effectType,
-      effectParam: '15',
-      realDamageType: Element.fire,
-      triggerType: SnareTrigger.times,
-      triggerParam: ['100', '250', '700'],
-      selectTargetTag: 'inside',
-      callAddedTag: 'added',
-      callEffectTag: 'hit',
-    });
-    return playSkill(name, [snare], { procedures, ticks: 12 });
+    const moveType = i % 2 === 0 ? SnareMove.stay : SnareMove.follow;
+    return playSkill(name, [snare({ effectType, moveType })], { procedures: snareProcedures, ticks: 12 });
   });
 }
 
@@ -412,24 +431,64 @@ function playView(): string[] {
 }
 
 function playScripts(): string[] {
-  const callsByName: Record<string, string[]> = {
+  const me = '_sourceRole_';
+  const item = 'util.getSnareAll()[0]';
+  const argumentsByFunction: Record<keyof typeof SCRIPT_FUNCTIONS, string[]> = {
     random: [],
+    randomArea: ['10', '5', 'true'],
     time: [],
+    log: ['"text"'],
     skillBuffId: ['3'],
+    roleBuffId: ['3', role(-1)],
+    getCountNum: [],
     getRoleById: ['-2'],
-    changeRoleShareVar: ['_sourceRole_', '"rage"', '2'],
-    setRoleShareVar: ['_sourceRole_', '"rage"', '7'],
-    getRoleShareVar: ['_sourceRole_', '"rage"'],
-    ptDistance: ['_sourceRole_', role(-2)],
-    getLockTargetId: ['_sourceRole_'],
-    dirTarget: [role(-2)],
+    getCampRoles: ['2'],
+    getFriendOrEnemyRoles: ['true'],
+    getPosYRole: [me, '0', '1'],
+    checkSameCamp: [role(2), role(-1)],
+    changeRoleShareVar: [me, '"rage"', '2'],
+    setRoleShareVar: [me, '"rage"', '7'],
+    getRoleShareVar: [me, '"rage"'],
+    getSnareAll: [me],
+    setItemShareVar: [item, '"a"', '4'],
+    getItemShareVar: [item, '"a"'],
+    setItemSignVar: [item, '"b"', '5'],
+    getItemSignVar: [item, '"b"'],
+    getSnareBySign: ['"b"', '"5"', me],
+    ptDistance: [me, role(-2)],
+    ptLockTargetDis: [role(-1)],
+    countToHouseDist: [me, role(2)],
+    getBattleLogicSize: [],
+    setMaxBattleLogicX: [`${item}.getInfo().getPosition()`],
+    setMaxBattleLogicY: [`${item}.getInfo().getPosition()`],
+    getLockTargetId: [me],
+    getLockTargetPos: [me],
+    lockTarget: [role(-2)],
+    dirTarget: [role(-1)],
     checkCanUseSkill: [],
     changeSkillCD: ['"b"', '500'],
-    addExtraRole: ['_sourceRole_', '2001', '50', '10', '20'],
+    triggerRoleSpecSkill: ['null', '2'],
+    addConfigBuffToRole: [role(-1), '8'],
+    getRoleBuff: [role(-1), '801'],
+    hasBuffEffect: [role(-1), String(effects.hurt.id)],
+    getHaveBuffRoleList: ['801'],
+    getRoleBuffTagCount: [role(-1), '6'],
+    getRoleBuffTagMaxComposeTimes: [role(-1), '6'],
+    burstRoleTagBuff: [role(-1), '6'],
+    removeRoleBuff: [role(-1), '801'],
+    addExtraRole: [me, '2001', '50', '10', '20'],
+    addUnitRole: [me, '2001', '50', '10', '20', '77'],
+    roleManualCtrl: ['true', role(-1)],
+    removeRoleById: ['-2'],
   };
-  const calls = Object.entries(callsByName).map(([name, values]) =>
+  expect(Object.keys(argumentsByFunction).toSorted()).toEqual(Object.keys(SCRIPT_FUNCTIONS).toSorted());
+  const calls = Object.entries(argumentsByFunction).map(([name, values]) =>
     note(name, `util.${name}(${values.join()})`),
   );
+  const functionProcedures = [
+    ...snareProcedures,
+    procedure('_specSkillEffectFunc_', note('special', '_isSpecSkillAttack_', '_specSkillLoopTimes_')),
+  ];
   const stun = (battle: TestBattle, tick: number): void => {
     if (tick === 3 || tick === 6)
       battle
@@ -438,8 +497,17 @@ function playScripts(): string[] {
         .dizzy.setLock('test', tick === 3);
   };
   const endless = act('conditionWhile', { expression: '1' }, act('conditionTrue', {}, run('a=1')));
+  const missing = { skills: [{ skillId: 1, timelinePath: 'missing.json' }] };
   return [
-    playSkill('functions', calls, { ticks: 4 }),
+    playBattle(
+      'a missing script is reported once',
+      [
+        { id: 1, ...missing },
+        { id: 2, ...missing },
+      ],
+      { ticks: 3 },
+    ),
+    playSkill('functions', [snare({}), ...calls], { procedures: functionProcedures, ticks: 4 }),
     playSkill('interrupted by a stun', [note('start'), pause(150, note('never'))], {
       onTick: stun,
       ticks: 8,

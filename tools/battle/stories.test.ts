@@ -7,13 +7,14 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'fflate';
-import { expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { setClientVersion } from '../../src/battle/model/recordModel';
 import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
 import { install } from './install';
@@ -39,6 +40,8 @@ if (!fs.existsSync(CONTENT)) {
   fs.writeFileSync(CONTENT, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
 }
 install(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
+beforeAll(() => setClientVersion(() => '1.2.3'));
+afterAll(() => setClientVersion(() => '0.0.0'));
 
 /** Counts by name, the most frequent first. */
 class Tally {
