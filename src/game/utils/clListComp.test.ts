@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest';
 import { advanceTime, buildMain, createComponentItem, itemUrl } from '../../engine/ui/testing/uiKit';
 import type { UIList } from '../../engine/ui/uiList';
-import { CL_AListComp } from './clListComp';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { CL_AListComp, CL_ListComp } from './clListComp';
 
 const ENTRANCE_MS = 500;
 
-it('animates the rows when a list opens or most of its records change, and updates them in place otherwise', () => {
+function createList(): UIList {
   const list = {
     type: 'list',
     name: 'list',
@@ -14,8 +15,13 @@ it('animates the rows when a list opens or most of its records change, and updat
     size: [100, 500],
     layout: 'column',
   };
-  const { children } = buildMain(createComponentItem('cell'), createComponentItem('main', [list as never]));
-  const owner = children[0] as UIList;
+  const main = buildMain(createComponentItem('cell'), createComponentItem('main', [list as never]));
+  LayerManager.instance.stage.addChild(main.node);
+  return main.children[0] as UIList;
+}
+
+it('animates the rows when a list opens or most of its records change, and updates them in place otherwise', () => {
+  const owner = createList();
   const rows = new CL_AListComp<{ id: number }>(owner, [], null);
   const show = (...ids: number[]): number[] => {
     rows.refresh(ids.map((id) => ({ id })));
@@ -30,5 +36,28 @@ it('animates the rows when a list opens or most of its records change, and updat
     [1, 1, 1],
     [0, 0, 0],
   ]);
+  rows.dispose();
+});
+
+it('reports a tap on a row, unless the row shows another record before the release', () => {
+  const { pointer } = LayerManager.instance.stage;
+  const taps: string[] = [];
+  const rows = new CL_ListComp<{ id: string; level: number }>(createList(), [], null).onClick(
+    ({ id, level }, _cell, index) => taps.push(`${id} ${level} at ${index}`),
+  );
+  for (const [idBefore, idAfter] of ['aa', 'ab']) {
+    rows.refresh([
+      { id: 'first', level: 1 },
+      { id: idBefore, level: 1 },
+    ]);
+    pointer.press(50, 75);
+    rows.refresh([
+      { id: 'first', level: 2 },
+      { id: idAfter, level: 2 },
+    ]);
+    pointer.release(50, 75);
+    advanceTime(ENTRANCE_MS);
+  }
+  expect(taps).toEqual(['a 2 at 1']);
   rows.dispose();
 });
