@@ -187,7 +187,7 @@ function playBullets(): string[] {
   const flights = Object.entries(BulletMove).flatMap(([name, moveType]) =>
     (moveParams[name] ?? [[]]).map((moveParam): [string, Partial<BulletData>] => [
       `${name} ${moveParam.join()}`,
-      { moveType, moveParam, maxSpeed: '900', lifeTime: '1200', throughTimes: '1' },
+      { moveType, moveParam, maxSpeed: '900', lifeTime: '1200', throughTimes: '9' },
     ]),
   );
   const variants: Record<string, Partial<BulletData>> = {
