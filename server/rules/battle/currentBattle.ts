@@ -31,8 +31,8 @@ const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
 /** Limits how often a battle is resumed, so that one that crashes the page doesn't lock the player in. */
 const MAX_RESUMES = 3;
-const INTERRUPTED_TEXT = '亲爱的城主，你上一场战斗多次中断，不计战果。';
-const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你上一场没有结算的战斗不计战果。';
+const INTERRUPTED_TEXT = '亲爱的城主，你有一场战斗多次中断，不计战果。';
+const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你有一场没有结算的战斗不计战果。';
 const MAX_SEED = 2_000_000_000;
 
 type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {

@@ -133,6 +133,16 @@ it('steps that the player has already done are skipped, even if he did them whil
   expect(updateGuide()).toBe('守住家园');
 });
 
+it('a first battle that was resumed and then cancelled is replaced by another one', () => {
+  startBattle.mockClear();
+  stage = 'requested';
+  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  expect(startBattle).not.toBeCalled();
+  stage = 'none';
+  updateGuide();
+  expect(startBattle).toBeCalledTimes(1);
+});
+
 it('new players see the title until their first battle is shown or refused', () => {
   const reveal = vi.fn();
   GuideMgr.me.onFirstBattleShown(reveal);

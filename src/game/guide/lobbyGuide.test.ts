@@ -44,12 +44,23 @@ it.each([
   expect(startTowerGuide(ModuleId[page])).toBe(text);
 });
 
+const getBounds = (object: UIObject) => {
+  const [start, end] = [object.localToGlobal(0, 0), object.localToGlobal(object.width, object.height)];
+  return { left: start.x, top: start.y, right: end.x, bottom: end.y };
+};
+
+it('shows the whole hand at the bottom edge', () => {
+  startTowerGuide(ModuleId.Challenge);
+  let bottom = 0;
+  for (let frames = 0; frames < 60; frames++) {
+    client.frames(1);
+    bottom = Math.max(bottom, getBounds(ui().sp_hand.img_hand).bottom);
+  }
+  expect(bottom).toBeLessThanOrEqual(LayerManager.instance.logicHeight);
+});
+
 it('covers no button of the lobby with its text', () => {
   startTowerGuide(ModuleId.Challenge);
-  const getBounds = (object: UIObject) => {
-    const [start, end] = [object.localToGlobal(0, 0), object.localToGlobal(object.width, object.height)];
-    return { left: start.x, top: start.y, right: end.x, bottom: end.y };
-  };
   const text = getBounds(ui().sp_tips);
   const covered = [ModuleId.Lobby, ModuleId.Challenge]
     .flatMap((id) => [...visibleObjectsIn(modules.getModule(id)!.cntlr!.ui)])

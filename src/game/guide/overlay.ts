@@ -34,6 +34,8 @@ const HOLE_MARGIN_PX = 10;
 const TEXT_GAP_PX = 24;
 const MAX_HAND_OFFSET_PX = 64;
 const HAND_WIDTH_PX = 58;
+/** Distance from the target to the wrist while the hand is lifted. */
+const HAND_HEIGHT_PX = 118;
 
 function getStageRect(object: UIObject | Rect): Rect {
   if (!('localToGlobal' in object)) return object;
@@ -140,15 +142,17 @@ export class GuideOverlay {
     if (!targetRect) return;
     // On a card, the hand stays near the top, so that it doesn't cover the text.
     const { x } = centerOf(targetRect);
-    const y = targetRect.y + Math.min(targetRect.height / 2, MAX_HAND_OFFSET_PX);
+    const maxY = logicHeight - HAND_HEIGHT_PX;
+    const y = Math.min(targetRect.y + Math.min(targetRect.height / 2, MAX_HAND_OFFSET_PX), maxY);
     hand.setXY(x, y);
     // Mirrored at the right edge, so that the whole hand is visible.
     hand.scaleX = x + HAND_WIDTH_PX > logicWidth ? -1 : 1;
-    if (dragTarget)
-      Tween.get(hand, true)
-        .to({ ...centerOf(getStageRect(dragTarget)) }, DRAG_MS)
-        .wait(DRAG_MS / 2)
-        .to({ x, y }, 1);
+    if (!dragTarget) return;
+    const end = centerOf(getStageRect(dragTarget));
+    Tween.get(hand, true)
+      .to({ x: end.x, y: Math.min(end.y, maxY) }, DRAG_MS)
+      .wait(DRAG_MS / 2)
+      .to({ x, y }, 1);
   }
   private drawHole({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;

@@ -417,7 +417,8 @@ export class FirstBattleStep extends GuideStep {
       const isLoading = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
       if (!isLoading || getTimer() - this._openTime > LOAD_TIMEOUT_MS) this.success();
     } else if (!this._hasRequested) {
-      if (!NetManager.instance.hasLogin) return;
+      // The server may cancel a resumed battle. Then another one starts.
+      if (!NetManager.instance.hasLogin || battles.stage === 'requested') return;
       this._hasRequested = true;
       // The player may have finished this battle before a reload.
       if (battles.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
