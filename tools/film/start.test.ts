@@ -30,7 +30,7 @@ const ERROR_LOG = 'client/log/error.do';
 
 /** Private member of `WebRoutes`. */
 interface ZoneChooser {
-  chooseZone(id: unknown): { zoneStatus: number };
+  chooseZone(id: unknown): { zoneStatus: number } | undefined;
 }
 
 let game: ReturnType<typeof createTestGame>;
@@ -46,11 +46,12 @@ function describeWebRequest(route: string, body: string): string {
 const messagesById = new Map(
   Object.entries<Message>(protocol).map(([name, message]) => [message.id, { name, ...message }]),
 );
-function describeFrame({ kind, id, body }: Frame): string {
+function describeFrame({ kind, id, body, channel }: Frame): string {
   const message = messagesById.get(id);
   if (kind === FrameKind.WEB) return describeWebRequest(id, String(Buffer.from(body)));
   if (!message) return id;
-  return `${message.name} ${JSON.stringify(readRequest(message.request ?? [], new ByteReader(body)))}`;
+  const request = readRequest(message.request ?? [], new ByteReader(body));
+  return `${message.name} ${JSON.stringify(request)}${channel ? ` on channel ${channel}` : ''}`;
 }
 
 beforeAll(() => {
@@ -160,12 +161,15 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await submitName('a_b');
   await submitName('微信');
   findByName.mockRestore();
-  vi.spyOn(WebRoutes.prototype as never as ZoneChooser, 'chooseZone').mockReturnValueOnce({ zoneStatus: 0 });
+  const chooseZone = vi.spyOn(WebRoutes.prototype as never as ZoneChooser, 'chooseZone');
+  chooseZone.mockReturnValueOnce({ zoneStatus: 0 });
   await submitName('小树');
 
   await tap('btn_changeZone');
   await choose('最近登录');
   await choose('暖阳林地');
+  // The login is retried every second.
+  for (let i = 0; i < 3; i++) chooseZone.mockReturnValueOnce(undefined);
   await tap('btn_startGame');
   await step('waits for the lobby', () => {}, 200);
   await tap('btn_pay');
