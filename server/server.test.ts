@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import { get, request } from 'node:http';
 import { connect } from 'node:net';
@@ -18,7 +18,7 @@ import { type Message, TypeCode as WireCode } from '../src/protocol/fieldTypes';
 import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
-import { setQuiet } from './log';
+import { lastLine, setQuiet } from './log';
 import { Code, protocol } from './net/rules';
 import { Store } from './player/store';
 import { rules } from './rules';
@@ -121,6 +121,75 @@ it('serves only its own folders', async () => {
     `/${'long'.repeat(100)}`,
   ])
     expect(await getStatus(address), address).toBe(404);
+});
+
+/** Headers whose values are constant. */
+const CONSTANT_HEADERS = ['content-type', 'content-encoding', 'cache-control', 'vary', 'access-control'];
+/** Sends an HTTP request, and describes its response and log line. */
+async function describeExchange(
+  { port }: GameServer,
+  target: string,
+  { body = '', ...headers }: Record<string, string> = {},
+): Promise<string> {
+  const [method, address] = target.split(' ');
+  const logBefore = lastLine;
+  const answer = await fetch(`http://localhost:${port}${address}`, {
+    method,
+    headers: { connection: 'close', 'accept-encoding': 'identity', ...headers },
+    body: method === 'POST' ? body : undefined,
+  });
+  const isStatic = answer.headers.has('etag');
+  const text = (await answer.text()).replace(/(?<=guest-|"token":")\w+/g, '…');
+  const shownHeaders = [...answer.headers].filter(([name]) =>
+    CONSTANT_HEADERS.some((start) => name.startsWith(start)),
+  );
+  return [
+    `${target} ${body.slice(0, 60)}${JSON.stringify(headers)}`,
+    `${answer.status} ${shownHeaders.map((header) => header.join(': ')).join(', ')}`,
+    isStatic ? `${text ? 'with' : 'without'} content` : text.slice(0, 200),
+    lastLine === logBefore ? '' : `logs ${lastLine}`,
+  ]
+    .filter(Boolean)
+    .join('\n  ');
+}
+
+it('sends the expected status, headers and data for each kind of HTTP request', async () => {
+  const file = '/res/proto.json';
+  const data = fs.readFileSync(`.${file}`);
+  const etag = `"${createHash('sha1').update(data).digest('hex').slice(0, 16)}"`;
+  const lines: string[] = [];
+  const send = async (target: string, options?: Record<string, string>): Promise<void> =>
+    void lines.push(await describeExchange(server, target, options));
+  for (const encoding of ['br, gzip', 'gzip', 'identity']) {
+    await send(`GET ${file}`, { 'accept-encoding': encoding });
+    await send('GET /res/login/badwords.bin', { 'accept-encoding': encoding });
+  }
+  await send(`HEAD ${file}`);
+  await send(`GET ${file}`, { 'if-none-match': etag });
+  await send('GET /resource/default.res.json');
+  await send('GET /no/such/file');
+  await send('OPTIONS /api/user/login.do');
+  for (const body of ['{"version":"1"}', 'no JSON', 'null', ''])
+    await send('POST /api/user/version.do', { body });
+  await send('POST /api/zone/get.do', { body: '{"startZoneId":3,"endZoneId":3}' });
+  await send('POST /api/notice/get.do');
+  await send('POST /api/client/log/error.do', { body: '{"content":"broken"}' });
+  await send('POST /api/client/log/behavior.do');
+  await send('POST /api/user/login.do', { body: '{"username":"guest"}' });
+  await send('POST /api/no/such.do');
+  for (const body of ['{}', 'no JSON']) await send('POST /host/guest', { body });
+  await send('POST /host/pay', { body: '{"order":1,"sign":"1"}' });
+  for (const name of ['/host/clock', '/host/toString', '/other']) await send(`POST ${name}`);
+  await send('POST /host/guest', { body: ' '.repeat((1 << 20) + 1) });
+  await send('POST /host/guest', { body: `${' '.repeat((1 << 20) - 2)}{}` });
+  await send('POST /host/guest', { origin: 'https://evil.example' });
+  await withServer({ page: 'https://game.example' }, async (other) => {
+    for (const target of [`GET ${file}`, 'OPTIONS /host/guest', 'POST /host/guest', 'POST /host/pay'])
+      lines.push(await describeExchange(other, target, { origin: 'https://game.example' }));
+  });
+  // Times, ports and hashes differ between runs.
+  const text = lines.join('\n').replace(/\d{13}|(?<=localhost:)\d+|(?<=\\")\w{16}/g, '…');
+  await expect(`${text}\n`).toMatchFileSnapshot(path.join(import.meta.dirname, 'testing/responses.txt'));
 });
 
 it('requires a valid token for the login, and refuses requests before it', async () => {
