@@ -92,6 +92,11 @@ it('builds the same files as before', async () => {
   );
 });
 
+it('reports the errors that the content finds itself', async () => {
+  vi.stubEnv('HAS_BROKEN_SKILL', '1');
+  await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
+});
+
 it('merged fonts draw the same characters as their slices', async () => {
   const file = path.join(ROOT, 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
   const original = fontkit.create(fs.readFileSync(file)) as fontkit.Font;

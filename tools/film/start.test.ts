@@ -17,6 +17,7 @@ import { UIInput } from '../../src/engine/ui/uiInput';
 import { UIObject } from '../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import type { PlatformKit } from '../../src/login/environment/environment';
 import { readRequest } from '../../src/protocol/codec/readRequest';
 import type { Message } from '../../src/protocol/fieldTypes';
 import { playerSetups } from './players';
@@ -26,6 +27,7 @@ import { describeScreen } from './testing/screenText';
 const START = Date.parse('2026-12-23T02:00Z');
 /** The first file that the game loads in the background, after the lobby has opened. */
 const FIRST_BACKGROUND_FILE = 'res/ui/screens.bin';
+const KEEP_ALIVE_LINES = ['sends alive', 'sends serverAlive'];
 const ERROR_LOG = 'client/log/error.do';
 
 /** Private member of `WebRoutes`. */
@@ -79,7 +81,11 @@ beforeAll(() => {
   let isInBackground = false;
   page = openPage(game, {
     onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
-    onFrame: (frame) => log.push(`sends ${describeFrame(frame)}`),
+    onFrame(frame) {
+      const line = `sends ${describeFrame(frame)}`;
+      // Their number changes with the duration of the steps.
+      if (!KEEP_ALIVE_LINES.includes(line) || !log.includes(line)) log.push(line);
+    },
     onFile(file, exists) {
       isInBackground ||= file === FIRST_BACKGROUND_FILE;
       if (!isInBackground || !exists) log.push(`${exists ? 'loads' : 'misses'} ${file}`);
@@ -114,8 +120,12 @@ async function step(name: string, act: () => unknown, frames = 30): Promise<void
   await page.runFrames(frames);
   const lines = getComponents()
     .flatMap(describeScreen)
-    // The button has an animated highlight.
-    .map((line) => line.replace(/\((btn_startGame: 进入游戏), img_shine\[transparent\]\)/, '$1'));
+    // The button has an animated highlight, and hints appear letter by letter.
+    .map((line) =>
+      line
+        .replace(/\((btn_startGame: 进入游戏), img_shine\[transparent\]\)/, '$1')
+        .replace(/(sp_tips\S*): [^,]+/, '$1'),
+    );
   if (page.dialog) lines.push(`dialog: ${page.dialog.text}`);
   log.push(...lines.filter((line) => !lastLines.includes(line)));
   lastLines = lines;
@@ -134,6 +144,15 @@ const submitName = (name: string): Promise<void> =>
     },
     60,
   );
+/** Logs what the client reports to the publishing platform. */
+function watchPlatform(): void {
+  const { QZN_SDK: kit } = globalThis as unknown as { QZN_SDK: PlatformKit };
+  for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
+    vi.spyOn(kit, name).mockImplementation(
+      (record?: object) => void log.push(`${name} ${JSON.stringify(record)}`),
+    );
+}
+const goBack = (): Promise<void> => step('goes back', () => page.pressBack());
 /** Taps a button of the page's own dialog. */
 const answer = (text: string): Promise<void> =>
   step(`answers ${text}`, () =>
@@ -144,7 +163,7 @@ const answer = (text: string): Promise<void> =>
   );
 
 it('a returning player reaches the lobby, pays, and reconnects', async () => {
-  await step('opens the page', () => import('../../src/main'));
+  await step('opens the page', () => import('../../src/main').then(watchPlatform));
   for (const button of ['btn_notice', 'btn_agreement0', 'btn_agreement1', 'btn_tips']) {
     await tap(button);
     await tap('btn_close');
@@ -173,12 +192,15 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await tap('btn_startGame');
   await step('waits for the lobby', () => {}, 200);
   await tap('btn_pay');
+  await goBack();
+  await tap('btn_pay');
   await answer('¥6');
   await tap('btn_confirm');
   await tap('btn_add');
   await tap('comp_ad');
   await step('watches the ad', () => {}, 200);
   await answer('领取奖励');
+  for (let i = 0; i < 4; i++) await goBack();
 
   await step('loses the connection', () => page.loseConnection());
   await tap('btn_confirm');

@@ -156,11 +156,14 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
     getItem: (key: string) => storage.get(key) ?? null,
     setItem: (key: string, value: string) => void storage.set(key, value),
   };
+  /** Index of the current entry in the history of the page. */
+  let historyIndex = 0;
+  const backListeners: ((event: { state: number }) => void)[] = [];
   const globals = {
     LOCAL_HOST: true,
     window: globalThis,
     location: { protocol: 'http:', host: ORIGIN.slice(7), origin: ORIGIN, href: `${ORIGIN}/`, search: '' },
-    history: { state: null, pushState() {} },
+    history: { state: null, pushState: () => historyIndex++ },
     document: {
       body,
       hidden: false,
@@ -172,7 +175,8 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
       querySelectorAll: (selector: string) => body.querySelectorAll(selector),
       addEventListener() {},
     },
-    addEventListener() {},
+    addEventListener: (type: string, listener: (typeof backListeners)[0]) =>
+      void (type === 'popstate' && backListeners.push(listener)),
     requestAnimationFrame: (callback: () => void) => setTimeout(callback, FRAME_MS),
     localStorage: storageApi,
     sessionStorage: storageApi,
@@ -203,6 +207,10 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
         await vi.advanceTimersByTimeAsync(FRAME_MS);
         stage.onFrame(performance.now());
       }
+    },
+    pressBack(): void {
+      historyIndex--;
+      for (const listener of backListeners) listener({ state: historyIndex });
     },
     loseConnection(): void {
       for (const socket of sockets) socket.close();

@@ -1,1 +1,7 @@
 export const files = { 'res/battle/1.json': { fileType: 'timelineConfig', data: [1] } };
+/** Fails if the test demands it. */
+export const check = (
+  fail: (message: string, source: { fileName: string; lineNumber: number }) => void,
+): void => {
+  if (process.env.HAS_BROKEN_SKILL) fail('broken skill', { fileName: 'skills.ts', lineNumber: 3 });
+};
