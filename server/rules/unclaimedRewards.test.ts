@@ -96,6 +96,18 @@ it.each([
   restore(cells);
 });
 
+it("claimed rewards aren't mailed again", () => {
+  const cells = game.player.allCells();
+  claimAll();
+  Clock.move(40 * DAY_MS);
+  client.wait();
+  const mailed = game.player
+    .all(Mails)
+    .flatMap(([, mail]) => (mail.et > Clock.now() && hasUnclaimedReward(mail) ? [mail.t, mail.a] : []));
+  expect(mailed).toEqual([]);
+  restore(cells);
+});
+
 /** Claims the gold in mails and in the pass. The daily rewards in this test contain none. */
 function claimGold(): number {
   const count = (): number => game.player.get(Money.at(Currency.gold));
