@@ -364,7 +364,11 @@ it.each([
     await withServer({ host }, async (other, peer) => {
       const answers = async (address: string): Promise<boolean> =>
         (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
-      if (externalAddress) expect(await answers(`${externalAddress}:${other.port}/host/guest`)).toBe(isOpen);
+      if (externalAddress) {
+        expect(await answers(`${externalAddress}:${other.port}/host/guest`)).toBe(isOpen);
+        expect(other.addresses.includes(`http://${externalAddress}:${other.port}/`)).toBe(isOpen);
+      }
+      expect(other.addresses[0]).toBe(`http://localhost:${other.port}/`);
       expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
       expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
       const order = new ByteWriter().writeInt(10108).toBytes();

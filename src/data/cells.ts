@@ -9,7 +9,8 @@ import { MaterialType } from './materialType';
 /** Creates a cell, or a function that does. `cells` calls it with the type. */
 type CellFactory<T> = (type: CellType) => T;
 
-/** Creates a single cell. `id` is unique within its type. */ const value =
+/** Creates a single cell. `id` is unique within its type. */
+const value =
   <T>(id: number, getDefault: () => T): CellFactory<Cell<T>> =>
   (type) => ({ type, id, defaultValue: getDefault });
 const number = (id: number, defaultValue = 0) => value(id, () => defaultValue);
