@@ -9,15 +9,19 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, dragActions, openScreens, pathOf, visibleObjectsIn } from '../../server/testing/screens';
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { randomFrom } from '../../src/base/randomUtil';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
-import type { Node } from '../../src/engine/display/node';
+import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { readers } from '../../src/framework/assets/readAsset';
+import { NetManager } from '../../src/framework/net/netManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import { PanelManager } from '../../src/framework/panels/panelManager';
+import { UIGridManager } from '../../src/framework/panels/uiGridManager';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
-import { AssetFactory } from '../../src/game/battle/avatar/avatars';
+import { type AnimAvatar, AssetFactory } from '../../src/game/battle/avatar/avatars';
 import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
@@ -38,6 +42,10 @@ const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.dat
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
 const MAX_FIGURES = 24;
+const HEIGHT = 1136;
+const TALL_HEIGHT = 1386;
+/** Figures and effects that were created since the current battle began. */
+const newAvatars: AnimAvatar[] = [];
 /** Functions that name the figures and numbers on the battlefield, by node. */
 const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
@@ -51,7 +59,7 @@ beforeAll(async () => {
   game.change(playerSetups.late);
   client = startClient(game);
   openScreens(game);
-  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
+  resizeStage(HEIGHT);
   readers.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
   // Don't send the result to the server.
@@ -64,6 +72,7 @@ beforeAll(async () => {
     const buildAvatar = AssetFactory[kind] as (file: string, ...args: any[]) => any;
     vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
       const avatar = buildAvatar(file, ...args);
+      newAvatars.push(avatar);
       const node: Node = avatar.getContainer();
       names.set(node, () => `${nameOfPicture(file)} ${avatar.getAnimator()?.animName}`);
       figures.set(node, () => {
@@ -82,6 +91,8 @@ beforeAll(async () => {
     updateText.apply(this, args);
   });
   registerModeFactory();
+  // Adds the listener that it keeps, so that all battles end with the same number.
+  UIGridManager.instance.addGridObject(new Node(), 1);
   await new Promise<unknown>((resolve) =>
     BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
   );
@@ -108,6 +119,27 @@ async function pass(ms: number): Promise<void> {
   }
 }
 
+function resizeStage(height: number): void {
+  const { stage } = LayerManager.instance;
+  Object.assign(stage, { width: 640, height });
+  stage.fire('resize');
+}
+
+/** Listeners that remain after a battle. The first battle adds some that stay. */
+let expectedListenerCount: number | null = null;
+/** Counts the listeners on objects that outlive battles. */
+function countListeners(): number {
+  const dispatchers = [
+    LayerManager.instance.stage,
+    NetManager.instance,
+    PanelManager.instance,
+    serviceOf('BattleEventService'),
+  ];
+  const listenerLists = dispatchers.flatMap((each) => [...(each['_handlers']?.values() ?? [])]);
+  const frameListenerCount = EnterFrameDispatcher.instance['_registrations'].size;
+  return listenerLists.reduce((sum, { count }) => sum + count, frameListenerCount);
+}
+
 /** Presses the back button of the device, on a page without HTML dialogs. */
 function pressBack(): void {
   Object.assign(globalThis, { document: { querySelector: () => null, querySelectorAll: () => [] } });
@@ -124,8 +156,8 @@ function* screensIn(node: Node): Generator<UIComponent> {
 }
 
 /**
- * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, and other
- * names are clicked. If cards are offered, one of them is clicked first.
+ * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, "resize"
+ * makes the window taller, and other names are clicked. If cards are offered, one of them is clicked first.
  */
 const ACTIONS = [
   ...['', '', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_tab1', 'btn_tab2', 'btn_tab0', 'btn_close'],
@@ -142,6 +174,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
   const random = randomFrom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
+  newAvatars.length = 0;
   events.enterBattle(JSON.stringify(param));
   await pass(500);
   const scene = events.getCurBattleScene()!;
@@ -159,8 +192,9 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
     const name = find(CARD) ? CARD : actions.shift();
     const [source, target] = name?.split('>') ?? [];
-    if (name) log.push(`${target ? 'drags' : 'presses'} ${name}`);
+    if (name) log.push(`${target ? 'drags' : name === 'resize' ? 'window' : 'presses'} ${name}`);
     if (name === 'back') pressBack();
+    else if (name === 'resize') resizeStage(TALL_HEIGHT);
     else if (target) {
       const [down, move, release] = dragActions(find(source)!, find(target)!);
       down();
@@ -178,6 +212,13 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
   }
   scene.leaveBattle();
+  resizeStage(HEIGHT);
+  // The figures of the lobby are on the stage again.
+  const undisposed = newAvatars.filter((avatar) => !avatar.hasDisposed() && !avatar.getContainer().stage);
+  expect(undisposed.map((avatar) => names.get(avatar.getContainer())!())).toEqual([]);
+  const listenerCount = countListeners();
+  expectedListenerCount ??= listenerCount;
+  expect(listenerCount).toBe(expectedListenerCount);
   const fileOf = (suffix: string): string => path.join(import.meta.dirname, `screens/${name}${suffix}.txt`);
   await expect(`${recorder}\n`).toMatchFileSnapshot(fileOf('Field'));
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf(''));
@@ -210,5 +251,5 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
     ),
   };
   install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
-  return checkBattle('victory', levelParam(TEAM, 1, 1), Array(9).fill(''));
+  return checkBattle('victory', levelParam(TEAM, 1, 1), ['', '', '', 'resize', '', '', '', '', '']);
 });

@@ -18,6 +18,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   owner.setSize(...item.size);
   buildParts(owner, item);
   owner.underConstruct = false;
+  owner.scrollPane?.contentChanged();
   try {
     owner.constructFromXML(item);
     owner.onConstruct();

@@ -42,6 +42,8 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   yield ['height', round(object.height)];
   yield ['scale', [node.scaleX, node.scaleY].map(round).join()];
   yield ['pivot', [node.anchorOffsetX, node.anchorOffsetY].map(round).join()];
+  // Depends on the pivot, unless it is also the anchor.
+  yield ['offset', [node.x - object.x, node.y - object.y].map(round).join()];
   yield ['rotation', round(object.rotation)];
   yield ['alpha', round(object.alpha)];
   yield ['visible', object.finalVisible && node.visible];
@@ -329,6 +331,25 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .release()
       .wait(160, 800),
 
+  'a list that stops at whole rows': () =>
+    start('a list that stops at whole rows', [list({ scroll: { direction: 'vertical', snap: 'item' } })])
+      .press(20, 80)
+      .move(20, 55, 160)
+      .release()
+      .wait(160, 800),
+
+  'a component that stops at its children': () =>
+    start(
+      'a component that stops at its children',
+      [0, 150, 270, 900].map((y) => createBox(`box ${y}`, { at: [0, y] })),
+      { overflow: 'scroll', scroll: { direction: 'vertical', snap: 'item' } },
+    )
+      .press(200, 300)
+      .move(200, 190, 320)
+      .wait(160)
+      .release()
+      .wait(800),
+
   'a slider in a scrolling component': () =>
     start(
       'a slider in a scrolling component',
@@ -377,6 +398,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         { type: 'clip', name: 'clip', src: itemUrl('clip') },
         { type: 'text', name: 'text', text: 'old', color: '#000000' },
         { type: 'loader', name: 'loader', size: [30, 20] },
+        createBox('anchored', { pivot: [0, 0], anchor: true }),
       ],
       {
         transitions: [
@@ -389,6 +411,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
               step('rotation', 90, { ms: 80, repeat: 4, yoyo: true }),
               step('alpha', 0.2, { ease: 'sineIn' }),
               step('pivot', [1, 1], { ms: 0, at: 100 }),
+              step('pivot', [1, 0.5], { target: 'anchored', ms: 0 }),
               step('visible', false, { ms: 0, at: 320 }),
               step('shake', 4, { target: 'text' }),
               step('color', '#ff8040', { target: 'text', ease: 'linear' }),

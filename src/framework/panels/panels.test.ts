@@ -3,6 +3,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { setErrorSink } from '../../base/report';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
+import { TextNode } from '../../engine/display/textNode';
 import { UIComponent } from '../../engine/ui/uiComponent';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { AsyncFguiPanel, AsyncLoadPanel } from './asyncPanels';
@@ -250,6 +251,29 @@ it('moves tips up for newer ones, removes the oldest, and removes all after thei
   tips.reserveSpace(0);
   advanceTime(3000);
   expect(layer.children).toEqual([]);
+});
+
+it('shows a tip in the requested style and for the requested time', () => {
+  const tips = FloatTipsManager.instance;
+  const layer = layers.get2dLayerByType('tips');
+  tips.addFloatTips('late', 0x0a294, 500, 22, 3, '#123456');
+  const [tip] = layer.children[0].children;
+  const label = tip.children.find((child) => child instanceof TextNode)!;
+  expect(label.format).toMatchObject({
+    color: '#00a294',
+    fontSize: 22,
+    outline: { width: 3, color: '#123456' },
+  });
+  // The label is in the centre of its background.
+  expect([label.x, label.y]).toEqual([-label.textWidth / 2, -label.textHeight / 2]);
+  expect(tip.width).toBeGreaterThan(label.textWidth);
+  const states = [80, 400, 400, 300].map((ms) => {
+    advanceTime(ms);
+    return (
+      layer.children.length > 0 && [tip.y, tip.alpha, tip.scaleX].map((value) => value.toFixed(1)).join(' ')
+    );
+  });
+  expect(states).toEqual(['340.8 1.1 1.0', '340.8 1.0 1.0', '324.7 0.5 1.0', false]);
 });
 
 it('keeps nodes at a fixed distance from their edge of the screen', () => {

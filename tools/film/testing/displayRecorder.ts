@@ -1,4 +1,5 @@
 import type { SkeletonNode } from '../../../src/engine/anim/skeletonNode';
+import { ImageNode } from '../../../src/engine/display/imageNode';
 import type { Node } from '../../../src/engine/display/node';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
 import { UIImage } from '../../../src/engine/ui/uiImage';
@@ -18,8 +19,8 @@ type Placement = Record<'x' | 'y' | 'scaleX' | 'scaleY' | 'rotation' | 'alpha', 
 const STAGE: Placement = { x: 0, y: 0, scaleX: 1, scaleY: 1, rotation: 0, alpha: 1 };
 /** Values that aren't printed. */
 const DEFAULTS: Record<string, number> = { ...STAGE, x: Number.NaN, y: Number.NaN, white: 0, filled: 1 };
-/** Step to which positions and angles are rounded. The others are rounded to tenths. */
-const ROUNDING: Record<string, number> = { x: 10, y: 10, rotation: 15 };
+/** Step to which lengths and angles are rounded. The others are rounded to tenths. */
+const ROUNDING: Record<string, number> = { x: 10, y: 10, rotation: 15, left: 1, top: 1 };
 
 /** All appearances of a kind of object. */
 class Summary {
@@ -83,11 +84,7 @@ export class DisplayRecorder {
     if (name) {
       const [part] = (children[0] as SkeletonNode | undefined)?.view.parts ?? [];
       const values = { ...placement, white: ((part?.mix ?? 0) >>> 24) / 255 };
-      this.add(
-        name + place,
-        node,
-        owner instanceof UIImage ? { ...values, filled: owner.fillAmount } : values,
-      );
+      this.add(name + place, node, { ...values, ...getDetails(node) });
     }
     // Bars on the field have parts. Screens are described elsewhere.
     if (owner instanceof UIComponent && place.includes('screen')) return;
@@ -121,6 +118,14 @@ export class DisplayRecorder {
       .sort()
       .join('\n');
   }
+}
+
+/** Returns values that only bars and numbers have. */
+function getDetails({ owner, children }: Node): Record<string, number> {
+  if (owner instanceof UIImage) return { filled: owner.fillAmount };
+  const glyphs = children.filter((child) => child instanceof ImageNode);
+  if (glyphs.length === 0) return {};
+  return { left: Math.min(...glyphs.map(({ x }) => x)), top: Math.min(...glyphs.map(({ y }) => y)) };
 }
 
 /** Returns the placement of a node whose parent has the placement `parent`. Ignores shearing. */
