@@ -1,12 +1,14 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
-import { Level } from '../../src/data/cells';
+import { Level, PaidCards } from '../../src/data/cells';
 import { ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
+import { CardType } from '../../src/data/products';
+import { FriendOp } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
-import { badges } from '../../src/game/badges/badges';
+import { badges, type LeafName } from '../../src/game/badges/badges';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
@@ -28,9 +30,26 @@ const STEPS = 60;
 /** Money, materials for all camps, an equipment item and a gem. */
 const ITEMS = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:105:500#10:15:1#11:11:1';
 const MAX_ROUNDS = 40;
+/** Badges that this player never sees, that need several actions, or that another action clears first. */
+const NOT_CLEARED: LeafName[] = [
+  'MINECAVE_BTN_ITEM',
+  'FIRST_PAY',
+  'TODAY_SIGN_IN',
+  'PERMITS_PHYSICAL',
+  'HERO_TACTICS',
+  'CHALLENGEABYSS',
+  'BATTLE_ROGUE_SKILL',
+  'GEM_INLAY',
+  'FRIENDPHYSICAL',
+  'CHAT',
+];
 
 it('shown badges lead to actions that the server grants, through 60 levels', () => {
   const leaves = getBadgeLeaves();
+  game.join('applicant').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+  game.change(({ player, now }) =>
+    player.set(PaidCards.at(CardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
+  );
   const faults: string[] = [];
   for (const { rogueSkillId } of rowsOf('scriptSetting'))
     serviceOf('BattleRogueSkillService').SecretScriptRogueEventPick(Number(rogueSkillId));
@@ -44,6 +63,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
       )
     );
   };
+  const clearedBadges = new Set<string>();
   const checkBadges = (step: number): void => {
     for (const leaf of leaves) {
       const { name, item } = leaf;
@@ -64,12 +84,15 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
       client.refused.length = 0;
       BADGE_ACTIONS[name](item ?? 0);
       client.frames(1);
+      if (!isLit(name, item)) clearedBadges.add(name);
       if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
     }
     client.wait();
     checkBadges(level);
   }
   expect(faults).toEqual([]);
+  const otherBadges = leaves.filter(({ name }) => !clearedBadges.has(name)).map(({ name }) => name);
+  expect([...new Set(otherBadges)]).toEqual(NOT_CLEARED);
 
   // Use up tools and tower tickets, because their badges only disappear then.
   const usedItems = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
