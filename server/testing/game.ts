@@ -28,6 +28,7 @@ const OPTIONAL_CHANGES: Name[] = [
   'CheatOp',
   'EnergyCheckAndRecover',
   'ForgeUpgradeEnd',
+  'FormationUpdate',
   'FriendOperate',
   'GemEquip',
   'GenClientDayChange',

@@ -197,7 +197,9 @@ function kindOf(object: UIObject, screen: FeatureId): string {
     if (!at.parent) break;
     at = at.parent;
   } while (!at.resourceURL);
-  return [at.parent ? at.resourceURL : screen, ...names, stateOf(object)].join('/');
+  // There are too many unnamed tiles in the mine to tap each of them in each state.
+  const state = object.name || object.parent instanceof UIList ? stateOf(object) : '';
+  return [at.parent ? at.resourceURL : screen, ...names, state].join('/');
 }
 
 /** Only the first rows of a list are tapped, except for lists that contain the pages of a screen. */
@@ -291,6 +293,24 @@ export function clickEverything(
   visit(start);
   watch.mockRestore();
   return new Map([...opened.keys()].map((id) => [id, visits.get(id) ?? []]));
+}
+
+/** Taps each kind of button on a single screen, which `open` must open again after each tap. */
+export function clickScreen(
+  id: FeatureId,
+  open: () => boolean,
+  around: (name: string, work: () => void) => void,
+): void {
+  const pressed = new Set<string>();
+  while (open()) {
+    const { ui } = GameModuleMgr.me.getModule(id)!.cntlr!;
+    const button = [...(ui ? visibleObjectsIn(ui) : [])].find(
+      (each) => canClick(each, id) && !pressed.has(kindOf(each, id)),
+    );
+    if (!button) return;
+    pressed.add(kindOf(button, id));
+    around(pathOf(button), () => click(button));
+  }
 }
 
 let iconPrices: Map<string, string> | null = null;

@@ -6,7 +6,7 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import type { GameCntlr } from '../../src/game/framework/gameCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { hosts, nameOf, pathOf, visibleObjectsIn } from './screens';
+import { hosts, nameOf } from './screens';
 
 /** Visible text, icon, controller pages and grey state by path. Clocks and random tips are ignored. */
 type ScreenState = Map<string, string>;
@@ -14,15 +14,20 @@ const TIME_PATTERN = /\d:\d\d|\d秒/;
 /** Returns the text, or an empty one if it shows a time, which changes during the comparison. */
 export const getStaticText = ({ text }: UIObject): string | null =>
   TIME_PATTERN.test(text ?? '') ? '' : text;
-const getState = (ui: UIObject): ScreenState =>
-  new Map(
-    [...visibleObjectsIn(ui)].map((each) => {
-      const pages =
-        each instanceof UIComponent ? each.controllers.map((controller) => controller.selectedIndex) : [];
-      const text = each.name === 'lb_tips' ? '' : getStaticText(each);
-      return [pathOf(each), [text, each.icon, each.grayed, ...pages].join()];
-    }),
-  );
+function getState(ui: UIObject): ScreenState {
+  const state: ScreenState = new Map();
+  const add = (object: UIObject, path: string): void => {
+    if (!object.finalVisible) return;
+    const isComponent = object instanceof UIComponent;
+    const pages = isComponent ? object.controllers.map(({ selectedIndex }) => selectedIndex) : [];
+    const text = object.name === 'lb_tips' ? '' : getStaticText(object);
+    state.set(path, [text, object.icon, object.grayed, ...pages].join());
+    if (isComponent)
+      for (const [i, child] of object.children.entries()) add(child, `${path}/${child.name || i}`);
+  };
+  add(ui, '');
+  return state;
+}
 
 interface OpenScreen {
   id: FeatureId;

@@ -1,7 +1,9 @@
 // Compares the content of all screens for two players, and the effects of all buttons, with reviewed files:
 // screens/*.txt. After an intended change: npx vitest run tools/film/screens.test.ts -u, and review the difference.
 
+import fs from 'node:fs';
 import path from 'node:path';
+import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/rules';
@@ -11,6 +13,7 @@ import { createTestGame } from '../../server/testing/game';
 import {
   click,
   clickEverything,
+  clickScreen,
   confirmedTexts,
   dragActions,
   loadPackages,
@@ -20,6 +23,7 @@ import {
   visibleObjectsIn,
 } from '../../server/testing/screens';
 import { compareWithCopy } from '../../server/testing/staleScreens';
+import { gunzipText } from '../../src/base/gzipUtils';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { Items, Money } from '../../src/data/cells';
@@ -28,6 +32,9 @@ import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import type { AssetKind } from '../../src/framework/assets/assetBundle';
+import { AssetManager } from '../../src/framework/assets/assetManager';
+import { parseAtlas } from '../../src/framework/assets/atlasSheet';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
@@ -35,8 +42,10 @@ import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { PlatformUtils } from '../../src/game/utils/platformUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
+import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
 import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
@@ -52,6 +61,28 @@ const FIXED_TIME = 1000;
 function reseed(): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+}
+
+/** Loads all files synchronously, so that animations have their real duration and end. Images are empty. */
+function loadFilesImmediately(): void {
+  const assets = AssetManager.instance;
+  const avatars = JSON.parse(gunzipText(fs.readFileSync('res/battle/avatars.data'))) as [string, unknown][];
+  for (const [file, config] of avatars) {
+    assets.cacheAsset(file, 'json', config);
+    assets.markPermanent(file);
+  }
+  const image = new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
+  const read = (file: string, kind: AssetKind): unknown => {
+    if (kind === 'image') return image;
+    const text = fs.readFileSync(file, 'utf8');
+    if (kind === 'text') return text;
+    return kind === 'atlas' ? parseAtlas(JSON.parse(text), image) : JSON.parse(text);
+  };
+  const loadAsset = assets.loadAsset.bind(assets);
+  vi.spyOn(assets, 'loadAsset').mockImplementation((file, callback, target, kind = 'image', options) => {
+    if (!assets.isAssetLoaded(file) && fs.existsSync(file)) assets.cacheAsset(file, kind, read(file, kind));
+    loadAsset(file, callback, target, kind, options);
+  });
 }
 
 let game: ReturnType<typeof createTestGame>;
@@ -85,6 +116,7 @@ beforeAll(() => {
   openScreens(game);
   loadPackages(`${UNOPENED_DIR}/screens.bin`);
   addUnopened();
+  loadFilesImmediately();
   const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
   const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
   vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, callback) => {
@@ -108,8 +140,9 @@ const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.
 
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
-function showAll(): string {
-  const names = [...moduleTable.map(({ name }) => name), ...unopenedNames];
+function showAll(
+  names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames],
+): string {
   const texts = names.flatMap((module) =>
     scenesOf(module).flatMap(({ name = '', player = 'late', press, data, play, ms = 0 }) => {
       if (player !== 'late' || press) return [];
@@ -194,6 +227,43 @@ it('shows all screens for a player whose values are all different', async () => 
   await expect(showAll()).toMatchFileSnapshot(fileOf('collector'));
 });
 
+/** Screens with payment buttons, or with texts about payments. */
+const PAYMENT_SCREENS = [
+  ...[
+    'Lobby',
+    'Shop',
+    'Activity',
+    'GiftDaily',
+    'GiftWeekly',
+    'GiftMonthly',
+    'FirstPay',
+    'LevelGift',
+    'PushGift',
+  ],
+  ...[
+    'Permits',
+    'PhysicalPermits',
+    'PhysicalPermitsBuy',
+    'GemGoblet',
+    'PrivilegeCard',
+    'MonthCard',
+    'LevelSweep',
+  ],
+];
+const showPaymentScreens = (): string[] => showAll(PAYMENT_SCREENS).split('\n');
+it('platforms have different payment buttons', async () => {
+  const usualLines = showPaymentScreens();
+  const listDifferences = (): string[] =>
+    showPaymentScreens().filter((line) => line.startsWith('#') || !usualLines.includes(line));
+  const isIos = vi.spyOn(PlatformUtils, 'isIOSDouyin').mockReturnValue(true);
+  const iosLines = listDifferences();
+  isIos.mockReturnValue(false);
+  const canPay = vi.spyOn(Platform, 'curCanPay').mockReturnValue(false);
+  const lines = ['With the payments of iOS', ...iosLines, '', 'Without payments', ...listDifferences(), ''];
+  canPay.mockReturnValue(true);
+  await expect(lines.join('\n')).toMatchFileSnapshot(fileOf('payments'));
+});
+
 /** Returns the open screens, the last opened one first. */
 const findOpenScreens = (): [FeatureId, UIComponent][] =>
   modules
@@ -244,7 +314,14 @@ const DRAGS: typeof SEQUENCES = [
   // Opens a popup, which would cover the next screen otherwise.
   ['Lobby'],
   ['Hero', 'list_hero/3>comp_hero7', 'list_hero/0>comp_hero1', 'list_hero/1>btn_help'],
-  ['MineCave', 'tool1>space/0/45', 'tool2>space/0/45', 'tool3>btn_help'],
+  [
+    'MineCave',
+    'tool1>space/0/45',
+    'tool2>space/0/45',
+    'tool3>space/0/45',
+    'tool1>space/0/45',
+    'tool3>btn_help',
+  ],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
   const log = sequences.flatMap(([screen, ...steps]) => {
@@ -277,11 +354,27 @@ it('heroes and mining tools can be dragged', async () => {
   await expect(runSequences(DRAGS)).toMatchFileSnapshot(fileOf('drags'));
 });
 
+/** Taps all buttons of the screens that no button leads to. */
+function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
+  return moduleTable
+    .filter(({ id }) => !visited.has(id))
+    .flatMap(({ id, name }) => {
+      const log: string[] = [];
+      clickScreen(
+        id,
+        () => openFirstScene(name),
+        (button, press) =>
+          log.push(`${name}: ${button}`, ...[...findEffects(press)].map((line) => `  ${line}`)),
+      );
+      return log;
+    });
+}
 function pressAll(): string {
   const log: string[] = [];
-  clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
+  const visited = clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
     log.push(name.replace('/', ': '), ...[...findEffects(press)].map((line) => `  ${line}`));
   });
+  log.push(...pressOthers(visited));
   return `${log.join('\n')}\n${showRemainingActivity()}`;
 }
 it('all buttons have the expected effects', async () => {
