@@ -1,15 +1,14 @@
 // Verifies battles in worker threads, which replay the player's inputs.
 //
-// | a battle …                 | what happens                                                                  |
-// | -------------------------- | ----------------------------------------------------------------------------- |
-// | starts                     | It gets the thread with the fewest battles, or a new one if all are busy.     |
-// | is still running           | Each report is replayed as soon as no ended battle is waiting.                |
-// | has ended                  | The rest is replayed, and the result is compared with the reported one.       |
-// | has a false report         | It is rejected. The player's next battles wait longer.                        |
-// | takes `MAX_VERIFY_MS`      | It is rejected, too.                                                          |
-// | is interrupted by a crash  | If it has ended, a new thread replays it, but rejects it after two crashes.   |
-// |                            | If it is running, a new thread replays it from the start at the next report.  |
-// | is abandoned               | Its thread counts it for `MAX_BATTLE_MS`.                                     |
+// | a battle …                  | what happens                                                                 |
+// | --------------------------- | ---------------------------------------------------------------------------- |
+// | starts                      | If many players are in battle, another thread starts.                        |
+// | is still running            | Each report is replayed as soon as no ended battle is waiting.               |
+// | has ended                   | The rest is replayed, and the result is compared with the reported one.      |
+// | has a false report          | It is rejected. The player's next battles wait longer.                       |
+// | takes `MAX_VERIFY_MS`       | It is rejected, too.                                                         |
+// | has ended before a crash    | A new thread replays it. It is rejected if it may have caused two crashes.   |
+// | is running during a crash   | It is replayed from the start after the next report. Until then, no thread starts. |
 
 import { availableParallelism } from 'node:os';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -20,15 +19,16 @@ import type { VerifiedEnd } from './battleReplay';
 import type { VerifyJob, VerifyResult } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
-/** Value of `current[0]` until the thread is ready. Later it is the player whose battle is being replayed. */
+/** Value of `current[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
 const STARTING = -1;
 /** Limit of concurrent replays per thread. Each takes about 6 MB. */
 const MAX_LIVE_REPLAYS = 50;
-/** Another thread starts when all have this many players, because their battles may end at the same time. */
+/** Players in battle for whom another thread starts, because their battles may end at the same time. */
 const PLAYERS_PER_THREAD = 12;
 /** One core is reserved for the server itself. */
 const MAX_WORKERS = Math.max(1, availableParallelism() - 1);
-const MAX_BATTLE_MS = 1_800_000;
+/** Time after the last report when a battle counts as abandoned. */
+const BATTLE_EXPIRY_MS = 1_800_000;
 /** Limit of the CPU time per battle. Honest ones take 100 to 500 ms. */
 export const MAX_VERIFY_MS = 20_000;
 
@@ -42,20 +42,9 @@ const DELAY_MS = { newPlayer: 1000, perWastedMs: 10, unfinished: 3_600_000 };
 const wastedMs = new Map<number, number>();
 
 class VerifyWorker {
-  /** Ended battles that wait for their result, by player. */
-  readonly waiting = new Map<
-    number,
-    { job: VerifyJob; resolve: (result: VerifyResult) => void; hasCrashed?: boolean }
-  >();
-  /** Times of the last use by player. Each player's battles stay on one thread until they have ended. */
-  readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
-
-  /** Number of running battles, without those of players whose reports were rejected before. */
-  get load(): number {
-    const minTime = performance.now() - MAX_BATTLE_MS;
-    return [...this.battles].filter(([uid, time]) => time > minTime && !wastedMs.get(uid)).length;
-  }
+  /** Callbacks by player. After a crash, they get `current[0]` instead of a result. */
+  private readonly _waiting = new Map<number, (answer: VerifyResult | number) => void>();
 
   /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
@@ -65,66 +54,57 @@ class VerifyWorker {
       workerData: { current, maxReplays: MAX_LIVE_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
-    thread.on('message', (result: VerifyResult) => this.onResult(result));
+    thread.on('message', (result: VerifyResult) => this.answer(result.uid, result));
     thread.on('error', (error) => logError('verification thread', error));
-    thread.on('exit', () => this.onExit(current[0]));
+    thread.on('exit', () => {
+      this._thread = null;
+      for (const uid of [...this._waiting.keys()]) this.answer(uid, current[0]);
+    });
     thread.unref();
     this._thread = thread;
     return thread;
   }
 
-  verify(job: VerifyJob): Promise<VerifyResult> {
-    return new Promise((resolve) => {
-      this.waiting.set(job.uid, { job, resolve });
-      this.send(job);
-    });
-  }
-  private send(job: VerifyJob): void {
-    const thread = this.start();
-    // Keep the process alive until the result arrives.
-    thread.ref();
-    thread.postMessage(job);
-  }
-
-  private onResult(result: VerifyResult): void {
-    const resolve = this.waiting.get(result.uid)?.resolve;
-    this.waiting.delete(result.uid);
-    this.battles.delete(result.uid);
-    if (this.waiting.size === 0) this._thread?.unref();
-    resolve?.(result);
-  }
-  /** Called when the thread has crashed. Only a battle that may have caused two crashes is rejected. */
-  private onExit(replayedUid: number): void {
-    this._thread = null;
-    for (const [uid, battle] of [...this.waiting]) {
-      const isSuspect = replayedUid === STARTING || replayedUid === uid;
-      if (isSuspect && battle.hasCrashed) {
-        const reason = 'the verification thread crashed twice';
-        this.onResult({ uid, end: null, reason, spentMs: MAX_VERIFY_MS });
-      } else {
-        battle.hasCrashed ||= isSuspect;
-        this.send(battle.job);
-      }
+  /** Replays an ended battle, and repeats that if the thread crashes. Rejects a battle that may have caused two crashes. */
+  async verify(job: VerifyJob): Promise<VerifyResult> {
+    const { uid } = job;
+    for (let suspicions = 0; suspicions < 2; ) {
+      const thread = this.start();
+      // Keep the process alive until the result arrives.
+      thread.ref();
+      thread.postMessage(job);
+      const answer = await new Promise<VerifyResult | number>((resolve) => this._waiting.set(uid, resolve));
+      if (typeof answer === 'object') return answer;
+      if (answer === STARTING || answer === uid) suspicions++;
     }
+    return { uid, end: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
+  }
+  private answer(uid: number, answer: VerifyResult | number): void {
+    const resolve = this._waiting.get(uid);
+    this._waiting.delete(uid);
+    if (this._waiting.size === 0) this._thread?.unref();
+    resolve?.(answer);
   }
 }
 
 const workers: VerifyWorker[] = [];
+/** Times of the last report, by player in battle. */
+const reportTimes = new Map<number, number>();
 
-/** Returns the thread of a player. Starts another one only if all are busy, because each takes 80 MB. */
-function assignWorker(uid: number): VerifyWorker {
-  let worker = workers.find(({ battles }) => battles.has(uid));
-  if (!worker) {
-    [worker] = workers.toSorted((a, b) => a.load - b.load);
-    if (!worker || (worker.load >= PLAYERS_PER_THREAD && workers.length < MAX_WORKERS))
-      workers.push((worker = new VerifyWorker()));
-  }
-  worker.battles.set(uid, performance.now());
-  return worker;
+function findWorker(uid: number): VerifyWorker {
+  const now = performance.now();
+  reportTimes.set(uid, now);
+  // Players with rejected reports don't count, so that cheaters can't occupy all cores.
+  const { length: playerCount } = [...reportTimes].filter(
+    ([each, time]) => time > now - BATTLE_EXPIRY_MS && !wastedMs.get(each),
+  );
+  if (playerCount >= workers.length * PLAYERS_PER_THREAD && workers.length < MAX_WORKERS)
+    workers.push(new VerifyWorker());
+  return workers[uid % workers.length];
 }
 
 /** Called when a battle starts, so that the thread is ready at its end. */
-export const startWorker = (uid: number): Worker => assignWorker(uid).start();
+export const startWorker = (uid: number): Worker => findWorker(uid).start();
 
 const verifying = new Set<number>();
 /** Whether a battle of this player has ended, but isn't verified yet. */
@@ -146,13 +126,14 @@ export async function verifyBattle(
     const wastedBefore = wastedMs.get(uid);
     const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
     const job = { ...request, hasEnded: true, delayMs };
-    const { end, reason, spentMs } = await assignWorker(uid).verify(job);
+    const { end, reason, spentMs } = await findWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${param.battleId} of player ${uid}: ${reason}`);
     wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
     const remainingMs = end ? soonest(end) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return end;
   } finally {
+    reportTimes.delete(uid);
     verifying.delete(uid);
   }
 }

@@ -15,8 +15,6 @@ const TIME_SLICE_MS = 10;
 const USUAL_TICKS = 3000;
 /** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
-/** Value of `current[0]` while no battle is being replayed. */
-const NO_PLAYER = 0;
 
 export interface VerifyJob {
   uid: number;
@@ -45,8 +43,8 @@ interface Task {
 }
 
 /**
- * `current[0]` is the ID of the player whose battle is being replayed. The main thread reads it after a
- * crash, to find the cause. `maxReplays` limits the replays of running battles.
+ * `current[0]` is the ID of the player whose battle was replayed last. The main thread reads it after a crash, to find
+ * the cause. `maxReplays` limits the replays of running battles.
  */
 const { current, maxReplays } = workerData as { current: Float64Array; maxReplays: number };
 /**
@@ -131,7 +129,6 @@ function runNextStep(): void {
     result = { end: null, reason: (error as Error).message };
   }
   task.spentMs += performance.now() - startedAt;
-  current[0] = NO_PLAYER;
   if (result) {
     tasks.delete(uid);
     if (hasEnded || result.reason) disposeReplay(uid);
@@ -144,7 +141,7 @@ function runNextStep(): void {
 loadTables();
 loadBattleScripts();
 warmUp();
-current[0] = NO_PLAYER;
+current[0] = 0;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(runNextStep);
   tasks.delete(job.uid);

@@ -70,12 +70,9 @@ export function changePeriods(context: RequestContext, today: number): void {
   const isOver = !isSameMonth && (day < today || earlierVisit !== undefined);
   if (isOver) {
     if (day < today) mailPassRewards(context, day);
-    const passAtStart = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2] as
-      | PassCell
-      | undefined;
-    const bought = unlockedTracks(player).filter(
-      (track) => !passAtStart?.passportActiveList?.includes(track),
-    );
+    const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
+    const earlierTracks = (earlierPass as PassCell | undefined)?.passportActiveList ?? [];
+    const bought = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
     const cells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
     const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
     if (earlierVisit || day < passDay)
