@@ -127,3 +127,11 @@ export function runMigrations(db: Sqlite, from: number, to: number): void {
   ];
   db.exec(['BEGIN', ...MIGRATIONS.slice(from, to), ...versionStatements, 'COMMIT'].join(';'));
 }
+
+/** Backs up data of an earlier version, then migrates them. */
+export function migrate(db: Sqlite): void {
+  const version = schemaVersionOf(db);
+  // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
+  if (version > 0 && version < MIGRATIONS.length) db.copy();
+  runMigrations(db, version, MIGRATIONS.length);
+}

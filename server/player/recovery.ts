@@ -1,16 +1,17 @@
 // Checks the database file before it is used, and recovers a corrupt one.
 //
-// | the file …                         | with a backup                      | without one             |
-// | ---------------------------------- | ---------------------------------- | ----------------------- |
-// | is intact                          | is used                            | is used                 |
-// | is intact, but has another's log   | is used without the log            | is used without the log |
-// | is missing or empty                | is replaced by the backup          | starts a new game       |
-// | has values that aren't valid JSON  | gets those values from the backup  | is used                 |
-// | has unreadable records             | gets those records from the backup | causes an error         |
-// | has no readable tables             | is replaced by the backup          | causes an error         |
+// | the file …                              | with a backup                        | without one               |
+// | --------------------------------------- | ------------------------------------ | ------------------------- |
+// | is intact                               | is used                              | is used                   |
+// | has the log of another file             | is used without that log             | is used without that log  |
+// | is missing or empty                     | is replaced by the backup            | starts a new game         |
+// | has corrupt indexes or column names     | is rebuilt from its records          | is rebuilt, if it has to  |
+// | has values that aren't valid JSON       | gets these values from the backup    | is used                   |
+// | has unreadable records                  | gets these records from the backup   | causes an error           |
+// | isn't a database                        | gets all records from the backup     | causes an error           |
 //
-// After an error, the server doesn't start. If it is already running, it logs the error, continues with the file, and
-// doesn't replace the backup.
+// The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
+// keeps the previous backup.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -30,11 +31,13 @@ const TABLES: { name: string; keys: string[]; json?: string }[] = [
   { name: 'shared', keys: ['topic', 'id'], json: 'value' },
 ];
 type Table = (typeof TABLES)[0];
+/** Keys before and after all others. SQLite sorts numbers before text, and text before binary data. */
+const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 
-/** Returns false if a check fails, or can't run because the file is corrupt. Throws errors such as a full disk. */
-function passes(file: string, mode: Mode, check: (db: Sqlite) => boolean): boolean {
+/** Returns false if a check returns false or fails. Throws errors that don't mean corruption, such as a full disk. */
+function passes(file: string, mode: Mode, check: (db: Sqlite) => boolean | void): boolean {
   try {
-    return Sqlite.use(file, mode, check);
+    return Sqlite.use(file, mode, check) !== false;
   } catch (error) {
     if (isTransient(error)) throw error;
     return false;
@@ -42,10 +45,8 @@ function passes(file: string, mode: Mode, check: (db: Sqlite) => boolean): boole
 }
 const hasIntegrity = (db: Sqlite): boolean =>
   !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'");
-const isWritable = (db: Sqlite): boolean => {
-  db.exec('BEGIN IMMEDIATE; COMMIT');
-  return true;
-};
+const versionOf = (db: Sqlite, schema = 'main'): number =>
+  db.get<{ user_version: number }>(`PRAGMA ${schema}.user_version`)!.user_version;
 
 /** Returns true for files made by `VACUUM INTO`: their header says that they have no log, until a game runs on them. */
 function isBackup(file: string): boolean {
@@ -58,16 +59,16 @@ function isBackup(file: string): boolean {
 
 function isIntact(file: string): boolean {
   const log = `${file}-wal`;
-  // Only reads if there is a log, because closing would write the log into the file.
-  if (!fs.existsSync(log))
-    return passes(file, 'unchanged', hasIntegrity) && passes(file, 'unchanged', isWritable);
+  const hasLog = fs.existsSync(log);
   // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
-  if (isBackup(file) || !passes(file, 'read-only', hasIntegrity)) {
-    if (!passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity)) return false;
+  const isForeignLog = hasLog && isBackup(file);
+  // Only reads if there is a log, because closing would write the log into the file.
+  if (isForeignLog || !passes(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity)) {
+    if (!hasLog || !passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity)) return false;
     fs.renameSync(log, `${file}-damaged-wal`);
     logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
   }
-  return passes(file, 'unchanged', isWritable);
+  return passes(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
 }
 
 /** Condition for values that aren't valid JSON, but have a valid one in the attached backup. */
@@ -75,13 +76,11 @@ function isLost({ name, keys, json }: Table): string {
   const isSameRecord = keys.map((key) => `${name}.${key} = old.${key}`).join(' AND ');
   return `NOT json_valid(${name}.${json}) AND json_valid(old.${json}) AND ${isSameRecord}`;
 }
-/** Returns false if single corrupt bytes in an otherwise intact file have changed a value or the name of a column. */
+/** Returns false if the backup has a column or valid value that is corrupt in an otherwise intact file. */
 function isComplete(db: Sqlite): boolean {
   db.run('ATTACH ? AS backup', backupPathOf(db.file));
-  const versionOf = (schema: string): number =>
-    db.get<{ user_version: number }>(`PRAGMA ${schema}.user_version`)!.user_version;
   // An older file isn't compared, because it was restored on purpose.
-  if (versionOf('main') < versionOf('backup')) return true;
+  if (versionOf(db) < versionOf(db, 'backup')) return true;
   const columnsOf = (schema: string): string =>
     `SELECT tables.name, columns.name FROM ${schema}.sqlite_schema AS tables, pragma_table_info(tables.name, '${schema}') AS columns`;
   if (db.get(`${columnsOf('backup')} EXCEPT ${columnsOf('main')}`)) return false;
@@ -92,29 +91,36 @@ function isComplete(db: Sqlite): boolean {
 }
 
 /**
- * Copies records from one end of a table up to the first unreadable one. Returns the key of the last copied record, or
- * null if the whole table was copied. The key consists of nulls if no record was copied.
+ * Copies records up to the first unreadable one, from the start or end of a table, or of one player in it. Returns the
+ * first column of the last key, or null if all records were copied.
  */
 function copyRecords(
   damaged: Sqlite,
   db: Sqlite,
   { name, keys }: Table,
   order: 'ASC' | 'DESC',
-): SqlValue[] | null {
-  const keyOf = (row: Row | undefined): SqlValue[] => keys.map((key) => row?.[key] ?? null);
+  ...uid: number[]
+): SqlValue {
   const isInOrder = (row: Row, next: Row): boolean => {
     const key = keys.find((each) => row[each] !== next[each])!;
     return next[key]! > row[key]! === (order === 'ASC');
   };
-  let [previous, last]: Row[] = [];
+  const condition = uid.length > 0 ? 'WHERE uid = ?' : '';
+  const ordering = keys.map((key) => `${key} ${order}`);
+  let [previous, last]: (Row | undefined)[] = [];
   try {
-    const ordering = keys.map((key) => `${key} ${order}`);
-    for (const row of damaged.iterate<Row>(`SELECT * FROM ${name} NOT INDEXED ORDER BY ${ordering}`)) {
+    for (const row of damaged.iterate<Row>(
+      `SELECT * FROM ${name} ${condition} ORDER BY ${ordering}`,
+      ...uid,
+    )) {
       if (last && !isInOrder(last, row)) {
         // One of both keys is corrupt. It is the last one if this record fits the previous one.
-        if (previous && !isInOrder(previous, row)) return keyOf(last);
-        db.run(`DELETE FROM ${name} WHERE (${keys}) = (${keys.map(() => '?')})`, ...keyOf(last));
-        return keyOf(previous);
+        if (!previous || isInOrder(previous, row)) {
+          const key = keys.map((each) => last![each]);
+          db.run(`DELETE FROM ${name} WHERE (${keys}) = (${key.map(() => '?')})`, ...key);
+          last = previous;
+        }
+        throw new Error('wrong order');
       }
       const values = Object.values(row);
       db.run(`INSERT INTO ${name} VALUES (${values.map(() => '?')})`, ...values);
@@ -123,7 +129,7 @@ function copyRecords(
     return null;
   } catch (error) {
     if (isTransient(error)) throw error;
-    return keyOf(last);
+    return last ? last[keys[0]] : TABLE_ENDS[order];
   }
 }
 
@@ -131,11 +137,13 @@ function copyRecords(
  * Restores accounts and nicknames from their indexes, which contain a second copy. Players whose record was readable
  * only get names that are also in the backup.
  */
-function recoverNames(damaged: Sqlite, db: Sqlite): void {
-  const names = new Map<SqlValue, Row>();
+function recoverNames(damaged: Sqlite, db: Sqlite, players: Table): void {
+  const names = new Map<number, Row>();
   for (const columns of ['nickname', 'account, zone'])
     try {
-      for (const row of damaged.iterate<Row>(`SELECT uid, ${columns} FROM players ORDER BY ${columns}`))
+      for (const row of damaged.iterate<Row & { uid: number }>(
+        `SELECT uid, ${columns} FROM players ORDER BY ${columns}`,
+      ))
         names.set(row.uid, { ...names.get(row.uid), ...row });
     } catch (error) {
       if (isTransient(error)) throw error;
@@ -143,6 +151,8 @@ function recoverNames(damaged: Sqlite, db: Sqlite): void {
   const now = Clock.now();
   const profile = JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) });
   for (const [uid, indexed] of names) {
+    // Changes nothing if the player was copied before.
+    copyRecords(damaged, db, players, 'ASC', uid);
     const old = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
     const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...old, ...indexed };
     const [columns, values] = [Object.keys(player), Object.values(player)];
@@ -158,22 +168,26 @@ function recoverNames(damaged: Sqlite, db: Sqlite): void {
 function recoverTable(damaged: Sqlite, db: Sqlite, table: Table): boolean {
   const { name, keys, json } = table;
   const start = copyRecords(damaged, db, table, 'ASC');
-  const end = start && copyRecords(damaged, db, table, 'DESC');
-  if (name === 'players') recoverNames(damaged, db);
-  if (start && end) {
-    // Only takes records between both keys, because others may have been deleted since the backup.
-    const key = keys.map(() => '?');
-    db.run(
-      `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name}
-       WHERE (${keys}) <= (${key}) IS NOT TRUE AND (${keys}) >= (${key}) IS NOT TRUE`,
-      ...start,
-      ...end,
-    );
-    logLine('corrupt save data', `took unreadable records of ${name} from the backup`);
+  const end = start === null ? null : copyRecords(damaged, db, table, 'DESC');
+  if (name === 'players') recoverNames(damaged, db, table);
+  if (start !== null && end !== null) {
+    // Damaged pages can be far apart. Most players between them are readable, if they are read separately.
+    if (name === 'cells')
+      for (const { uid } of db.all<{ uid: number }>(
+        'SELECT uid FROM players WHERE uid BETWEEN ? AND ?',
+        start,
+        end,
+      )) {
+        copyRecords(damaged, db, table, 'ASC', uid);
+        copyRecords(damaged, db, table, 'DESC', uid);
+      }
+    // Takes no records from the backup outside of the damage, because they may have been deleted since then.
+    const sql = `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${keys[0]} BETWEEN ? AND ?`;
+    db.run(sql, start, end);
   }
   if (json)
     db.exec(`UPDATE ${name} SET ${json} = old.${json} FROM backup.${name} AS old WHERE ${isLost(table)}`);
-  return !start || !end;
+  return start === null || end === null;
 }
 
 /**
@@ -194,10 +208,9 @@ function recover(file: string): void {
     const backupVersion = Sqlite.use(backup, 'unchanged', schemaVersionOf);
     let version = 0;
     passes(file, 'tolerant', (db) => {
-      version = db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
-      return true;
+      version = versionOf(db);
     });
-    // Takes all records from the backup if the file has no readable tables, or is so old that its columns may differ.
+    // Takes all records from the backup if the file isn't a database, or needs migrations that the backup has had.
     const source = version < backupVersion ? backup : file;
     version = Math.max(version, backupVersion);
     Sqlite.use(backup, 'unchanged', (db) => runMigrations(db, backupVersion, version));

@@ -206,6 +206,11 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
   // Only the loss of the root page loses all changes.
   expect(lostChanges.filter((lost) => lost > 300)).toHaveLength(1);
   expect(lostChanges.filter((lost) => lost > 0).length).toBeGreaterThan(5);
+  // Two pages that are far apart.
+  const pages = lostChanges.flatMap((lost, i) => (lost > 0 && lost <= 300 ? [i + 1] : []));
+  const twoHoles = Buffer.from(intact);
+  for (const page of [pages[0], pages.at(-1)!]) twoHoles.fill(0, page * 4096, (page + 1) * 4096);
+  expect(countLostChanges(twoHoles)).toBeLessThan(700);
   // The end of the file is missing.
   expect(countLostChanges(intact.subarray(0, -2 * 4096))).toBeLessThan(600);
   // A column has another name.

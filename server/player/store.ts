@@ -5,7 +5,7 @@ import path from 'node:path';
 import { DateUtil } from '../../src/base/dateUtil';
 import { logError } from '../log';
 import { GroupCommit } from './groupCommit';
-import { MIGRATIONS, runMigrations, schemaVersionOf } from './migrations';
+import { migrate } from './migrations';
 import { checkDatabase } from './recovery';
 import { lockDatabase, Sqlite } from './sqlite';
 
@@ -29,14 +29,6 @@ const REPLY_CACHE_BYTES = 1 << 15;
 const ROW_OVERHEAD_BYTES = 50;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
-
-/** Backs up data of an earlier version, then migrates them. */
-function migrate(db: Sqlite): void {
-  const version = schemaVersionOf(db);
-  // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
-  if (version > 0 && version < MIGRATIONS.length) db.copy();
-  runMigrations(db, version, MIGRATIONS.length);
-}
 
 export class Store {
   readonly db: Sqlite;
