@@ -5,13 +5,13 @@ import { MINUTE_MS } from '../src/base/dateUtil';
 /** Limit for each reason. Further lines are counted and summed up. */
 const MAX_LINES_PER_MINUTE = 10;
 
-let quiet = false;
+let isQuiet = false;
 /** Last logged line, also in quiet mode. Failing tests print it. */
 export let lastLine = '';
 const lineCounts = new Map<string, number>();
 
 export function setQuiet(value: boolean): void {
-  quiet = value;
+  isQuiet = value;
 }
 
 const removeControlCharacters = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]+/gu, ' ');
@@ -31,7 +31,7 @@ function logSuppressed(): void {
  */
 export function logLine(reason: string, detail: string): boolean {
   lastLine = `${reason}: ${detail}`;
-  if (quiet) return false;
+  if (isQuiet) return false;
   if (lineCounts.size === 0) setTimeout(logSuppressed, MINUTE_MS).unref();
   const times = (lineCounts.get(reason) ?? 0) + 1;
   lineCounts.set(reason, times);

@@ -133,10 +133,10 @@ export const selectTargets = (selector: TargetChoice, list: string): Step =>
 /** Runs `body` for all selected targets at the same time. */
 export const forEachTarget =
   (selector: TargetChoice, body: (target: string) => Step): Step =>
-  (next, draft) => {
+  (nextNodes, draft) => {
     const list = draft.name('chosen');
     if (selector.prefer) draft.preferred.add(list);
-    return chain(selectTargets(selector, list), each(list, body))(next, draft);
+    return chain(selectTargets(selector, list), each(list, body))(nextNodes, draft);
   };
 
 /** Makes the first match the role's target. Keeps the current target if there is no match. */
@@ -198,12 +198,12 @@ export const hit = (
  */
 const showImpact =
   (animName: string, role: string): Step =>
-  (next, draft) => {
+  (nextNodes, draft) => {
     const { list, index } = draft.loopVariables.get(role) ?? {};
-    if (!list) return flash(animName, role)(next, draft);
+    if (!list) return flash(animName, role)(nextNodes, draft);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
     const center = draft.preferred.has(list) ? role : `${aim}||${role}`;
-    return when(`${index}==0`, flash(animName, center, size))(next, draft);
+    return when(`${index}==0`, flash(animName, center, size))(nextNodes, draft);
   };
 
 export const heal = (role: string, percent: Amount, of: keyof typeof AmountType = 'attack'): Step =>
@@ -348,10 +348,10 @@ export const add = (role: string, prop: Prop, points: Amount, options: BuffOptio
 /** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
   (role: string, hits: Amount, ms: Amount): Step =>
-  (next, draft) => {
+  (nextNodes, draft) => {
     const id = `util.skillBuffId(${draft.nextBuff()})`;
     const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
-    return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(next, draft);
+    return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, draft);
   };
 
 export const slow = (role: string, percent: number, ms: Amount): Step =>

@@ -29,12 +29,12 @@ export class ScriptDraft {
   }
 }
 
-export type Step = (next: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+export type Step = (nextNodes: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 
 export const chain =
   (...steps: Step[]): Step =>
-  (next, draft) =>
-    steps.reduceRight((following, step) => step(following, draft), next);
+  (nextNodes, draft) =>
+    steps.reduceRight((following, step) => step(following, draft), nextNodes);
 
 /** The stack of each error shows where the node was written. The build reports this line. */
 const callSites = new WeakMap<TimelineNode, Error>();
@@ -46,7 +46,7 @@ export function findCallSite(node: TimelineNode): { fileName: string; lineNumber
   return match ? { fileName: match[1], lineNumber: Number(match[2]) } : undefined;
 }
 
-type ChildBuilder = (next: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+type ChildBuilder = (nextNodes: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 function node<T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
@@ -54,13 +54,13 @@ function node<T extends keyof ScriptActions>(
   tag?: string,
 ): Step {
   const callSite = new Error(actionType);
-  return (next, draft) => {
+  return (nextNodes, draft) => {
     const actionData = typeof data === 'function' ? data(draft) : data;
     const created: TimelineNode = {
       actionType,
       ...(tag && { tag }),
       actionData,
-      nextActions: createChildren(next, draft),
+      nextActions: createChildren(nextNodes, draft),
     };
     callSites.set(created, callSite);
     return [created];
@@ -74,17 +74,17 @@ export const act = <T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
   tag?: string,
-): Step => node(actionType, data, (next) => next, tag);
+): Step => node(actionType, data, (nextNodes) => nextNodes, tag);
 
 /** Conditions and loops have two child nodes: one contains the body, the other one the following steps. */
 const withBranches =
   (body: Step): ChildBuilder =>
-  (next, draft) =>
-    Object.entries({ conditionTrue: body([], draft), conditionEnd: next })
+  (nextNodes, draft) =>
+    Object.entries({ conditionTrue: body([], draft), conditionEnd: nextNodes })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
-export const noop: Step = (next) => next;
+export const noop: Step = (nextNodes) => nextNodes;
 
 /** Runs statements of the script language: "a=1;b+=2". */
 export const run = (expression: string): Step => act('evalExpression', { expression });
@@ -113,7 +113,7 @@ export const times = (count: number | string, body: Step): Step =>
  */
 export const each =
   (list: string, body: (itemVar: string) => Step): Step =>
-  (next, draft) => {
+  (nextNodes, draft) => {
     const itemVar = draft.name('one');
     const indexVar = draft.name('at');
     draft.loopVariables.set(itemVar, { list, index: indexVar });
@@ -121,7 +121,7 @@ export const each =
       'conditionForeach',
       { varName: list, forEachItem: itemVar, forEachIndex: indexVar },
       withBranches(body(itemVar)),
-    )(next, draft);
+    )(nextNodes, draft);
   };
 
 /**

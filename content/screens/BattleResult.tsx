@@ -213,7 +213,7 @@ const buttons = [
   </Component>,
 ];
 
-const REWARDS = { ctrl: ['rewards'] };
+const ON_REWARD_PAGE = { ctrl: ['rewards'] };
 
 const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
@@ -261,7 +261,7 @@ const mainScreen = (
       follow={CENTER}
     />
 
-    <Group name="gp_reward" show={REWARDS}>
+    <Group name="gp_reward" show={ON_REWARD_PAGE}>
       <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} follow={CENTER} />
       {/* Levels grant up to seven rewards. */}
       <ItemRow

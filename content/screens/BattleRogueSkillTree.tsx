@@ -20,10 +20,10 @@ import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { RedPoint } from './common/parts';
 
-const CARD: XY = [185, 356];
+const CARD_SIZE: XY = [185, 356];
 const GAP = 28;
 /** The shared card component is 198 px wide. */
-const SCALE = CARD[0] / 198;
+const SCALE = CARD_SIZE[0] / 198;
 const CENTER_X = 320;
 /** Between the title and the back button. */
 const TOP = 84;
@@ -41,13 +41,13 @@ const movablePosition = ([x, y]: XY) => ({
 });
 
 /** Lines between a card and a row of up to three others. */
-function branchLines(count: number, height: number, down: boolean) {
-  const width = 3 * CARD[0] + 2 * GAP;
-  const spacing = CARD[0] + GAP;
+function branchLines(count: number, height: number, pointsDown: boolean) {
+  const width = 3 * CARD_SIZE[0] + 2 * GAP;
+  const spacing = CARD_SIZE[0] + GAP;
   const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
-  const [cardY, rowY, bendY] = down ? [0, height, height / 2] : [height, 0, height / 2];
+  const [cardY, rowY, bendY] = pointsDown ? [0, height, height / 2] : [height, 0, height / 2];
   const path = ends.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
-  const arrowheads = (down ? ends : [width / 2]).map(
+  const arrowheads = (pointsDown ? ends : [width / 2]).map(
     (x) => `M${x - 15} ${height - 22} L${x} ${height - 4} L${x + 15} ${height - 22}`,
   );
   const line = (color: string, lineWidth: number): string =>
@@ -58,7 +58,7 @@ function branchLines(count: number, height: number, down: boolean) {
     draw(() => line(INK, 16) + line('#ffc94a', 8)),
   );
 }
-const BRANCH_X = CENTER_X - (3 * CARD[0] + 2 * GAP) / 2;
+const BRANCH_X = CENTER_X - (3 * CARD_SIZE[0] + 2 * GAP) / 2;
 
 const row = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
   <List
@@ -68,7 +68,7 @@ const row = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
     gap={[GAP, 0]}
     pivot={[0.5, 0]}
     anchor
-    size={CARD}
+    size={CARD_SIZE}
     touchable={false}
     {...movablePosition([CENTER_X, y])}
     {...overrides}
@@ -77,7 +77,7 @@ const row = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
 
 export default (
   <Package name="BattleRogueSkillTree" id="kl5zlrnj">
-    <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD} button={{ downValue: 0.97 }}>
+    <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD_SIZE} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['unknown', 'picked']} />
       <Controller name="ctrl_type" pages={['own', 'front', 'excluded', 'next']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" pivot={[0, 0]} scale={SCALE} touchable={false} />
@@ -108,7 +108,7 @@ export default (
         at={[60, -22]}
         show={{ ctrl: ['unknown'], ctrl_type: ['excluded'] }}
       />
-      <RedPoint corner={[CARD[0], 6]} />
+      <RedPoint corner={[CARD_SIZE[0], 6]} />
     </Component>
 
     <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} opaque={false}>
@@ -130,7 +130,7 @@ export default (
           <Image
             name={`img_from${count}`}
             src={branchLines(count, 90, false)}
-            at={[BRANCH_X, REQUIRED_Y + CARD[1] + 12]}
+            at={[BRANCH_X, REQUIRED_Y + CARD_SIZE[1] + 12]}
           />
         </Group>
       ))}
@@ -174,7 +174,7 @@ export default (
           item="BattleRogueSkillTreeItem"
           layout="row"
           gap={[GAP, 0]}
-          size={CARD}
+          size={CARD_SIZE}
           scale={0.88}
           touchable={false}
           {...movablePosition([456, CARD_Y + 66])}

@@ -14,7 +14,7 @@ import { GemSlot } from './equip/sockets';
 const [WIDTH, HEIGHT] = [588, 816];
 const PAGE_SIZE = { width: 548, height: 200 };
 const GEM_ROW_WIDTH = 540;
-const OWN_ITEM = { ownCtrl: ['mine'] };
+const WHEN_OWN = { ownCtrl: ['mine'] };
 
 export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
@@ -27,7 +27,7 @@ export default (
       <Controller name="maxCtrl" pages={['grows', 'top']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
-      <Group name="gp_cost" show={{ ...OWN_ITEM, maxCtrl: ['grows'] }}>
+      <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['grows'] }}>
         <Use name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
         <Use name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
         <Use name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
@@ -41,7 +41,7 @@ export default (
         align="center"
         at={[300, 70]}
         size={[240, 40]}
-        show={{ ...OWN_ITEM, maxCtrl: ['top'] }}
+        show={{ ...WHEN_OWN, maxCtrl: ['top'] }}
       />
     </Component>
 
@@ -53,21 +53,21 @@ export default (
         src={squareFace('confirm', 30, 'plus')}
         at={[GEM_ROW_WIDTH / 2 - 15, 17]}
         follow="center-center"
-        show={{ ctrl: ['empty'], ...OWN_ITEM }}
+        show={{ ctrl: ['empty'], ...WHEN_OWN }}
       />
       <Use
         name="btn_lock"
         is="LockButton"
         at={[428, 7]}
-        show={{ ctrl: ['gem'], lockCtrl: ['free'], ...OWN_ITEM }}
+        show={{ ctrl: ['gem'], lockCtrl: ['free'], ...WHEN_OWN }}
       />
       <Use
         name="btn_unlock"
         is="UnlockButton"
         at={[428, 7]}
-        show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...OWN_ITEM }}
+        show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...WHEN_OWN }}
       />
-      <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: ['gem'], ...OWN_ITEM }} />
+      <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>

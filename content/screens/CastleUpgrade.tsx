@@ -25,8 +25,8 @@ import { FigureAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;
-const CAMP = { ctrl: ['camp'] };
-const HOUSE_PAGE = { ctrl: ['house'] };
+const WHEN_CAMP = { ctrl: ['camp'] };
+const WHEN_HOUSE = { ctrl: ['house'] };
 
 const landscapeImage = picture(
   540,
@@ -157,7 +157,7 @@ export default (
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={landscapeImage} at={[24, 40]} />
-      <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={CAMP} />
+      <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={WHEN_CAMP} />
       <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
@@ -175,7 +175,7 @@ export default (
         scroll="vertical"
         at={[40, 312]}
         size={[510, 160]}
-        show={CAMP}
+        show={WHEN_CAMP}
       />
       <List
         name="list_attr2"
@@ -185,18 +185,18 @@ export default (
         gap={[8, 6]}
         at={[40, 312]}
         size={[510, 50]}
-        show={HOUSE_PAGE}
+        show={WHEN_HOUSE}
       />
 
-      <Group name="gp_camp" show={HOUSE_PAGE}>
+      <Group name="gp_camp" show={WHEN_HOUSE}>
         <Use name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
         <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
         <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
       </Group>
 
-      <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={CAMP} />
-      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={HOUSE_PAGE} />
+      <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={WHEN_CAMP} />
+      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={WHEN_HOUSE} />
 
       <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
       <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />

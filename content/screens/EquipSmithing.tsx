@@ -27,13 +27,13 @@ const SHEET_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN_SIZE = { width: 240, height: 130 };
 const ROW_SIZE = { width: 208, height: 34 };
-const CAN_UPGRADE = { ctrl: ['grows'] };
+const WHEN_UPGRADABLE = { ctrl: ['grows'] };
 
 interface LevelProps {
   /** Names of the group, its text and its list. */
   names: [string, string, string];
   x: number;
-  show?: typeof CAN_UPGRADE;
+  show?: typeof WHEN_UPGRADABLE;
 }
 /** Level and its attributes. */
 const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
@@ -51,7 +51,7 @@ const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
 );
 /** One of the two materials. Tapping it shows its sources. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
-  <Group name={`cost_${index}`} show={CAN_UPGRADE}>
+  <Group name={`cost_${index}`} show={WHEN_UPGRADABLE}>
     <InsetPanel at={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
     <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
     <RichText
@@ -130,9 +130,9 @@ export default (
         autoSize="shrink"
       />
       <Level names={['gp_curr', 'txt_curr', 'list_curr']} x={46} />
-      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={CAN_UPGRADE} />
-      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={CAN_UPGRADE} />
-      <Heading text="强化消耗" at={[46, 328]} width={520} show={CAN_UPGRADE} />
+      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={WHEN_UPGRADABLE} />
+      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={WHEN_UPGRADABLE} />
+      <Heading text="强化消耗" at={[46, 328]} width={520} show={WHEN_UPGRADABLE} />
       <Cost index={1} x={46} />
       <Cost index={2} x={326} />
       <Text
@@ -146,7 +146,7 @@ export default (
         show={{ ctrl: ['top'] }}
       />
       <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
-      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={CAN_UPGRADE} />
+      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={WHEN_UPGRADABLE} />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
       <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} follow="middle-middle" />

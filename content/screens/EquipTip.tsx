@@ -8,8 +8,8 @@ import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
-const BAG_ITEM = { ctrl: ['bag'] };
-const EQUIPPED_ITEM = { ctrl: ['worn'] };
+const WHEN_IN_BAG = { ctrl: ['bag'] };
+const WHEN_EQUIPPED = { ctrl: ['worn'] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">
@@ -33,7 +33,7 @@ export default (
         singleLine
       />
       <Text name="txt_quality" {...style.dense} align="left" at={[126, 60]} size={[152, 28]} />
-      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={EQUIPPED_ITEM} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={WHEN_EQUIPPED} />
       <List name="list_attr" item="EquipAttrItem" layout="column" at={[18, 156]} size={[WIDTH - 36, 200]} />
       <Text
         name="txt_effect"
@@ -44,11 +44,11 @@ export default (
         size={[WIDTH - 28, 28]}
         autoSize="shrink"
       />
-      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={EQUIPPED_ITEM} />
-      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={EQUIPPED_ITEM} />
-      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={EQUIPPED_ITEM} />
-      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={BAG_ITEM} />
-      <Use name="btn_use" is="UseButton" at={[144, 486]} show={BAG_ITEM} />
+      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WHEN_EQUIPPED} />
+      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WHEN_EQUIPPED} />
+      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WHEN_EQUIPPED} />
+      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={WHEN_IN_BAG} />
+      <Use name="btn_use" is="UseButton" at={[144, 486]} show={WHEN_IN_BAG} />
     </Component>
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
       <List

@@ -19,7 +19,7 @@ import { style } from '../kit/text';
 
 const WIDTH = 588;
 /** Size of a selectable card. */
-const CARD: [number, number] = [172, 326];
+const CARD_SIZE: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (
   <Component name={name} size={[width, 44]} button={{ mode: 'radio', down: 'none' }}>
@@ -60,11 +60,11 @@ export default (
       <Use name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
       <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
     </Component>
-    <Component name="GmRoguelikeItem" id="xjdq7" size={CARD} button={{ mode: 'check', down: 'none' }}>
+    <Component name="GmRoguelikeItem" id="xjdq7" size={CARD_SIZE} button={{ mode: 'check', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
       <Group name="gp_select" show={{ button: ['down'] }}>
-        <Image name="img_chosen" src={checkBox(true)} at={[CARD[0] - 44, 4]} />
+        <Image name="img_chosen" src={checkBox(true)} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
     </Component>
     {/* Speed factor. */}

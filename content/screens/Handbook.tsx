@@ -25,7 +25,7 @@ import { Backdrop, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
-const REACHED = { attrCtrl: ['open'] };
+const WHEN_REACHED = { attrCtrl: ['open'] };
 
 const rewardChest = (isOpen: boolean) =>
   picture(84, 74, place(chest('royal', isOpen), { scale: 1.15 }), { from: [-42, -40] });
@@ -141,7 +141,7 @@ export default (
         size={[528, 536]}
       />
 
-      <Group name="gp_attr" show={REACHED}>
+      <Group name="gp_attr" show={WHEN_REACHED}>
         <Backdrop name="img_dim" size={[WIDTH, HEIGHT]} alpha={0.6} />
         <Loader name="loader_bg" size={[WIDTH, HEIGHT]} />
         <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />

@@ -23,8 +23,8 @@ const ROW_WIDTH = 552;
 const TOP = 620;
 /** Stays centred on tall screens. */
 const CENTER = 'middle-middle';
-const LOCKED = { skill_state: ['locked'] };
-const UNLOCKED = { skill_state: ['open'] };
+const WHEN_LOCKED = { skill_state: ['locked'] };
+const WHEN_UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
@@ -67,7 +67,7 @@ export default (
         />
         <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
 
-        <Group name="gp_unlock" show={UNLOCKED}>
+        <Group name="gp_unlock" show={WHEN_UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
             <Use
               name={`title${i}`}
@@ -87,7 +87,7 @@ export default (
           <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 330]} />
         </Group>
 
-        <Group name="gp_lock" show={LOCKED}>
+        <Group name="gp_lock" show={WHEN_LOCKED}>
           <Card at={[190, TOP + 76]} size={[406, 84]} />
           <Text text="满级效果" {...style.attribute} at={[374, TOP + 38]} size={[120, 30]} />
           <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />

@@ -11,7 +11,7 @@ import { style } from '../kit/text';
 
 const WIDTH = 588;
 const HEIGHT = 830;
-const CELL: [number, number] = [100, 132];
+const CELL_SIZE: [number, number] = [100, 132];
 const CHOICES = [0, 1, 2, 3, 4];
 /** Distance between the left edges of two choices. */
 const CHOICE_SPACING = 101;
@@ -31,7 +31,7 @@ const pageDot = (isSelected: boolean) =>
 
 export default (
   <Package name="LevelGift" id="7lyejf2u">
-    <Component name="levelGiftComp" id="eqqxo" size={CELL} button={{ down: 'none' }}>
+    <Component name="levelGiftComp" id="eqqxo" size={CELL_SIZE} button={{ down: 'none' }}>
       <Use name="comp_item" is="Common/C_ItemB" />
       <Text
         name="txt_name"

@@ -8,8 +8,8 @@ import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
 
 const ROW_WIDTH = 520;
-const LOCKED = { skill_state: ['locked'] };
-const UNLOCKED = { skill_state: ['open'] };
+const WHEN_LOCKED = { skill_state: ['locked'] };
+const WHEN_UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
@@ -28,7 +28,7 @@ export default (
       <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 2 }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 
-      <Group name="gp_unlock" show={UNLOCKED}>
+      <Group name="gp_unlock" show={WHEN_UNLOCKED}>
         {[0, 1, 2, 3].map((i) => (
           <Use name={`title${i}`} is="TacticsTitleItem" at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]} />
         ))}
@@ -41,7 +41,7 @@ export default (
         <Use name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
       </Group>
 
-      <Group name="gp_lock" show={LOCKED}>
+      <Group name="gp_lock" show={WHEN_LOCKED}>
         <Card at={[184, 106]} size={[370, 104]} />
         <Text
           name="txt_desc"

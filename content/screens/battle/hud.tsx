@@ -303,7 +303,7 @@ const cardMark = picture(
   ),
 );
 
-const nextOffer = [
+const nextOfferTimer = [
   <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} opaque={false}>
     <Image name="img_track" src={timeTrack} />
     <Image name="bar_v" src={timeFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
@@ -428,7 +428,7 @@ export const hud = [
   buttons,
   title,
   skills,
-  nextOffer,
+  nextOfferTimer,
   dice,
   battleScreen,
 ];

@@ -136,7 +136,7 @@ const Agreement = () => [
   <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1074]} follow="bottom-bottom" />,
 ];
 
-const LOGIN_PAGE = { login: ['zone'] };
+const ON_ZONE_PAGE = { login: ['zone'] };
 
 export const titleScreen = [
   <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
@@ -204,7 +204,7 @@ export const titleScreen = [
       title="公告"
       icon={icon('megaphone', 44)}
       at={[562, 310]}
-      show={LOGIN_PAGE}
+      show={ON_ZONE_PAGE}
     />
     <Use
       name="btn_tips"
@@ -212,7 +212,7 @@ export const titleScreen = [
       title="适龄"
       icon={icon('locked-with-key', 44)}
       at={[562, 396]}
-      show={LOGIN_PAGE}
+      show={ON_ZONE_PAGE}
     />
     <Loader
       name="img_advice"
@@ -221,13 +221,13 @@ export const titleScreen = [
       size={[400, 26]}
       follow="bottom-bottom"
       touchable={false}
-      show={LOGIN_PAGE}
+      show={ON_ZONE_PAGE}
     />
-    <Group name="gp_start" show={LOGIN_PAGE}>
+    <Group name="gp_start" show={ON_ZONE_PAGE}>
       <ServerOrNickname />
       <Use name="btn_startGame" is="StartButton" at={[160, 986]} follow="bottom-bottom" />
     </Group>
-    <Group name="gp_privacy" show={LOGIN_PAGE}>
+    <Group name="gp_privacy" show={ON_ZONE_PAGE}>
       <Agreement />
     </Group>
     <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: ['loading'] }} />

@@ -24,7 +24,7 @@ export function restPosition(pos: number, speed: number): number {
 }
 
 /** Advances the motion by `ms`. Returns false when it has stopped. Without `bounce`, it stops at the ends. */
-export function roll(axis: AxisMotion, max: number, bounce: boolean, ms: number): boolean {
+export function roll(axis: AxisMotion, max: number, canBounce: boolean, ms: number): boolean {
   if (axis.pos < 0 || axis.pos > max) {
     const edge = axis.pos < 0 ? 0 : max;
     const overscroll = axis.pos - edge;
@@ -34,7 +34,7 @@ export function roll(axis: AxisMotion, max: number, bounce: boolean, ms: number)
     axis.speed = (axis.speed - SPRING_STIFFNESS * springSpeed * ms) * decay;
     axis.goal = null;
     const hasReturned =
-      !bounce ||
+      !canBounce ||
       nextOverscroll * overscroll <= 0 ||
       (Math.abs(nextOverscroll) < 0.4 && Math.abs(axis.speed) < 0.05);
     axis.pos = hasReturned ? edge : edge + nextOverscroll;

@@ -110,10 +110,10 @@ export abstract class UIBox {
     return this._pivotY;
   }
   /** Sets the centre of rotation and scaling, as a fraction of the size. With `anchor`, x and y also refer to it. */
-  setPivot(x: number, y: number, anchor = this._pivotIsAnchor): void {
+  setPivot(x: number, y: number, isAnchor = this._pivotIsAnchor): void {
     this._pivotX = x;
     this._pivotY = y;
-    this._pivotIsAnchor = anchor;
+    this._pivotIsAnchor = isAnchor;
     this.handlePositionChanged();
   }
   get pivotAsAnchor(): boolean {

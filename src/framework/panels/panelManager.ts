@@ -88,11 +88,11 @@ export class PanelManager extends AppEventDispatcher {
   }
 
   /** Adds a panel to `container`, by default to the panel's own layer. */
-  addPanel(panel: IPanel, container: Node | null = null, mask = false): void {
+  addPanel(panel: IPanel, container: Node | null = null, hasMask = false): void {
     const content = panel.getContent();
     if (!content || this._openPanels.some((other) => other.panel === panel)) return;
     const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
-    const newPanel: OpenPanel = { panel, container: layer, mask: mask ? this.createMask(panel) : null };
+    const newPanel: OpenPanel = { panel, container: layer, mask: hasMask ? this.createMask(panel) : null };
     const index = this._openPanels.findIndex((other) => isAbove(other, newPanel));
     const insertIndex = index < 0 ? this._openPanels.length : index;
     const nextPanel =

@@ -3,14 +3,14 @@ import { type SoundChannel, SoundManager } from './soundManager';
 let musicVolume = 0.5;
 let soundVolume = 0.5;
 // Silent until the player's own settings arrive.
-let musicMuted = true;
-let soundMuted = true;
+let isMusicMuted = true;
+let isSoundMuted = true;
 let backgroundTrack = '';
 
 /** Plays music and sounds with the player's volume and mute settings. */
 export const MusicConst = {
   playMusic(name: string | null): void {
-    if (musicMuted) return;
+    if (isMusicMuted) return;
     if (!name) {
       MusicConst.stopMusic();
       return;
@@ -27,11 +27,11 @@ export const MusicConst = {
   },
   /** Preloads sounds that must start without delay. */
   loadSounds(names: string[]): void {
-    if (soundMuted) return;
+    if (isSoundMuted) return;
     for (const name of names) void SoundManager.instance.load(MusicConst.getMusicPath(name));
   },
   playSound(name: string, loop = false, speed = 1): SoundChannel | null {
-    if (soundMuted) return null;
+    if (isSoundMuted) return null;
     SoundManager.instance.soundVolume = soundVolume;
     return SoundManager.instance.playSound(name, 0, loop ? 0 : 1, speed);
   },
@@ -58,18 +58,18 @@ export const MusicConst = {
     SoundManager.instance.soundVolume = value;
   },
   get isMusicClosed(): boolean {
-    return musicMuted;
+    return isMusicMuted;
   },
   set isMusicClosed(closed: boolean) {
-    musicMuted = closed;
+    isMusicMuted = closed;
     if (closed) MusicConst.stopMusic();
     else if (backgroundTrack) MusicConst.playMusic(backgroundTrack);
   },
   get isSoundClosed(): boolean {
-    return soundMuted;
+    return isSoundMuted;
   },
   set isSoundClosed(closed: boolean) {
-    soundMuted = closed;
+    isSoundMuted = closed;
   },
 
   // All below is unused so far, kept for screens that stop sounds early, or show which music is playing.

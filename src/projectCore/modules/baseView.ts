@@ -23,12 +23,12 @@ export class BaseView implements IPanel {
   private _scalesBackground = false;
   private _onExternClose: (() => void) | null = null;
 
-  init(layerType: string, mask: boolean, fullScreen: boolean, closeOutside: boolean, layout: boolean): void {
+  init(layerType: string, hasMask: boolean, isFullScreen: boolean, closesOnOutsideClick: boolean, scalesBackground: boolean): void {
     this.layerType = layerType;
-    this._hasMask = mask;
-    this._isFullScreen = fullScreen;
-    this._closesOnOutsideClick = closeOutside;
-    this._scalesBackground = layout;
+    this._hasMask = hasMask;
+    this._isFullScreen = isFullScreen;
+    this._closesOnOutsideClick = closesOnOutsideClick;
+    this._scalesBackground = scalesBackground;
   }
 
   get hasMask(): boolean {

@@ -17,7 +17,7 @@ export const HttpUtils = {
   /**
    * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name.
    */
-  send(url: string, request: object, callback: Callback | null = null, post = true): void {
+  send(url: string, request: object, callback: Callback | null = null, usesPost = true): void {
     const previous = pendingRequests.get(url);
     const callbacks = previous?.callbacks ?? [];
     if (callback) callbacks.push(callback);
@@ -25,15 +25,15 @@ export const HttpUtils = {
     clearTimeout(previous?.timer);
     const pending: PendingRequest = { request, callbacks };
     pendingRequests.set(url, pending);
-    sendAttempt(url, pending, post);
+    sendAttempt(url, pending, usesPost);
   },
 };
 
-function sendAttempt(url: string, pending: PendingRequest, post: boolean): void {
-  pending.timer = setTimeout(() => sendAttempt(url, pending, post), RETRY_MS);
+function sendAttempt(url: string, pending: PendingRequest, usesPost: boolean): void {
+  pending.timer = setTimeout(() => sendAttempt(url, pending, usesPost), RETRY_MS);
   const net = NetManager.instance;
   const onResponse = (_success: boolean, response: unknown): void => handleResponse(url, pending, response);
-  if (!post) net.sendHttpGetJSON(url, onResponse);
+  if (!usesPost) net.sendHttpGetJSON(url, onResponse);
   else if (net.connected && !url.includes('://')) net.sendHttpLoginMsg(url, pending.request, onResponse);
   else net.sendHttpRequestJSON(url, pending.request, onResponse);
 }

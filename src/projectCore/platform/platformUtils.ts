@@ -4,7 +4,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const call = HostEnvironment.callFunc;
-let fastBoot: boolean | null = null;
+let isFastBootEnabled: boolean | null = null;
 
 export const PlatformUtils = {
   /** Shows a rewarded ad. `index` is its placement in the game. */
@@ -25,8 +25,8 @@ export const PlatformUtils = {
   },
   /** Whether the main code loads while the title screen is visible. The platform is only called once. */
   useFastBoot(): boolean {
-    fastBoot ??= Boolean(call('funcUseFastBoot'));
-    return fastBoot;
+    isFastBootEnabled ??= Boolean(call('funcUseFastBoot'));
+    return isFastBootEnabled;
   },
   openKefu(): void {
     call('funcOpenKefu');

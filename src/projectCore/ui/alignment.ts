@@ -87,13 +87,13 @@ export const ReplaceSpritePosition = {
    * Replaces the image "sheet_json.frame07.png" by an animation of all frames with this prefix. Returns null for images
    * that aren't in an atlas.
    */
-  replaceImgToMovieClip(image: ImageContainer, center = true, replace = true): MovieClipEffect | null {
+  replaceImgToMovieClip(image: ImageContainer, isCentered = true, replacesImage = true): MovieClipEffect | null {
     const [, sheet, prefix] = /^(.+?)_json\.(.*?)\d*(?:\.[^.]*)?$/.exec(image.source) ?? [];
     if (!sheet) return null;
-    const clip = new MovieClipEffect(sheet, prefix, center);
+    const clip = new MovieClipEffect(sheet, prefix, isCentered);
     const { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY } = image;
     // A replacement takes over the position only. Otherwise, the caller adds the clip with the image's transform.
-    if (replace) ReplaceSpritePosition.replaceSprite(image, clip);
+    if (replacesImage) ReplaceSpritePosition.replaceSprite(image, clip);
     else Object.assign(clip, { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY });
     return clip;
   },

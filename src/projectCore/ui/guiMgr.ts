@@ -29,7 +29,7 @@ export class GUIMgr {
   // All below is unused so far, kept for screens that are created by package and component name.
   static packageFileExtension = 'bin';
 
-  loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {
+  loadTTFFont(path: string, callback: ((isLoaded: boolean) => void) | null = null): void {
     loadTTFFont(path, (code, family) => {
       if (code === 0 && family) this.setDefaultFont(family);
       callback?.(code === 0);

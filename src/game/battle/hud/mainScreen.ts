@@ -238,12 +238,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     area.tween_alpha.play(null, -1);
     this.moveSkillArea(stageX, stageY, false);
   }
-  moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
+  moveSkillArea(stageX: number, stageY: number, isValid: boolean): void {
     const area = this._ui.comp_skillArea;
     const { x, y } = this._ui.globalToLocal(stageX, stageY);
     const offset = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
     area.setXY(x - offset, y - offset);
-    area.cntlr_color.selectedIndex = valid ? 0 : 1;
+    area.cntlr_color.selectedIndex = isValid ? 0 : 1;
   }
   hideSkillArea(): void {
     this._ui.cntlr_skillArea.selectedIndex = 0; // Hidden.

@@ -207,9 +207,9 @@ export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 // All below is unused so far, kept for talents of a quality, and for slots that can be locked and selected.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
-  updateInfo(dot: number, text: string, locked: boolean): void {
+  updateInfo(dot: number, text: string, isLocked: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = locked ? 0 : 1;
+    ui.ctrl.selectedIndex = isLocked ? 0 : 1;
     ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
     this.fitHeight();

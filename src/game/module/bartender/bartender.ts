@@ -155,10 +155,10 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._figure.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
     this.setTalkVisible(true);
   }
-  private setTalkVisible(shown: boolean): void {
-    this._isTalking = shown;
+  private setTalkVisible(isVisible: boolean): void {
+    this._isTalking = isVisible;
     Tween.removeTweens(this.ui.gp_dialog);
-    Tween.get(this.ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
+    Tween.get(this.ui.gp_dialog).to({ alpha: isVisible ? 1 : 0 }, FADE_MS);
   }
   private stopVoice(): void {
     this._voice?.dispose();

@@ -150,11 +150,11 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     }
     this.setBubbleVisible(true);
   }
-  private setBubbleVisible(shown: boolean): void {
+  private setBubbleVisible(isVisible: boolean): void {
     this._lineTime = 0;
-    this._isBubbleHidden = !shown;
+    this._isBubbleHidden = !isVisible;
     Tween.removeTweens(this._ui.gp_dialog);
-    Tween.get(this._ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
+    Tween.get(this._ui.gp_dialog).to({ alpha: isVisible ? 1 : 0 }, FADE_MS);
   }
   private stopVoice(): void {
     this._voice?.dispose();

@@ -97,9 +97,9 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     if (!task) this._ui.txt_value.text = '';
     else if (task.state === TaskState.FINISHED) this._ui.txt_value.text = '可领取';
     else this._ui.txt_value.text = `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
-    const upgrade: boolean = service.checkUpgrade();
-    this._ui.img_red.visible = upgrade;
-    this._ui.gp_ani.visible = upgrade || service.checkReward2();
+    const canUpgrade: boolean = service.checkUpgrade();
+    this._ui.img_red.visible = canUpgrade;
+    this._ui.gp_ani.visible = canUpgrade || service.checkReward2();
   }
   protected override onDispose(): void {
     this._shine.destroy();

@@ -16,10 +16,10 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 import { formatFriendCount, friendEvents } from './friend';
 
-const answerRequest = (uid: number, accept: boolean, callback?: () => void): void =>
-  friendService().manageFriendApply(RequestScope.one, accept, uid, callback);
-const answerAllRequests = (accept: boolean): void =>
-  friendService().manageFriendApply(RequestScope.all, accept);
+const answerRequest = (uid: number, isAccepted: boolean, callback?: () => void): void =>
+  friendService().manageFriendApply(RequestScope.one, isAccepted, uid, callback);
+const answerAllRequests = (isAccepted: boolean): void =>
+  friendService().manageFriendApply(RequestScope.all, isAccepted);
 
 /** A player with buttons to accept or reject the request. */
 class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
@@ -47,9 +47,9 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._playerList = createRecordList(ui.list_apply, M_FriendApplyCell);
-    const tryAnswerAll = (accept: boolean): void => {
+    const tryAnswerAll = (isAccepted: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
-      else answerAllRequests(accept);
+      else answerAllRequests(isAccepted);
     };
     ui.btn_allOK.onClick(() => {
       if (friendService().isFull) showPlainTip('好友数量已达上限');

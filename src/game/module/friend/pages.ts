@@ -76,11 +76,11 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
    * Requests new suggestions, at most once per `REFRESH_COOLDOWN_MS`. Shows a message if the player clicks
    * earlier.
    */
-  reqSuggestPlayers(byUser: boolean): void {
+  reqSuggestPlayers(isManual: boolean): void {
     this._ui.txt_input.text = '';
     const now = getTimer();
     if (now - this._lastRequestTime < REFRESH_COOLDOWN_MS) {
-      if (byUser) showPlainTip('请求过于频繁,请稍后再试');
+      if (isManual) showPlainTip('请求过于频繁,请稍后再试');
       return;
     }
     this._lastRequestTime = now;

@@ -62,8 +62,8 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   refreshButton(): void {
     const { gem } = this;
     if (!gem) return;
-    const payable = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
-    setButtonAvailable(this.ui.btn_wash, payable && !gem.washError, NO_BADGE);
+    const canPay = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
+    setButtonAvailable(this.ui.btn_wash, canPay && !gem.washError, NO_BADGE);
   }
   private refresh(isFirst: boolean): void {
     const { ui, gem } = this;

@@ -89,8 +89,8 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     const [gold, books] = levelCost(hero);
     CC_CostComp.of(ui.sp_check).setCost(gold);
     CC_CostComp.of(ui.sp_check1).setCost(books);
-    const payable = MatNotEnoughUtil.checkMatEnough(`${gold}#${books}`);
-    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) setButtonAvailable(button, payable, NO_BADGE);
+    const canPay = MatNotEnoughUtil.checkMatEnough(`${gold}#${books}`);
+    for (const button of [ui.btn_lv_up, ui.btn_one_key_lv_up]) setButtonAvailable(button, canPay, NO_BADGE);
   }
   PlayLvUpGradeEffect(): void {
     playBurst(this.ui.gp_hero, heroGrade(this.hero.quality).quality, () => {});

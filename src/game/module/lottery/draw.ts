@@ -172,9 +172,9 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
     else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1, false));
   }
-  protected draw(count: number, forAd: boolean): void {
+  protected draw(count: number, isPaidByAd: boolean): void {
     if (this.isDrawing) return;
-    lotteryService().lottery(this.poolId, count, forAd, (reward) => {
+    lotteryService().lottery(this.poolId, count, isPaidByAd, (reward) => {
       this._pendingReward = reward;
       if (this._skipsAnimation || !this.isVisible) this.finish();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));

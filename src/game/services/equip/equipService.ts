@@ -142,10 +142,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   /**
    * Upgrades a slot by one level. With `oneKey`, upgrades all slots as far as the player can pay.
    */
-  reqUpgradeEquip(oneKey: boolean, slot: number, callback: ResultCallback = null): void {
+  reqUpgradeEquip(isForAll: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
     const failure = 'EquipmentLevelUp error code:';
-    if (!oneKey) {
+    if (!isForAll) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
       const onReply = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
@@ -160,14 +160,14 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     }
   }
   /** Equips an item, or with `oneKey` the best item for each slot. */
-  reqWearEquip(oneKey: boolean, gId: number, callback: ResultCallback = null): void {
-    if (oneKey && !this.haveBetterEquip) {
+  reqWearEquip(isForAll: boolean, gId: number, callback: ResultCallback = null): void {
+    if (isForAll && !this.haveBetterEquip) {
       showPlainTip('当前没有更好的装备');
       return;
     }
     ProtoSendHelper.instance.EquipmentEquip(
-      Number(oneKey),
-      oneKey ? -1 : gId,
+      Number(isForAll),
+      isForAll ? -1 : gId,
       onDone('EquipmentEquip error code:', callback),
     );
   }

@@ -92,7 +92,7 @@ export class LotteryService extends FeatureService {
   lottery(
     pool: number,
     count: number,
-    forAd: boolean,
+    isPaidByAd: boolean,
     callback: ((reward: BonusWrapper) => void) | null = null,
   ): void {
     if (this.isLottery) return;
@@ -102,7 +102,7 @@ export class LotteryService extends FeatureService {
       this.lotteryType = pool;
       callback?.(reward);
     });
-    ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), (reply) => {
+    ProtoSendHelper.instance.Lottery(pool, count, Number(isPaidByAd), (reply) => {
       this.isLottery = false;
       handleReply(reply);
     });

@@ -43,7 +43,7 @@ class RankBoards {
   constructor(private readonly _source: RankSource) {}
 
   /** Loads a ranking and the player's own rank in parallel. */
-  fetch(global: boolean, type: number, season: number, callback: BoardCallback): void {
+  fetch(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     let ownRank: OwnRank | null = null;
     let list: { result: number; board?: RankBoard } | null = null;
     const finish = (): void => {
@@ -62,7 +62,7 @@ class RankBoards {
       ownRank = reply;
       finish();
     });
-    this.fetchList(global, type, season, (result, board) => {
+    this.fetchList(isGlobal, type, season, (result, board) => {
       list = { result, board };
       finish();
     });
@@ -82,9 +82,9 @@ class RankBoards {
     });
   }
 
-  private fetchList(global: boolean, type: number, season: number, callback: BoardCallback): void {
+  private fetchList(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     // Global rankings have separate keys.
-    const key = `${global ? 1000 * type : type}_${season}`;
+    const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
     const age = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);
     // `Math.abs`, because the server's clock may have been set back.
@@ -93,7 +93,7 @@ class RankBoards {
       setTimeout(() => callback(0, cached));
       return;
     }
-    GenProtoSendHelper.instance[this._source.listRequest](global, type, season, ({ result, rankData }) => {
+    GenProtoSendHelper.instance[this._source.listRequest](isGlobal, type, season, ({ result, rankData }) => {
       if (result !== 0) {
         console.log(`get rank data fail!${result}`);
         callback(result);
@@ -126,8 +126,8 @@ export abstract class GenRankService extends ServiceBase {
 
   protected abstract getGenDataType(): CellType;
 
-  getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
-    this._cache.fetch(global, type, season, callback);
+  getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+    this._cache.fetch(isGlobal, type, season, callback);
   }
 
   // All below is unused so far, kept for rankings with rewards.
@@ -155,8 +155,8 @@ export class ChatRankUtils {
     prefersOwnRank: true,
   });
 
-  getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
-    this._cache.fetch(global, type, season, callback);
+  getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+    this._cache.fetch(isGlobal, type, season, callback);
   }
   getRankAwardTime(dataType: CellType, type: number, season: number): number {
     return UserGenericData.instance.getData<number>(dataType, getAwardCellId(type, season)) ?? 0;

@@ -31,8 +31,8 @@ export class BattleSpineEffect {
     this._id = _model.getModel('roleModel').buildEffectEntityId();
   }
   /** `follow`: mirrors the animation together with the role. */
-  bind(roleId: number, layer: string, follow: boolean): this {
-    this._target = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: follow };
+  bind(roleId: number, layer: string, isMirrored: boolean): this {
+    this._target = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: isMirrored };
     return this;
   }
   /** `next` is played in a loop after the first clip. */
