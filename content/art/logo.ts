@@ -44,6 +44,7 @@ export function logo(name: string): string {
     const crown = `
       <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${gold}"/>
       <circle cy="-13" r="5" fill="#ff5c5c"/><circle cx="-19" cy="-8" r="3.4" fill="#6fd6ff"/><circle cx="19" cy="-8" r="3.4" fill="#6fd6ff"/>`;
+    // From back to front: swords, coat of arms, shadow, red rim, cream rim, dark edge, and the letters.
     return `
       ${sword(-1)}${sword(1)}
       <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${paint('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>

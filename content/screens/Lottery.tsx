@@ -94,7 +94,7 @@ export default (
           { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
-      <Transition name="calm" steps={[...fadeFlash, fadeFromDark]} />
+      <Transition name="fadeNight" steps={[...fadeFlash, fadeFromDark]} />
     </Component>
   </Package>
 );

@@ -109,7 +109,7 @@ export default (
           },
         ]}
       />
-      <Transition name="calm" steps={[fadeFromDark]} />
+      <Transition name="fadeNight" steps={[fadeFromDark]} />
     </Component>
   </Package>
 );

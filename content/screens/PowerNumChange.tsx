@@ -71,6 +71,7 @@ export default (
           },
           { at: 0, target: 'powerNumPanel', prop: 'alpha', from: 0, to: 1, ms: 120 },
           { at: 180, target: 'powerNumPanel', prop: 'scale', from: [1.08, 1.08], to: [1, 1], ms: 120 },
+          // Keeps the panel visible until 1150 ms.
           { at: 1100, target: 'powerNumPanel', prop: 'alpha', from: 1, to: 1, ms: 50 },
         ]}
       />

@@ -33,6 +33,7 @@ export default (
     </Component>
     <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
+      {/* The pages are the states of the button. It is pressed while the row is expanded. */}
       <Image name="img_down" src={arrow('down')} at={[12, 8]} show={{ button: ['up'] }} />
       <Image name="img_up" src={arrow('up')} at={[12, 8]} show={{ button: ['down'] }} />
     </Component>

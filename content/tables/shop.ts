@@ -550,15 +550,18 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
   { monthlyCardPrivilege1: CARD_STAMINA },
 ];
 
-/** Spending stamina raises the level of the monthly pass. */
+// ---- The monthly pass. Spending stamina raises its level.
+
 const PASS_LEVELS = 30;
 const STAMINA_PER_LEVEL = 60;
 const EXTRA_ROUNDS = 2;
+/** Stamina to spend at the maximum level before the pass can be restarted. */
+const STAMINA_PER_EXTRA_ROUND = 600;
 export const energyPassportBasic: EnergyPassportBasicRow[] = [
   {
     groupID: 1,
     fuctionID: ModuleId.PhysicalPermits,
-    resetNeed: `${MONTHLY_OFFSET + TaskType.spendStamina}:600`,
+    resetNeed: `${MONTHLY_OFFSET + TaskType.spendStamina}:${STAMINA_PER_EXTRA_ROUND}`,
     resetTimes: EXTRA_ROUNDS,
     des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,
   },

@@ -39,8 +39,8 @@ const MAX_POOLED = 10000;
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
   private static _instance: AppListenerPool | null = null;
-  private readonly _available: AppListener[] = [];
-  private readonly _deleted: AppListener[] = [];
+  private readonly _freeListeners: AppListener[] = [];
+  private readonly _deletedListeners: AppListener[] = [];
 
   static getInstance(): AppListenerPool {
     if (!AppListenerPool._instance) {
@@ -51,19 +51,20 @@ export class AppListenerPool implements IFrameListener {
   }
 
   fromPool(): AppListener {
-    return (AppListenerPool.usePool && this._available.pop()) || new AppListener();
+    return (AppListenerPool.usePool && this._freeListeners.pop()) || new AppListener();
   }
 
   /** Returns a listener to the pool. It is reused some frames later, but never on the server, which has no frames. */
   toDeletedPool(listener: AppListener): void {
-    if (AppListenerPool.usePool && this._deleted.length < MAX_POOLED) this._deleted.push(listener);
+    if (AppListenerPool.usePool && this._deletedListeners.length < MAX_POOLED)
+      this._deletedListeners.push(listener);
   }
 
   onEnterFrame(): void {
-    for (const listener of this._deleted) {
-      if (this._available.length >= MAX_POOLED) break;
-      this._available.push(listener.reset(null, null));
+    for (const listener of this._deletedListeners) {
+      if (this._freeListeners.length >= MAX_POOLED) break;
+      this._freeListeners.push(listener.reset(null, null));
     }
-    this._deleted.length = 0;
+    this._deletedListeners.length = 0;
   }
 }

@@ -18,10 +18,10 @@ export function reportError(title: string, error?: unknown, channel?: string): v
   sink(title, error, channel);
 }
 
-const reported = new Set<string>();
+const reportedTexts = new Set<string>();
 /** Reports a message only the first time, because errors in the content may occur every frame. */
 export function reportOnce(message: string): void {
-  if (reported.has(message)) return;
-  reported.add(message);
+  if (reportedTexts.has(message)) return;
+  reportedTexts.add(message);
   reportError(message);
 }

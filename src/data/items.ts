@@ -22,7 +22,7 @@ export const Item = {
   fish: 21,
   honey: 22,
   cake: 23,
-  /** Training books: this value plus the career ID (101 to 105). */
+  /** Training books have the IDs 101 to 105: 100 plus the career ID. */
   training: 100,
   houseBlueprint: 106,
   treasureTicket: 4005,

@@ -53,7 +53,10 @@ export function writeClasses(packages: PackageData[]): void {
   writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), itemNames(packages));
 }
 
-/** Generates the type of all item names that code may display. Names that only differ in a number are merged. */
+/**
+ * Generates the type of all item names that code may display. Names that only differ in a number are merged: "icon_07"
+ * becomes "icon_0${number}".
+ */
 function itemNames(packages: PackageData[]): string {
   const names = packages.flatMap((pkg) =>
     pkg.items
@@ -66,6 +69,9 @@ export type ItemName =
 ${[...new Set(names)].map((name) => `  | \`${name}\``).join('\n')};
 `;
 }
+
+/** Default names of children without a name, such as "n12". They get no member. */
+const UNNAMED_CHILD = /^n\d+$/;
 
 function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): string {
   const components = pkg.items.filter((item): item is ComponentItem => item.type === 'component');
@@ -94,7 +100,7 @@ function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): 
       })),
       ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),
       ...(item.transitions ?? []).map(({ name }) => ({ name, type: 'Transition', getter: 'getTransition' })),
-    ].filter(({ name }) => /^[a-z]\w*$/i.test(name) && !/^n\d+$/.test(name) && !reserved.includes(name));
+    ].filter(({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !reserved.includes(name));
     for (const { type } of members)
       for (const cls of type.match(/\bUI\w+|Transition/g) ?? []) engineClasses.add(cls);
     engineClasses.add(base);

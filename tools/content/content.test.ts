@@ -7,7 +7,7 @@ import { loadModules } from './modules';
 import { CACHE, CONTENT, ROOT, writeFile } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
-import { filesIn, noteRead, noteWrite, running, type Trace } from './trace';
+import { currentTrace, filesIn, noteRead, noteWrite, type Trace } from './trace';
 
 // Don't write the images of test screens to `res/`, where they would be published.
 vi.mock('./paths', async (load) => ({
@@ -179,7 +179,7 @@ it('runs a step again if a module that its code imports has changed', async () =
 
 it('includes all battle values in the version of the battle rules', async () => {
   const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
-  await running.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
+  await currentTrace.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
   const numbers = Object.keys(trace.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
   expect(numbers.length).toBeGreaterThan(0);
   expect(getSharedFiles()).toEqual(expect.arrayContaining(numbers));

@@ -2,14 +2,14 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { CONTENT, ROOT } from './paths';
-import { list } from './trace';
+import { listFiles } from './trace';
 
 /** Optional fonts that only a device or publishing platform provides. */
 const OPTIONAL_FILES = ['res/defaultFont.ttf', 'res/font/mkwtyt.ttf'];
 
 it('every file, sound and package that the code loads by name exists', () => {
   const src = path.join(ROOT, 'src');
-  const texts = list(src, /(?<!test)\.ts$/).map((file) => fs.readFileSync(path.join(src, file), 'utf8'));
+  const texts = listFiles(src, /(?<!test)\.ts$/).map((file) => fs.readFileSync(path.join(src, file), 'utf8'));
   const matchAll = (pattern: RegExp): string[] =>
     texts.flatMap((text) => [...text.matchAll(pattern)].map(([, name]) => name));
   // JSON files of avatars are bundled in another file.

@@ -5,7 +5,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { RES, ROOT } from './paths';
-import { list } from './trace';
+import { listFiles } from './trace';
 
 function readComponents(): { name: string; item: ComponentItem }[] {
   return ['fguipkg', 'screens'].flatMap((name) => {
@@ -25,7 +25,7 @@ it('every page of a controller is selected somewhere', () => {
   // The UI runtime selects the pages of buttons.
   const controlled = new Set(['button']);
   const game = path.join(ROOT, 'src/game');
-  for (const file of list(game, /\.ts$/)) {
+  for (const file of listFiles(game, /\.ts$/)) {
     const text = fs.readFileSync(path.join(game, file), 'utf8');
     for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|Page) = /g)) controlled.add(name);
   }

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { CACHE, hashOf, ROOT, writeFile } from './paths';
-import { list, running, stampOf, type Trace } from './trace';
+import { currentTrace, listFiles, stampOf, type Trace } from './trace';
 
 export interface Step {
   name: string;
@@ -56,7 +56,7 @@ function isCurrent(step: Step, version: string): boolean {
   return Object.entries(last.reads).every(([name, stamp]) => {
     const [pathName, pattern] = name.split(/\|(.*)/s);
     const file = path.join(ROOT, pathName);
-    return stamp === (pattern ? list(file, new RegExp(pattern)).join() : stampOf(file));
+    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : stampOf(file));
   });
 }
 
@@ -69,7 +69,7 @@ interface StepResult {
 /** Runs a step and records which files it reads and writes. */
 export async function runStep(step: Step): Promise<Trace> {
   const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
-  await running.run(trace, () => step.run());
+  await currentTrace.run(trace, () => step.run());
   return trace;
 }
 

@@ -12,7 +12,7 @@ export interface Trace {
   /** True if the content of an output file has changed. */
   changed: boolean;
 }
-export const running = new AsyncLocalStorage<Trace>();
+export const currentTrace = new AsyncLocalStorage<Trace>();
 
 export function stampOf(file: string): string {
   const stat = fs.statSync(file, { throwIfNoEntry: false });
@@ -20,7 +20,7 @@ export function stampOf(file: string): string {
 }
 
 export function noteRead(...files: string[]): void {
-  const trace = running.getStore();
+  const trace = currentTrace.getStore();
   if (!trace) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
@@ -30,20 +30,20 @@ export function noteRead(...files: string[]): void {
 }
 
 export function noteWrite(file: string, changed = true): void {
-  const trace = running.getStore();
+  const trace = currentTrace.getStore();
   trace?.writes.add(file);
   if (trace && changed) trace.changed = true;
 }
 
 /** Returns matching files in a folder and its subfolders, except tests. Added files make the step outdated. */
 export function filesIn(folder: string, pattern: RegExp): string[] {
-  const names = list(folder, pattern);
-  const trace = running.getStore();
+  const names = listFiles(folder, pattern);
+  const trace = currentTrace.getStore();
   if (trace) trace.reads[`${folder}|${pattern.source}`] = names.join();
   return names.map((name) => path.join(folder, name));
 }
 
-export function list(folder: string, pattern: RegExp): string[] {
+export function listFiles(folder: string, pattern: RegExp): string[] {
   if (!fs.existsSync(folder)) return [];
   return fs
     .readdirSync(folder, { recursive: true, encoding: 'utf8' })

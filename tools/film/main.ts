@@ -13,7 +13,7 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT, UNOPENED_DIR } from '../content/paths';
-import { list } from '../content/trace';
+import { listFiles } from '../content/trace';
 import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
 import { scenesOf, unopenedNames } from './scenes';
@@ -72,7 +72,9 @@ export async function bundle(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unopened = list(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map((name) => `${UNOPENED_DIR}/${name}`);
+  const unopened = listFiles(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map(
+    (name) => `${UNOPENED_DIR}/${name}`,
+  );
   return new Map<string, string | Uint8Array>([
     ...result.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,

@@ -59,7 +59,10 @@ export const heroes = [
     <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
   </Component>,
 
-  /** Selectable hero slot. Its pages also mark selected and incompatible heroes. */
+  /**
+   * Hero slot. `free` slots have a button to add a hero, `empty` ones don't. `chosen` and `refused` mark selected and
+   * incompatible heroes.
+   */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />

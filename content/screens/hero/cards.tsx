@@ -83,7 +83,7 @@ export const formationCards = [
   <CareerNum id="sgyd4" />,
 ];
 
-/** Position of the arrow for an available star: above the level, below the weapon. */
+/** Position of the arrow that shows that the hero can get another star. */
 const UPGRADE_ARROW_POSITION: [number, number] = [118, 84];
 
 export const cards = [

@@ -24,6 +24,7 @@ export function sendMail(
   reward = '',
   id = player.freeId(Mails),
 ): void {
+  // `MailCell` explains the short names of the stored fields.
   player.set(Mails.at(id), {
     id,
     tId: player.uid,

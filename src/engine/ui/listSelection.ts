@@ -10,7 +10,7 @@ export class ListSelection {
 
   constructor(private readonly _list: UIList) {}
 
-  get first(): number {
+  get firstIndex(): number {
     return this._selectedRows.size > 0 ? Math.min(...this._selectedRows) : -1;
   }
   get allIndexes(): number[] {
@@ -23,16 +23,16 @@ export class ListSelection {
   selectByClick(index: number): void {
     if (this.mode === 'none') return;
     if (this.mode === 'single') this.selectOnly(index);
-    else this.set(index, !this._selectedRows.has(index));
+    else this.setSelected(index, !this._selectedRows.has(index));
   }
 
   /** Selects only this row. An invalid index clears the selection. */
   selectOnly(index: number): void {
-    for (const row of [...this._selectedRows]) if (row !== index) this.set(row, false);
-    if (index >= 0 && index < this._list.numItems) this.set(index, true);
+    for (const row of [...this._selectedRows]) if (row !== index) this.setSelected(row, false);
+    if (index >= 0 && index < this._list.numItems) this.setSelected(index, true);
   }
 
-  set(index: number, selected: boolean): void {
+  setSelected(index: number, selected: boolean): void {
     if (selected) this._selectedRows.add(index);
     else this._selectedRows.delete(index);
     this.showSelected(index, this._list.getCell(index));
@@ -47,7 +47,7 @@ export class ListSelection {
   }
 
   /** Deselects rows that don't exist any more. */
-  limit(count: number): void {
+  deselectFrom(count: number): void {
     for (const row of [...this._selectedRows]) if (row >= count) this._selectedRows.delete(row);
   }
 }

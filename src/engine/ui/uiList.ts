@@ -95,7 +95,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (this.isClosing) return;
     const newCount = Math.max(0, Math.floor(count) || 0);
     this._rowCount = newCount;
-    this.selection.limit(newCount);
+    this.selection.deselectFrom(newCount);
     if (this._virtual) {
       for (const index of this._sizes.keys()) if (index >= newCount) this._sizes.delete(index);
       this.refreshVirtualList();
@@ -157,7 +157,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   get selectedIndex(): number {
-    return this.selection.first;
+    return this.selection.firstIndex;
   }
   set selectedIndex(index: number) {
     this.selection.selectOnly(index);

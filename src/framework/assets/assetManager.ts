@@ -37,9 +37,9 @@ export class AssetManager {
   policy: AssetPolicy = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };
   private readonly _bundles = new Map<string, AssetBundle>();
   private readonly _pendingLoads = new Map<string, PendingLoad>();
-  private readonly _failedAt = new Map<string, number>();
+  private readonly _failureTimes = new Map<string, number>();
   /** Evicted textures that may still be displayed. They are reused instead of loaded again. */
-  private readonly _released = new Map<string, WeakRef<Texture>>();
+  private readonly _releasedTextures = new Map<string, WeakRef<Texture>>();
   private _lastCleanupAt = getTimer();
   /** Converts a path to a URL, which is relative to the page unless it names a host. */
   resolveUrl = (path: string): string => path;
@@ -75,7 +75,7 @@ export class AssetManager {
       callback.call(target, path);
       return;
     }
-    if (getTimer() - (this._failedAt.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
+    if (getTimer() - (this._failureTimes.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
       callback.call(target, path);
       return;
     }
@@ -101,7 +101,7 @@ export class AssetManager {
 
   /** Evicts the file. Existing wrappers keep their data. */
   clearAsset(path: string): void {
-    this._failedAt.delete(path);
+    this._failureTimes.delete(path);
     this.evict(path);
   }
 
@@ -132,7 +132,8 @@ export class AssetManager {
     const bundle = this._bundles.get(path);
     if (!bundle || bundle.isPermanent) return;
     this._bundles.delete(path);
-    if (bundle.assetType === 'image' && bundle.content) this._released.set(path, new WeakRef(bundle.content));
+    if (bundle.assetType === 'image' && bundle.content)
+      this._releasedTextures.set(path, new WeakRef(bundle.content));
     if (bundle.isAssetFree()) bundle.dispose();
   }
 
@@ -141,11 +142,12 @@ export class AssetManager {
     const { kind, callbacks } = pending;
     try {
       const data = await this.read(path, kind, options);
-      this._failedAt.delete(path);
+      this._failureTimes.delete(path);
       this.addBundle(new AssetBundle(path, kind, data));
     } catch (error) {
-      if (!this._failedAt.has(path)) reportError(`can't load ${kind} "${path}": ${(error as Error).message}`);
-      this._failedAt.set(path, getTimer());
+      if (!this._failureTimes.has(path))
+        reportError(`can't load ${kind} "${path}": ${(error as Error).message}`);
+      this._failureTimes.set(path, getTimer());
     }
     this._pendingLoads.delete(path);
     // Keeps the file cached until all callbacks have run, because the first one may release it.
@@ -174,7 +176,7 @@ export class AssetManager {
       if (!texture) throw new Error('its image is missing');
       return parseAtlas(file, texture);
     }
-    const releasedTexture = kind === 'image' ? this._released.get(path)?.deref() : null;
+    const releasedTexture = kind === 'image' ? this._releasedTextures.get(path)?.deref() : null;
     return releasedTexture ?? readAsset(this.resolveUrl(path), read ?? readers[kind], options);
   }
 

@@ -18,7 +18,7 @@ export class MaterialServiceBase<
     ME_MATERIAL_UPDATE: O[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
-  protected readonly _owned = new Map<number, O>();
+  protected readonly _ownedItems = new Map<number, O>();
 
   getMaterialType(): number {
     return 0;
@@ -37,22 +37,22 @@ export class MaterialServiceBase<
     return this._materials.get(id) ?? null;
   }
   getMyMaterials(): O[] {
-    return [...this._owned.values()];
+    return [...this._ownedItems.values()];
   }
   getMyMaterialById(id: number): O | null {
-    return this._owned.get(id) ?? null;
+    return this._ownedItems.get(id) ?? null;
   }
 
   /** Adds or replaces an owned material, and fires `ME_MATERIAL_UPDATE`. */
   updateMyMaterial(record: O): void {
-    const isOwned = this._owned.has(record.id);
-    this._owned.set(record.id, record);
+    const isOwned = this._ownedItems.has(record.id);
+    this._ownedItems.set(record.id, record);
     if (isOwned) this.onUpdateMaterial(record);
     else this.onAddObject(record);
     this.fire('ME_MATERIAL_UPDATE', Object.assign([record], { id: record.id }));
   }
   removeMyMaterial(record: O): void {
-    if (this._owned.delete(record.id)) this.onRemoveObject(record);
+    if (this._ownedItems.delete(record.id)) this.onRemoveObject(record);
   }
 
   // Hooks for services that keep their own lists of the player's materials.

@@ -93,7 +93,7 @@ interface MusicTrack {
 export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();
-  private readonly _playing = new Map<string, Set<SoundChannel>>();
+  private readonly _playingChannels = new Map<string, Set<SoundChannel>>();
   /** Path of the music that was requested last. It may still be loading. */
   private _requestedPath: string | null = null;
   private _music: MusicTrack | null = null;
@@ -114,7 +114,8 @@ export class SoundManager {
   set soundVolume(value: number) {
     if (value === this._soundVolume) return;
     this._soundVolume = value;
-    for (const channels of this._playing.values()) for (const channel of channels) channel.volume = value;
+    for (const channels of this._playingChannels.values())
+      for (const channel of channels) channel.volume = value;
   }
 
   /** Plays music in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
@@ -166,8 +167,8 @@ export class SoundManager {
   /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */
   playSound(path: string, _start = 0, loops = 1, speed = 1): SoundChannel {
     const channel = new SoundChannel();
-    const playing = this._playing.get(path) ?? new Set();
-    this._playing.set(path, playing);
+    const playing = this._playingChannels.get(path) ?? new Set();
+    this._playingChannels.set(path, playing);
     for (const oldChannel of playing) if (oldChannel.hasDisposed()) playing.delete(oldChannel);
     playing.add(channel);
     const requestedAt = getTimer();
@@ -194,10 +195,10 @@ export class SoundManager {
 
   // All below is unused so far, kept for screens that stop sounds early.
   stopSound(path: string): void {
-    for (const channel of this._playing.get(path) ?? []) channel.dispose();
-    this._playing.delete(path);
+    for (const channel of this._playingChannels.get(path) ?? []) channel.dispose();
+    this._playingChannels.delete(path);
   }
   stopAllSound(): void {
-    for (const path of [...this._playing.keys()]) this.stopSound(path);
+    for (const path of [...this._playingChannels.keys()]) this.stopSound(path);
   }
 }

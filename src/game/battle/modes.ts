@@ -171,17 +171,21 @@ const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
 
 interface ModePlugins {
   modePlugins: readonly PluginClass[];
-  view: readonly PluginClass[];
+  viewPlugins: readonly PluginClass[];
   endPlugin: PluginClass;
 }
 
 /** Creates the command class that loads battles of a mode. */
-function createLoadCommand({ modePlugins, view, endPlugin }: ModePlugins): new () => BaseLoadBattleCommand {
+function createLoadCommand({
+  modePlugins,
+  viewPlugins,
+  endPlugin,
+}: ModePlugins): new () => BaseLoadBattleCommand {
   class RegisterPlugins extends PveRegisterPluginCommand {
     protected override readonly modePlugins = modePlugins;
     protected override readonly endPlugin = endPlugin;
     protected override addGeneralUIPlugin(): void {
-      for (const plugin of [...FIELD_VIEW, ...view]) this.registerPlugin(plugin);
+      for (const plugin of [...FIELD_VIEW, ...viewPlugins]) this.registerPlugin(plugin);
     }
   }
   return class LoadBattleCommand extends BaseLoadBattleCommand {
@@ -211,19 +215,26 @@ export function registerModeFactory(): void {
   prepareBattles();
   installAvatarMaker();
   const modes: [number, ModePlugins][] = [
-    [ModeType.chapter, { modePlugins: CHAPTER_PLUGINS, view: CHAPTER_VIEW, endPlugin: PveModeBattleEnd }],
-    [ModeType.tower, { modePlugins: TOWER_PLUGINS, view: TOWER_VIEW, endPlugin: PveModeBattleEnd }],
+    [
+      ModeType.chapter,
+      { modePlugins: CHAPTER_PLUGINS, viewPlugins: CHAPTER_VIEW, endPlugin: PveModeBattleEnd },
+    ],
+    [ModeType.tower, { modePlugins: TOWER_PLUGINS, viewPlugins: TOWER_VIEW, endPlugin: PveModeBattleEnd }],
     [
       ModeType.chapterReplay,
       {
         modePlugins: CHAPTER_PLUGINS,
-        view: withReplayPlugins(CHAPTER_VIEW),
+        viewPlugins: withReplayPlugins(CHAPTER_VIEW),
         endPlugin: PveModeReplayBattleEnd,
       },
     ],
     [
       ModeType.towerReplay,
-      { modePlugins: TOWER_PLUGINS, view: withReplayPlugins(TOWER_VIEW), endPlugin: PveModeReplayBattleEnd },
+      {
+        modePlugins: TOWER_PLUGINS,
+        viewPlugins: withReplayPlugins(TOWER_VIEW),
+        endPlugin: PveModeReplayBattleEnd,
+      },
     ],
   ];
   for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, createLoadCommand(plugins));

@@ -259,16 +259,16 @@ abstract class FirstTimeStep extends ScreenStep {
 }
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.camp >= 0;
+    return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.campIndex >= 0;
   }
   /** Index of the first camp that can be upgraded, or -1. */
-  protected get camp(): number {
+  protected get campIndex(): number {
     return serviceOf('CastleService').castleInfo.findIndex(({ id, canUp }) => canUp && id !== HOUSE);
   }
 }
 export class CampStep extends TrainStep {
   protected override get path(): PathStep[] {
-    return [...super.path, { childindex: this.camp }];
+    return [...super.path, { childindex: this.campIndex }];
   }
 }
 export class RecruitStep extends FirstTimeStep {

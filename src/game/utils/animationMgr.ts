@@ -8,12 +8,12 @@ const PAUSE_MS = 900;
 /** Shakes objects that the player should tap, such as a chest that can be opened. */
 export class AnimationMgr {
   static readonly me = new AnimationMgr();
-  private readonly _shaking = new Map<UIObject, { angle: number }>();
+  private readonly _shakingObjects = new Map<UIObject, { angle: number }>();
 
   addShakeAni(object: UIObject): void {
-    if (this._shaking.has(object)) return;
+    if (this._shakingObjects.has(object)) return;
     const state = { angle: 0 };
-    this._shaking.set(object, state);
+    this._shakingObjects.set(object, state);
     const applyRotation = (): void => {
       if (object.isDisposed) this.removeAni(object);
       else object.rotation = state.angle;
@@ -23,9 +23,9 @@ export class AnimationMgr {
       tween.to({ angle }, STEP_MS, Ease.sineInOut, applyRotation);
   }
   removeAni(object: UIObject): void {
-    const state = this._shaking.get(object);
+    const state = this._shakingObjects.get(object);
     if (!state) return;
-    this._shaking.delete(object);
+    this._shakingObjects.delete(object);
     Tween.removeTweens(state);
     if (!object.isDisposed) object.rotation = 0;
   }

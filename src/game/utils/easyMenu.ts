@@ -39,13 +39,13 @@ export class MenuBtnComp {
     this._hidesMainLayer = hidesMainLayer;
     this._selectLayer = this.owner.children[selectLayer] ?? null;
     this._mainLayer = this.owner.children[mainLayer] ?? null;
-    this.show();
+    this.updateLayers();
   }
   select(isSelected: boolean): void {
     this._isSelected = isSelected;
-    this.show();
+    this.updateLayers();
   }
-  private show(): void {
+  private updateLayers(): void {
     if (this._selectLayer) this._selectLayer.visible = this._isSelected;
     if (this._mainLayer) this._mainLayer.visible = !(this._hidesMainLayer && this._isSelected);
   }

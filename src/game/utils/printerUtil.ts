@@ -16,7 +16,7 @@ interface PrintedLabel {
 /** Adds the characters of a text to a label one by one. */
 class Printer implements IFrameListener {
   /** Remaining characters. Each includes the tags before it, because an incomplete tag would be displayed as text. */
-  private readonly _remaining: string[];
+  private readonly _remainingTexts: string[];
   private _printed = '';
 
   constructor(
@@ -24,7 +24,7 @@ class Printer implements IFrameListener {
     private readonly _text: string,
     private readonly _onDone: () => void,
   ) {
-    this._remaining = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
+    this._remainingTexts = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
     _label.htmlText = '';
   }
   start(): void {
@@ -34,14 +34,14 @@ class Printer implements IFrameListener {
     EnterFrameDispatcher.instance.off(this);
   }
   get isWriting(): boolean {
-    return this._remaining.length > 0;
+    return this._remainingTexts.length > 0;
   }
   showAll(): void {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
   onEnterFrame(_elapsed: number, frames: number): void {
     const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
-    const characters = this._label.isDisposed ? [] : this._remaining.splice(0, count);
+    const characters = this._label.isDisposed ? [] : this._remainingTexts.splice(0, count);
     if (characters.length === 0) this._onDone();
     else this._label.htmlText = this._printed += characters.join('');
   }

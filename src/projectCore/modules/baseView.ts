@@ -23,7 +23,13 @@ export class BaseView implements IPanel {
   private _scalesBackground = false;
   private _onExternClose: (() => void) | null = null;
 
-  init(layerType: string, hasMask: boolean, isFullScreen: boolean, closesOnOutsideClick: boolean, scalesBackground: boolean): void {
+  init(
+    layerType: string,
+    hasMask: boolean,
+    isFullScreen: boolean,
+    closesOnOutsideClick: boolean,
+    scalesBackground: boolean,
+  ): void {
     this.layerType = layerType;
     this._hasMask = hasMask;
     this._isFullScreen = isFullScreen;

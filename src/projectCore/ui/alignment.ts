@@ -87,7 +87,11 @@ export const ReplaceSpritePosition = {
    * Replaces the image "sheet_json.frame07.png" by an animation of all frames with this prefix. Returns null for images
    * that aren't in an atlas.
    */
-  replaceImgToMovieClip(image: ImageContainer, isCentered = true, replacesImage = true): MovieClipEffect | null {
+  replaceImgToMovieClip(
+    image: ImageContainer,
+    isCentered = true,
+    replacesImage = true,
+  ): MovieClipEffect | null {
     const [, sheet, prefix] = /^(.+?)_json\.(.*?)\d*(?:\.[^.]*)?$/.exec(image.source) ?? [];
     if (!sheet) return null;
     const clip = new MovieClipEffect(sheet, prefix, isCentered);

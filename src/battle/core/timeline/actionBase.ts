@@ -28,7 +28,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   protected _nextActions: TimelineActionBase[] = [];
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
-  private readonly _running: ActionRunStack[] = [];
+  private readonly _runningStacks: ActionRunStack[] = [];
   private readonly _expressions: Map<string, Expression>;
   private _disposed = false;
 
@@ -112,18 +112,19 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   tick(_dt: number, _stack: ActionRunStack): void {}
 
   runStackEnter(stack: ActionRunStack): void {
-    if (this._running.includes(stack)) reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
-    else this._running.push(stack);
+    if (this._runningStacks.includes(stack))
+      reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
+    else this._runningStacks.push(stack);
   }
   runStackLeave(stack: ActionRunStack): void {
-    const running = this._running;
+    const running = this._runningStacks;
     const index = running.lastIndexOf(stack);
     if (index < 0) return;
     if (index === running.length - 1) running.pop();
     else running.splice(index, 1);
   }
   stopAllRunningStack(): void {
-    for (const stack of this._running.splice(0)) stack.stopRunStack();
+    for (const stack of this._runningStacks.splice(0)) stack.stopRunStack();
   }
 
   /** Starts a separate run with this action. */
@@ -178,12 +179,12 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     for (const child of this._nextActions) child.dispose();
     this._nextActions = [];
     this._parent = null;
-    this._running.length = 0;
+    this._runningStacks.length = 0;
     this._player = null;
   }
 
   // All below is unused so far, kept for callers that check whether the action is running.
   hasRunningStack(): boolean {
-    return this._running.length > 0;
+    return this._runningStacks.length > 0;
   }
 }

@@ -27,7 +27,7 @@ export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _actionsByTag = new Map<string, TimelineActionBase>();
   /** In the order of their start. Runs that end during a tick leave null. */
-  private readonly _running: (ActionRunStack | null)[] = [];
+  private readonly _runningStacks: (ActionRunStack | null)[] = [];
   private _ticking = false;
   private _hasGaps = false;
   private _time = 0;
@@ -140,7 +140,7 @@ export class TimelinePlayer {
     this.stopAll();
   }
   private stopAll(): void {
-    for (const stack of [...this._running]) stack?.stopRunStack();
+    for (const stack of [...this._runningStacks]) stack?.stopRunStack();
   }
 
   /** Starts a separate run, which continues until it ends or waits. */
@@ -164,7 +164,7 @@ export class TimelinePlayer {
   }
 
   markRunStackActive(stack: ActionRunStack, active: boolean): void {
-    const running = this._running;
+    const running = this._runningStacks;
     if (active) {
       if (stack.isRoot) reportError('run stack added!');
       else running.push(stack);
@@ -181,7 +181,7 @@ export class TimelinePlayer {
 
   tick(dt: number): void {
     this._time += dt;
-    const running = this._running;
+    const running = this._runningStacks;
     // Runs that start during this tick are first ticked in the next one.
     const count = running.length;
     if (count === 0 || this._ticking) return;
@@ -202,7 +202,7 @@ export class TimelinePlayer {
     if (this._hasGaps) this.compactRuns();
   }
   private compactRuns(): void {
-    const running = this._running;
+    const running = this._runningStacks;
     let count = 0;
     for (const stack of running) if (stack) running[count++] = stack;
     running.length = count;

@@ -34,7 +34,7 @@ export const ConditionCompare = {
  * of the terms joined by "||" in each group.
  */
 export class ConditionParser {
-  private readonly _parsed = new Map<string, Group[]>();
+  private readonly _parsedConditions = new Map<string, Group[]>();
 
   getResult(text: string | null | undefined, data: ConditionData | null): boolean {
     return this.getConditionResult(this.parseExp(text), data);
@@ -43,8 +43,8 @@ export class ConditionParser {
   parseExp(text: string | null | undefined, useCache = true): Group[] {
     if (!text) return [];
     if (!useCache) return this.getCondGroup(text);
-    let groups = this._parsed.get(text);
-    if (!groups) this._parsed.set(text, (groups = this.getCondGroup(text)));
+    let groups = this._parsedConditions.get(text);
+    if (!groups) this._parsedConditions.set(text, (groups = this.getCondGroup(text)));
     return groups;
   }
 

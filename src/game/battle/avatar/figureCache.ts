@@ -27,28 +27,28 @@ type Callbacks<T> = ((value: T) => void)[];
 
 /** Creates values at their first request, and caches them unless one of their files was missing. */
 class SharedLoader<T> {
-  readonly ready = new Map<string, T>();
-  private readonly _pending = new Map<string, Callbacks<T>>();
+  readonly loadedByPath = new Map<string, T>();
+  private readonly _pendingCallbacks = new Map<string, Callbacks<T>>();
 
   get(
     key: string,
     create: (done: (value: T, isComplete: boolean) => void) => void,
     callback: (value: T) => void,
   ): void {
-    if (this.ready.has(key)) {
-      callback(this.ready.get(key)!);
+    if (this.loadedByPath.has(key)) {
+      callback(this.loadedByPath.get(key)!);
       return;
     }
-    const pending = this._pending.get(key);
+    const pending = this._pendingCallbacks.get(key);
     if (pending) {
       pending.push(callback);
       return;
     }
-    this._pending.set(key, [callback]);
+    this._pendingCallbacks.set(key, [callback]);
     create((value, isComplete) => {
-      if (isComplete) this.ready.set(key, value);
-      const callbacks = this._pending.get(key) ?? [];
-      this._pending.delete(key);
+      if (isComplete) this.loadedByPath.set(key, value);
+      const callbacks = this._pendingCallbacks.get(key) ?? [];
+      this._pendingCallbacks.delete(key);
       for (const call of callbacks) call(value);
     });
   }
@@ -109,11 +109,11 @@ function releaseAtlas({ pages }: Atlas): void {
 const bytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
 /** Releases the longest unused atlases, with their figures, until the textures take less than `MAX_BYTES`. */
 function evictUnused(): void {
-  let bytes = [...atlases.ready.values()].reduce((sum, atlas) => sum + bytesOf(atlas), 0);
+  let bytes = [...atlases.loadedByPath.values()].reduce((sum, atlas) => sum + bytesOf(atlas), 0);
   if (bytes <= MAX_BYTES) return;
   /** By atlas, the time since when all of its figures are unused. */
   const unusedSince = new Map<string, number>();
-  for (const figure of figures.ready.values()) {
+  for (const figure of figures.loadedByPath.values()) {
     if (!figure) continue;
     const since = figure.refCount > 0 ? Number.POSITIVE_INFINITY : figure.unusedSince;
     unusedSince.set(figure.texturePath, Math.max(since, unusedSince.get(figure.texturePath) ?? 0));
@@ -122,10 +122,10 @@ function evictUnused(): void {
   const candidates = [...unusedSince].filter(([, since]) => since < cutoff).sort((a, b) => a[1] - b[1]);
   for (const [texturePath] of candidates) {
     if (bytes <= MAX_BYTES) return;
-    for (const [path, figure] of figures.ready)
-      if (figure?.texturePath === texturePath) figures.ready.delete(path);
-    const atlas = atlases.ready.get(texturePath)!;
-    atlases.ready.delete(texturePath);
+    for (const [path, figure] of figures.loadedByPath)
+      if (figure?.texturePath === texturePath) figures.loadedByPath.delete(path);
+    const atlas = atlases.loadedByPath.get(texturePath)!;
+    atlases.loadedByPath.delete(texturePath);
     bytes -= bytesOf(atlas);
     releaseAtlas(atlas);
   }
@@ -149,7 +149,7 @@ export const FigureCache = {
                 data && new Skeleton(skeletonPath, data, (region) => regions.get(region) ?? null);
               done(
                 skeleton && { skeleton, texturePath, refCount: 0, unusedSince: 0 },
-                skeleton !== null && atlases.ready.has(texturePath),
+                skeleton !== null && atlases.loadedByPath.has(texturePath),
               );
             }),
         ),
@@ -160,7 +160,7 @@ export const FigureCache = {
     );
   },
   release(skeleton: Skeleton | null): void {
-    const figure = figures.ready.get(skeleton?.name ?? '');
+    const figure = figures.loadedByPath.get(skeleton?.name ?? '');
     if (figure?.skeleton !== skeleton || --figure!.refCount > 0) return;
     figure!.unusedSince = getTimer();
     evictUnused();

@@ -89,7 +89,7 @@ const MAX_OLDER_SOUNDS = 7;
 /** Plays the sounds of skills, but only for the player's camp. */
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
-  private readonly _byKey = new Map<string, SoundChannel>();
+  private readonly _channelsByKey = new Map<string, SoundChannel>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('SE_roleSkillSoundPlayStop', this.onSound, this);
@@ -100,25 +100,26 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
     const key = `${info?.id}_${skillInfo?.skillId}_${soundPath}`;
     this.cleanUp();
     if (isStop) {
-      this._byKey.get(key)?.dispose();
-      this._byKey.delete(key);
+      this._channelsByKey.get(key)?.dispose();
+      this._channelsByKey.delete(key);
       return;
     }
     if (!info?.isSelfCamp) return;
     const channel = fieldSounds.play(soundPath);
     if (!channel) return;
-    this._byKey.set(key, channel);
+    this._channelsByKey.set(key, channel);
     this._channels.push(channel);
   }
   private cleanUp(): void {
     this._channels = this._channels.filter((channel) => !channel.hasDisposed());
     while (this._channels.length > MAX_OLDER_SOUNDS) this._channels.shift()!.dispose();
-    for (const [key, channel] of this._byKey) if (channel.hasDisposed()) this._byKey.delete(key);
+    for (const [key, channel] of this._channelsByKey)
+      if (channel.hasDisposed()) this._channelsByKey.delete(key);
   }
   override dispose(): void {
     for (const channel of this._channels) channel.dispose();
     this._channels = [];
-    this._byKey.clear();
+    this._channelsByKey.clear();
     super.dispose();
   }
 }

@@ -27,8 +27,8 @@ it('plays a few of many common sounds, and none right after an important one', (
   };
   expect(playConstantly(600)).toBe('hit slash hit slash');
   expect(speeds).toEqual([1, 1, 0.93, 0.93]);
-  fieldSounds.play('boss', { important: true });
-  fieldSounds.play('tactics', { important: true });
+  fieldSounds.play('boss', { isImportant: true });
+  fieldSounds.play('tactics', { isImportant: true });
   expect(played.slice(-2)).toEqual(['boss', 'tactics']);
   expect(playConstantly(340)).toBe('');
   expect(playConstantly(20)).toBe('hit');

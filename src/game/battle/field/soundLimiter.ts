@@ -14,7 +14,7 @@ const PLAYBACK_RATES = [1, 0.93, 1.07];
 export interface SoundOptions {
   /** Minimum interval in ms between sounds of this file. */
   gap?: number;
-  important?: boolean;
+  isImportant?: boolean;
 }
 
 /** Limits the number of sounds, so that single hits and important events stay audible. */
@@ -24,18 +24,21 @@ class SoundLimiter {
   private _nextCommonTime = Number.NEGATIVE_INFINITY;
 
   /** Plays a sound. Returns null if it is too early for it. */
-  play(path: string, { gap = SAME_INTERVAL_MS, important = false }: SoundOptions = {}): SoundChannel | null {
+  play(
+    path: string,
+    { gap = SAME_INTERVAL_MS, isImportant = false }: SoundOptions = {},
+  ): SoundChannel | null {
     const now = getTimer();
     const previous = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
-    if (now - previous.time < gap || (!important && now < this._nextCommonTime)) return null;
+    if (now - previous.time < gap || (!isImportant && now < this._nextCommonTime)) return null;
     this._recentPlays.set(path, { time: now, count: previous.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
-    const intervalMs = important ? SOLO_MS : min + (max - min) * Math.random();
+    const intervalMs = isImportant ? SOLO_MS : min + (max - min) * Math.random();
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
     return MusicConst.playSound(
       path,
       false,
-      important ? 1 : PLAYBACK_RATES[previous.count % PLAYBACK_RATES.length],
+      isImportant ? 1 : PLAYBACK_RATES[previous.count % PLAYBACK_RATES.length],
     );
   }
 }

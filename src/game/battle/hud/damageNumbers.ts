@@ -119,7 +119,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _container = new Node();
   private readonly _pool: TextureText[] = [];
   private readonly _glyphs = new Map<string, ImageNode[]>();
-  private readonly _visible: TextureText[] = [];
+  private readonly _visibleNumbers: TextureText[] = [];
   private readonly _sums = new WeakMap<BattleSceneRole, DamageSum>();
   /** Number of recently shown numbers, by role ID of the attacker. */
   private readonly _recentCounts = new Map<number, { startTime: number; count: number }>();
@@ -225,7 +225,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     role: BattleSceneRole,
     characters: string,
   ): TextureText | null {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._visible.length >= MAX_NUMBERS) return null;
+    if (!this.ui.isHelperEnabled || !this._atlas || this._visibleNumbers.length >= MAX_NUMBERS) return null;
     const { risePx, animate }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
@@ -242,13 +242,13 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       return null;
     }
     this._container.addChild(text);
-    this._visible.push(text);
+    this._visibleNumbers.push(text);
     animate(text).call(() => this.removeText(text));
     return text;
   }
   private removeText(text: TextureText): void {
     Tween.removeTweens(text);
-    this._visible.splice(this._visible.indexOf(text), 1);
+    this._visibleNumbers.splice(this._visibleNumbers.indexOf(text), 1);
     text.removeFromParent();
     text.alpha = text.scaleX = text.scaleY = 1;
     if (this.hasDisposed()) text.destroy();
@@ -270,7 +270,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const isTaken = ([right, down]: readonly [number, number]): boolean =>
       x + (right - 1) * halfWidth < STAGE_BOUNDS.left ||
       x + (right + 1) * halfWidth > STAGE_BOUNDS.right ||
-      this._visible.some(
+      this._visibleNumbers.some(
         (other) =>
           other.alpha > FADED_ALPHA &&
           Math.abs(other.x - x - right * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&

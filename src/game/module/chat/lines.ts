@@ -163,7 +163,7 @@ export class MessageList {
   private _nextY = FIRST_Y;
   private _lastTime = 0;
   /** Messages that are added once the player scrolls to the end, because the list is full. */
-  private _pending: ChatInfoItem[] = [];
+  private _pendingMessages: ChatInfoItem[] = [];
 
   constructor(private readonly _panel: UIComponent) {
     _panel.on(ScrollEvent.SCROLL, this.onScroll, this);
@@ -173,7 +173,7 @@ export class MessageList {
   }
   show(messages: readonly ChatInfoItem[]): void {
     // Discard the pending messages first: emptying the panel scrolls it, which would add them.
-    this._pending = [];
+    this._pendingMessages = [];
     this._panel.removeChildren(0, -1, true);
     this._nextY = FIRST_Y;
     this._lastTime = 0;
@@ -183,7 +183,7 @@ export class MessageList {
   /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
   add(message: ChatInfoItem): void {
     const follows = this.isAtEnd || isOwnMessage(message);
-    this._pending.push(message);
+    this._pendingMessages.push(message);
     if (follows || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (follows) this.showEnd();
     this.dropOldest();
@@ -193,12 +193,12 @@ export class MessageList {
     return !pane || pane.posY >= pane.maxY - LINE_GAP_PX;
   }
   private onScroll(): void {
-    if (this._pending.length === 0 || !this.isAtEnd) return;
+    if (this._pendingMessages.length === 0 || !this.isAtEnd) return;
     this.appendPending();
     this.dropOldest();
   }
   private appendPending(): void {
-    for (const message of this._pending.splice(0).slice(-KEPT_ROWS)) this.append(message);
+    for (const message of this._pendingMessages.splice(0).slice(-KEPT_ROWS)) this.append(message);
   }
   /** Removes the oldest rows above the visible ones, which don't move. */
   private dropOldest(): void {

@@ -70,7 +70,7 @@ interface DrawScreen extends UIComponent {
   lb_num1: UIObject;
   lb_num2: UIObject;
   img_night: UIObject;
-  calm: Transition;
+  fadeNight: Transition;
 }
 
 /**
@@ -120,7 +120,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
-    if (this.isShow && this.ui.img_night.alpha > 0) this.ui.calm.play(null, 1, delay);
+    if (this.isShow && this.ui.img_night.alpha > 0) this.ui.fadeNight.play(null, 1, delay);
   }
   protected get isDrawing(): boolean {
     return this._pendingReward !== null;

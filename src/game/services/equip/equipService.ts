@@ -91,14 +91,14 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
   }
 
-  private get equipped(): UserEquipMaterial[] {
+  private get equippedItems(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((equip) => equip.isEquipped);
   }
   /** Returns the equipped items in the order of their slots. `withDefaults` fills empty slots with initial items. */
   getBodyEquips(withDefaults = false): UserEquipMaterial[] {
-    const { equipped } = this;
+    const { equippedItems } = this;
     const items = this.slotTypes.map((slot) => {
-      const equip = equipped.find(({ type }) => type === slot);
+      const equip = equippedItems.find(({ type }) => type === slot);
       if (equip || !withDefaults) return equip;
       return this.previewEquip(EquipData.getBasicCfg(slot)?.initEquip ?? 0);
     });
@@ -109,10 +109,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return this.getMyMaterials().filter((equip) => !equip.isEquipped);
   }
   getBodyEquip(slot: number, exceptGId = -1): UserEquipMaterial | undefined {
-    return this.equipped.find(({ type, gId }) => type === slot && gId !== exceptGId);
+    return this.equippedItems.find(({ type, gId }) => type === slot && gId !== exceptGId);
   }
   get haveUpgradeEquip(): boolean {
-    return this.equipped.some((equip) => equip.canUpgrade);
+    return this.equippedItems.some((equip) => equip.canUpgrade);
   }
   get haveBetterEquip(): boolean {
     const { equippedQualities } = this;
@@ -120,7 +120,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** Quality of the equipped item in each slot. */
   get equippedQualities(): Map<number, number> {
-    return new Map(this.equipped.map(({ type, quality }) => [type, quality]));
+    return new Map(this.equippedItems.map(({ type, quality }) => [type, quality]));
   }
 
   /** Returns the bonuses of all equipped items for a building. */

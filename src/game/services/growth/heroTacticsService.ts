@@ -97,8 +97,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   /** All tactics, including those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
     this._infos ??= this.tacticsMatList.map((material) => {
-      const owned = this._owned.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
-      return new TacticsInfo(owned, (skill) => (this._owned.get(skill)?.level ?? 0) > 0);
+      const owned = this._ownedItems.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
+      return new TacticsInfo(owned, (skill) => (this._ownedItems.get(skill)?.level ?? 0) > 0);
     });
     return this._infos;
   }

@@ -114,7 +114,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   /** Returns an owned hero, or null. */
   getHeroInfoById(gId: number): UserHeroMaterial | null {
-    return this._owned.get(Number(gId)) ?? null;
+    return this._ownedItems.get(Number(gId)) ?? null;
   }
   get allHeroList(): UserHeroMaterial[] {
     return this.getMyMaterials();

@@ -20,7 +20,7 @@ function createCountableService(kind: MaterialKind) {
     override childInit(): void {
       defineMaterials(kind, this._materials);
       // Starts with a count of 0 for each material. `syncSevData` reads the stored counts.
-      for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
+      for (const id of this._materials.keys()) this._ownedItems.set(id, this.createUserCountMaterial(id, 0)!);
       this.syncSevData();
       this.addMatChangeListener();
       this.notifyInited();

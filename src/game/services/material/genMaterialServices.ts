@@ -75,7 +75,7 @@ export abstract class GenGameUserCountMaterialService<
   }
   syncMatCount(type: number, id: number): void {
     if (type !== this.getGenDataType()) return;
-    const owned = this._owned.get(id);
+    const owned = this._ownedItems.get(id);
     const count = this.getCount(id);
     if (!owned || owned.count === count) return;
     owned.updateCount(count);
@@ -103,7 +103,7 @@ export abstract class GenGameUserUniqueMaterialService<
   syncSingleMat(gId: number): void {
     // Null if the player no longer owns the material.
     const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
-    const existing = this._owned.get(gId);
+    const existing = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
     const owned = existing?.materialId === Number(cell?.mId) ? existing : null;
     if (existing && !owned) this.removeMyMaterial(existing);

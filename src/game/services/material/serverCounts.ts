@@ -36,7 +36,7 @@ export abstract class GameUserCountMaterialService<
     this.getServerMaterialCount();
   }
   override getCount(id: number): number {
-    return this._owned.get(id)?.count ?? 0;
+    return this._ownedItems.get(id)?.count ?? 0;
   }
 
   getServerMaterialCount(): void {

@@ -24,7 +24,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     AOE_NEW_ACT_CAN_SHOW: { actType: number };
   };
   private readonly _states = new Map<number, ActivityCheckTimeResult>();
-  private readonly _announced = new Set<number>();
+  private readonly _announcedIds = new Set<number>();
 
   override getModuleId(): FeatureId {
     return ModuleId.AllActivityOpen;
@@ -50,8 +50,8 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
       };
       if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
         this.fire('AOE_ACT_STATUS_CHANGE', change);
-      if (!state.curCanDisplayEntry || this._announced.has(id)) continue;
-      this._announced.add(id);
+      if (!state.curCanDisplayEntry || this._announcedIds.has(id)) continue;
+      this._announcedIds.add(id);
       setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
     }
   }

@@ -207,14 +207,24 @@ export class FriendService extends FeatureService {
     });
   }
   /** Accepts or rejects one friend request, or all of them. */
-  manageFriendApply(isForAll: boolean, isAccepted: boolean, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
+  manageFriendApply(
+    isForAll: boolean,
+    isAccepted: boolean,
+    uid = ALL_PLAYERS,
+    callback: ResultCallback = null,
+  ): void {
     ProtoSendHelper.instance.HandleFriendApply(Number(isForAll), Number(isAccepted), uid, ({ result }) => {
       if (result === 0) callback?.(0);
       else this.handleError('HandleFriendApply', result);
     });
   }
   /** Sends gifts to friends, or claims theirs. `op` is a `GiftOp`. */
-  manageFriendReward(isForAll: boolean, op: number, uid = ALL_PLAYERS, callback: ResultCallback = null): void {
+  manageFriendReward(
+    isForAll: boolean,
+    op: number,
+    uid = ALL_PLAYERS,
+    callback: ResultCallback = null,
+  ): void {
     ProtoSendHelper.instance.HandleFriendGift(Number(isForAll), op, uid, ({ result, rewards }) => {
       if (result !== 0) {
         this.handleError('HandleFriendGift', result);
