@@ -323,11 +323,11 @@ const addBuff = <E extends EffectName>(
       ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
     }),
   );
-const buffEffect = (seen: string): BuffData['viewParam'] => ({
+const buffEffect = (animName: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
-  avatarPath: seen === 'diaoxue' ? MARK_AVATAR : HIT_AVATAR,
-  animName: seen,
-  loopAnimName: seen,
+  avatarPath: animName === 'diaoxue' ? MARK_AVATAR : HIT_AVATAR,
+  animName,
+  loopAnimName: animName,
   scale: [1, 1],
 });
 
@@ -347,14 +347,14 @@ export const add = (role: string, prop: Prop, points: Amount, options: BuffOptio
   changeAttribute(role, prop, 'b', `(${points})*100`, options);
 /** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
-  (role: string, hits: Amount, ms: Amount): Step =>
+  (role: string, { hits, ms }: { hits: Amount; ms: Amount }): Step =>
   (nextNodes, draft) => {
     const id = `util.skillBuffId(${draft.nextBuff()})`;
     const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
     return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, draft);
   };
 
-export const slow = (role: string, percent: number, ms: Amount): Step =>
+export const slow = (role: string, { percent, ms }: { percent: number; ms: Amount }): Step =>
   raise(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
 export const stun = (role: string, ms: Amount): Step =>
   addBuff(role, 'stun', {}, { ms, isDebuff: true, visibleEffect: 'stun' });
@@ -369,25 +369,28 @@ export const invincible = (role: string, ms: Amount): Step =>
 export const resistControl = (role: string, ms: Amount): Step => addBuff(role, 'steady', {}, { ms });
 
 const damageOverTime =
-  (effect: 'hurt' | 'bleed' | 'burn', element: number, seen?: string) =>
-  (role: string, percent: Amount, ms: Amount, stacks = 1): Step =>
+  (effect: 'hurt' | 'bleed' | 'burn', element: number, visibleEffect?: string) =>
+  (role: string, { percent, ms, stacks = 1 }: { percent: Amount; ms: Amount; stacks?: number }): Step =>
     addBuff(
       role,
       effect,
       { causeDamageType: AmountType.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
-      { ms, isDebuff: true, stacks, visibleEffect: seen, interval: 500 },
+      { ms, isDebuff: true, stacks, visibleEffect, interval: 500 },
     );
 /** Damage every 500 ms, in percent of the role's attack. */
 export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
 export const poison = damageOverTime('hurt', Element.none, 'poison');
 export const shock = damageOverTime('hurt', Element.thunder);
-export const healOverTime = (role: string, percent: Amount, ms: Amount, seen = 'mend'): Step =>
+export const healOverTime = (
+  role: string,
+  { percent, ms, visibleEffect = 'mend' }: { percent: Amount; ms: Amount; visibleEffect?: string },
+): Step =>
   addBuff(
     role,
     'mend',
     { causeDamageType: AmountType.attack, causeDamageValue: toText(percent) },
-    { ms, interval: 500, visibleEffect: seen },
+    { ms, interval: 500, visibleEffect },
   );
 
 // ---- movement
@@ -410,7 +413,7 @@ const MELEE_DISTANCE = 50;
 /**
  * Runs to a target, or `beyond` further, but never through a house. The next steps start after the arrival.
  */
-export const rushAt = (role: string, beyond = 0, speed = 460): Step => {
+export const rushAt = (role: string, { beyond = 0, speed = 460 } = {}): Step => {
   const runThrough = beyond > 0 ? `(!${role}.getInfo().isHouse)*${beyond}||` : '';
   const time = `(way+stop)*${1000 / speed}`;
   return chain(

@@ -85,7 +85,7 @@ export const cardSkills: SkillDesign[] = [
       params: [26, 3],
     },
     add(self, 'damageDown', param(0), WHOLE_BATTLE),
-    healOverTime(self, param(1), WHOLE_BATTLE.ms, ''),
+    healOverTime(self, { percent: param(1), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   passive(
     7104,
@@ -95,7 +95,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'fire',
       params: [220],
     },
-    onOwnHit((enemy) => burn(enemy, power(), 3000, 3)),
+    onOwnHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
   smallSkill(
@@ -112,7 +112,7 @@ export const cardSkills: SkillDesign[] = [
     },
     lunge(170),
     forEachTarget(enemies({ rectAhead: [170, 80], limit: 5 }), (enemy) =>
-      chain(hit(enemy, power()), slow(enemy, 35, 2000)),
+      chain(hit(enemy, power()), slow(enemy, { percent: 35, ms: 2000 })),
     ),
   ),
   normalAttack(
@@ -146,7 +146,11 @@ export const cardSkills: SkillDesign[] = [
       params: [60],
     },
     onOwnHit((enemy) =>
-      chain(flash('lightning', enemy), shock(enemy, power(), 3000, 2), slow(enemy, 50, 3000)),
+      chain(
+        flash('lightning', enemy),
+        shock(enemy, { percent: power(), ms: 3000, stacks: 2 }),
+        slow(enemy, { percent: 50, ms: 3000 }),
+      ),
     ),
   ),
 
@@ -200,7 +204,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'fire',
       params: [100],
     },
-    onOwnHit((enemy) => burn(enemy, power(), 3000, 3)),
+    onOwnHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
   smallSkill(
@@ -215,7 +219,7 @@ export const cardSkills: SkillDesign[] = [
       range: 210,
       params: [240],
     },
-    rushAt(aim, 0, 560),
+    rushAt(aim, { speed: 560 }),
     forEachTarget(enemies({ center: aim, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
   ),
   normalAttack(
@@ -281,7 +285,7 @@ export const cardSkills: SkillDesign[] = [
         chain(
           showReach('fireWave', aim, 85),
           forEachTarget(enemies({ center: place, radius: 85, limit: 5 }), (enemy) =>
-            chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 9, 3000)),
+            chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
           ),
         ),
     }),
@@ -379,7 +383,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物每半秒恢复攻击{0}%的生命。',
     'herb',
     [4],
-    healOverTime(self, scaledParam(), WHOLE_BATTLE.ms, ''),
+    healOverTime(self, { percent: scaledParam(), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   monsterBonus(
     7906,

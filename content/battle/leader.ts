@@ -184,7 +184,7 @@ export const tactics: SkillDesign[] = [
     },
     showTacticEffect('wall', self),
     forEachTarget(allies(), (ally) =>
-      addShield(ally, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000),
+      addShield(ally, { hits: 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', ms: 10000 }),
     ),
     forEachTarget(house(), (ownHouse) => heal(ownHouse, 8, 'maxHp')),
   ),
@@ -202,7 +202,7 @@ export const tactics: SkillDesign[] = [
     pause(530),
     shakeAll,
     forEachTarget(enemies(), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 150, 4000)),
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 150, ms: 4000 })),
     ),
   ),
 ];
@@ -278,7 +278,7 @@ export const houseSkills: SkillDesign[] = [
       heals: allies({ radius: 300 }),
     },
     forEachTarget(allies({ radius: 300, limit: 5, prefer: 'hurt' }), (ally) =>
-      healOverTime(ally, `${power()}/8`, 4000),
+      healOverTime(ally, { percent: `${power()}/8`, ms: 4000 }),
     ),
   ),
   smallSkill(
@@ -295,7 +295,7 @@ export const houseSkills: SkillDesign[] = [
     },
     showReach('iceWave', self, 240),
     forEachTarget(enemies({ radius: 240, limit: 8 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
   smallSkill(
@@ -367,7 +367,7 @@ export const houseSkills: SkillDesign[] = [
     },
     showReach('iceWave', self, 340),
     forEachTarget(enemies({ radius: 340, limit: 10, includesHouses: false }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 60, 3000)),
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 60, ms: 3000 })),
     ),
   ),
   smallSkill(

@@ -83,7 +83,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 120,
         params: [Math.ceil(tier / 2)],
       },
-      addShield(self, '_skillParam_[0]', 6000),
+      addShield(self, { hits: '_skillParam_[0]', ms: 6000 }),
     ),
     ...meleeAttack(id, 62, 1350),
   ],
@@ -161,13 +161,13 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 210,
         params: [160],
       },
-      rushAt(aim, 0, 480),
+      rushAt(aim, { speed: 480 }),
       hit(aim, power()),
       push(aim, 45),
     ),
     ...meleeAttack(id),
   ],
-  burn: (id) => magicBall(id, 'fire', (enemy) => burn(enemy, 12, 3000, 2)),
+  burn: (id) => magicBall(id, 'fire', (enemy) => burn(enemy, { percent: 12, ms: 3000, stacks: 2 })),
   freeze: (id, tier) => [
     smallSkill(
       id + 2,
@@ -184,7 +184,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       hit(aim, power(), { element: 'ice' }),
       freeze(aim, 1000),
     ),
-    ...magicBall(id, 'ice', (enemy) => slow(enemy, 20, 1500)),
+    ...magicBall(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
   ],
   poison: (id) =>
     attack(
@@ -198,7 +198,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         params: [70],
       },
       forEachTarget(enemies({ radius: 95, limit: 3 }), (enemy) =>
-        chain(hit(enemy, power(), { visibleEffect: 'nature' }), poison(enemy, 8, 4000, 3)),
+        chain(
+          hit(enemy, power(), { visibleEffect: 'nature' }),
+          poison(enemy, { percent: 8, ms: 4000, stacks: 3 }),
+        ),
       ),
     ),
   mend: (id) => [
@@ -301,7 +304,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 330,
         params: [200],
       },
-      rushAt(aim, 0, 560),
+      rushAt(aim, { speed: 560 }),
       showReach('slam', self, 140),
       forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
       forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
@@ -320,7 +323,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         first: 4000,
         range: 400,
       },
-      addShield(self, 5, 8000),
+      addShield(self, { hits: 5, ms: 8000 }),
       summon(2006, { percent: 30, dx: -55, dy: 30 }),
       summon(2021, { percent: 30, dx: 55, dy: 30 }),
     ),
@@ -345,7 +348,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         radius: 130,
         ms: 4100,
         damage: power(),
-        onTick: (enemy) => slow(enemy, 30, 900),
+        onTick: (enemy) => slow(enemy, { percent: 30, ms: 900 }),
       }),
     ),
     ...heavyAttack(id, '龙爪', 110),
@@ -366,7 +369,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       shake,
       showReach('fireWave', self, 160),
       forEachTarget(enemies({ radius: 160 }), (enemy) =>
-        chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 12, 4000)),
+        chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
       ),
       zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
@@ -417,7 +420,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       summon(2028, { percent: 22, dx: -55, dy: 30 }),
       summon(2007, { percent: 22, dx: 55, dy: 30 }),
-      healOverTime(self, 40, 4000),
+      healOverTime(self, { percent: 40, ms: 4000 }),
     ),
     ...magicBall(id, 'shadow'),
   ],
@@ -446,7 +449,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
               chain(
                 showReach('fireWave', aim, 130),
                 forEachTarget(enemies({ center: place, radius: 130 }), (enemy) =>
-                  chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 10, 3000, 2)),
+                  chain(
+                    hit(enemy, power(), { element: 'fire' }),
+                    burn(enemy, { percent: 10, ms: 3000, stacks: 2 }),
+                  ),
                 ),
               ),
           }),

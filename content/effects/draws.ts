@@ -59,10 +59,10 @@ const burst: EffectDesign = {
   pieces: [
     ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDesign['pieces'] => {
       const { frame, fill } = QUALITIES[quality]!;
-      const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill[0]);
+      const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
         { slot: `rays${name}`, svg: rayCircle(colors), glow: true, hidden: true },
-        { slot: `light${name}`, svg: flare(frame[1], 130, 0.7), glow: true, hidden: true },
+        { slot: `light${name}`, svg: flare(frame.dark, 130, 0.7), glow: true, hidden: true },
       ];
     }),
     { slot: 'bow', svg: rainbow(), glow: true, hidden: true },
@@ -96,7 +96,7 @@ const glowFrame = (color: string): string =>
     )
     .join('');
 const framedQualities = QUALITIES.flatMap((quality, i) =>
-  quality && i >= FIRST_FRAMED_QUALITY ? { name: String(i), color: quality.fill[0] } : [],
+  quality && i >= FIRST_FRAMED_QUALITY ? { name: String(i), color: quality.fill.light } : [],
 );
 const glowingFrame: EffectDesign = {
   path: 'ui/recruit/baoshipinzhikuang/baoshipinzhikuang',

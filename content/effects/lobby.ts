@@ -109,19 +109,19 @@ const confetti = Array.from({ length: 22 }, (_, i) => {
     slot: `p${i}`,
     dx: Math.cos(angle) * distance * 1.4,
     dy: Math.sin(angle) * distance,
-    turn: (i * 97) % 360,
+    rotation: (i * 97) % 360,
   };
 });
 const paperSvg = (i: number): string =>
   `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER_COLORS[i % PAPER_COLORS.length]}"/>`;
 const burstMotions = Object.fromEntries(
-  confetti.map(({ slot, dx, dy, turn: rotation }) => [
+  confetti.map(({ slot, dx, dy, rotation }) => [
     slot,
     `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
 const confettiMotions = Object.fromEntries(
-  confetti.map(({ slot, dx, turn: rotation }, i) => {
+  confetti.map(({ slot, dx, rotation }, i) => {
     const x = (dx * 1.3).toFixed(0);
     const start = ((i * 7) % 22) / 32;
     return [

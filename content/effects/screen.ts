@@ -5,7 +5,7 @@ import { lettering } from '../art/lettering';
 import { flare } from '../art/light';
 import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
-import type { EffectDesign, FrameDesign } from './types';
+import { type EffectDesign, type FrameDesign, HIDDEN } from './types';
 
 const drawText = (text: string, size: number, fill: string, rim: string): string =>
   lettering(text, { size, fill, rim, line: size / 6 });
@@ -118,7 +118,7 @@ const warnings: EffectDesign = {
   clips: {
     qiangdilaixi: clip(2100, warningMotions('boss')),
     guaiwulaixi: clip(2100, warningMotions('wave'), {
-      shows: { boss: [[0, '']], wave: [[0, 'wave']] },
+      shows: { boss: HIDDEN, wave: [[0, 'wave']] },
     }),
   },
 };
@@ -152,7 +152,7 @@ const heroCard: EffectDesign = {
           ]),
         ),
       },
-      { shows: { up: [[0, '']] } },
+      { shows: { up: HIDDEN } },
     ),
     yingxiong_shengji_ui: clip(900, {
       glow: '0: scale 0.4 alpha 0.9 easeOut, 0.3: scale 1.1 alpha 0.9, 1: scale 1.2 alpha 0',
@@ -177,7 +177,7 @@ const heroCard: EffectDesign = {
           ]),
         ),
       },
-      { shows: { up: [[0, '']] } },
+      { shows: { up: HIDDEN } },
     ),
   },
 };

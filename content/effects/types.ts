@@ -14,6 +14,9 @@ export interface EffectPiece {
   parent?: string;
 }
 
+/** Entry of `shows` that hides a piece during the whole clip. */
+export const HIDDEN: [time: number, piece: string][] = [[0, '']];
+
 /** Effect that consists of animated pieces. Code plays its clips by name. */
 export interface EffectDesign {
   /** Path of the avatar file below the resource root, without its extension. */

@@ -10,7 +10,7 @@ import { cachePicture, SHADOW, svgRect } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
-const glowFill = (paint: DefsBuilder, [light, dark]: [string, string]): string =>
+const glowFill = (paint: DefsBuilder, { light, dark }: Quality['fill']): string =>
   paint.radial(
     [
       [0, mix(light, '#ffffff', 0.66)],
@@ -28,9 +28,9 @@ export function itemCell(quality: number): Picture {
       (paint) => `
       ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
       ${svgRect(0, 0, 84, 84, 17, INK)}
-      ${svgRect(3, 3, 78, 78, 14, paint(frame[0], frame[1], { towards: [0.5, 0.87] }))}
-      ${svgRect(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
-      ${svgRect(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
+      ${svgRect(3, 3, 78, 78, 14, paint(frame.light, frame.dark, { towards: [0.5, 0.87] }))}
+      ${svgRect(7, 7, 70, 70, 11, mix(fill.dark, INK, 0.22))}
+      ${svgRect(7, 7, 70, 67, 11, mix(fill.light, '#ffffff', 0.55))}
       ${svgRect(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
     );
     return picture(84, 87, body, { nine: [26, 26, 26, 29] });
@@ -63,13 +63,13 @@ export function heroBackground(quality: number, width: number, height: number): 
     const [w, h] = [width - 16, height - 16];
     const body = draw((paint) => {
       const background = paint.linear([
-        [0, mix(fill[0], '#ffffff', 0.3)],
-        [0.4, fill[0]],
-        [1, fill[1]],
+        [0, mix(fill.light, '#ffffff', 0.3)],
+        [0.4, fill.light],
+        [1, fill.dark],
       ]);
       const bottomShade = paint.linear([
-        [0, mix(fill[1], INK, 0.45), 0],
-        [1, mix(fill[1], INK, 0.45)],
+        [0, mix(fill.dark, INK, 0.45), 0],
+        [1, mix(fill.dark, INK, 0.45)],
       ]);
       const rays = Array.from({ length: 10 }, (_, i) => {
         const rayLength = Math.hypot(w, h);
@@ -79,8 +79,8 @@ export function heroBackground(quality: number, width: number, height: number): 
       return `
         ${svgRect(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
         ${svgRect(0, 0, width, height, 18, INK)}
-        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], { towards: [0.26, 0.97] }))}
-        ${svgRect(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
+        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame.light, frame.dark, { towards: [0.26, 0.97] }))}
+        ${svgRect(8, 8, w, h, 12, mix(fill.light, '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
           ${svgRect(8, 10, w, h - 2, 11, background)}
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
@@ -102,7 +102,7 @@ export function heroPennant(grade: number): Picture {
     const length = 40 + plus * 10;
     const body = draw(
       (paint) => `
-      <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${paint(frame[0], frame[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${paint(frame.light, frame.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       ${Array.from({ length: plus }, (_, i) => diamondMark(15, 41 + i * 10)).join('')}`,
     );
     return picture(30, 90, body);
@@ -118,8 +118,8 @@ export function heroPlate(grade: number): Picture {
       (paint) => `
       ${svgRect(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
       ${svgRect(0, 0, 116, 30, 12, INK)}
-      ${svgRect(3, 3, 110, 24, 9, mix(frame[0], '#ffffff', 0.4))}
-      ${svgRect(3, 5, 110, 22, 9, paint(fill[0], mix(fill[1], INK, 0.18)))}
+      ${svgRect(3, 3, 110, 24, 9, mix(frame.light, '#ffffff', 0.4))}
+      ${svgRect(3, 5, 110, 22, 9, paint(fill.light, mix(fill.dark, INK, 0.18)))}
       ${Array.from({ length: plus }, (_, i) => diamondMark(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
     );
     return picture(116, 36, body);
@@ -133,7 +133,7 @@ export function qualityGem(grade: number): Picture {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (paint) => `
-      <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame[0], fill[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame.light, fill.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
       ${plus ? place(lettering(`+${plus}`, { size: 13, line: 4 }), { x: 18, y: 20 }) : ''}`,
     );
@@ -149,9 +149,9 @@ export function qualityName(grade: number): Picture {
     const body = draw(
       (paint) => `
       ${svgRect(0, 0, 96, 36, 14, INK)}
-      ${svgRect(3, 3, 90, 30, 11, mix(frame[0], '#ffffff', 0.5))}
-      ${svgRect(3, 5.5, 90, 27.5, 11, paint(fill[0], fill[1]))}
-      ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill[1], INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
+      ${svgRect(3, 3, 90, 30, 11, mix(frame.light, '#ffffff', 0.5))}
+      ${svgRect(3, 5.5, 90, 27.5, 11, paint(fill.light, fill.dark))}
+      ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill.dark, INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
     );
     return picture(96, 36, body);
   });
@@ -172,8 +172,8 @@ export function tooltipPanel(quality: number): Picture {
         ${svgRect(10, 10, 80, 182, 18, '#ffc94a')}
         ${svgRect(12, 12, 76, 178, 16, '#fff4dc')}
         <g clip-path="${clipPath}">
-          <rect x="12" y="12" width="76" height="130" fill="${paint(fill[0], fill[1])}"/>
-          <rect x="12" y="12" width="76" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
+          <rect x="12" y="12" width="76" height="130" fill="${paint(fill.light, fill.dark)}"/>
+          <rect x="12" y="12" width="76" height="3" fill="${mix(frame.light, '#ffffff', 0.6)}"/>
           <rect x="12" y="142" width="76" height="4" fill="#ffc94a"/>
         </g>`;
     });

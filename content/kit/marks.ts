@@ -68,7 +68,7 @@ export function gem(quality: number): Picture {
     const { frame, fill } = QUALITIES[quality]!;
     const body = draw(
       (paint) => `
-      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${paint(frame[0], fill[1])}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
+      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${paint(frame.light, fill.dark)}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
       <path d="M6.5 9 L9 5 M9 9.5 H15" stroke="#fff" stroke-opacity=".8" stroke-width="1.8" stroke-linecap="round"/>`,
     );
     return picture(24, 24, body);

@@ -19,18 +19,18 @@ export const color = {
 
 export interface Quality {
   name: string;
-  frame: [string, string];
-  fill: [string, string];
+  frame: { light: string; dark: string };
+  fill: { light: string; dark: string };
 }
 
 const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
-  { frame: ['#e4e2ee', '#9d99b5'], fill: ['#c9c6da', '#8e8aa8'] },
-  { frame: ['#9ff06a', '#3d9a34'], fill: ['#86d95a', '#3f9c46'] },
-  { frame: ['#7fd4ff', '#2672dd'], fill: ['#62b8ff', '#2f6fe0'] },
-  { frame: ['#d9a2ff', '#7b37d6'], fill: ['#bd82ff', '#7438d8'] },
-  { frame: ['#ffe27a', '#e0820e'], fill: ['#ffc048', '#ea7f14'] },
-  { frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
-  { frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
+  { frame: { light: '#e4e2ee', dark: '#9d99b5' }, fill: { light: '#c9c6da', dark: '#8e8aa8' } },
+  { frame: { light: '#9ff06a', dark: '#3d9a34' }, fill: { light: '#86d95a', dark: '#3f9c46' } },
+  { frame: { light: '#7fd4ff', dark: '#2672dd' }, fill: { light: '#62b8ff', dark: '#2f6fe0' } },
+  { frame: { light: '#d9a2ff', dark: '#7b37d6' }, fill: { light: '#bd82ff', dark: '#7438d8' } },
+  { frame: { light: '#ffe27a', dark: '#e0820e' }, fill: { light: '#ffc048', dark: '#ea7f14' } },
+  { frame: { light: '#ff9c8a', dark: '#cf2340' }, fill: { light: '#ff7a6b', dark: '#d0284a' } },
+  { frame: { light: '#8ff7e6', dark: '#d64fc0' }, fill: { light: '#5fdcd8', dark: '#b545d0' } },
 ];
 /** Indexed by quality, from 1 to 7. */
 export const QUALITIES: (Quality | null)[] = [

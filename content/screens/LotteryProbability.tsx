@@ -32,7 +32,7 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
       of={picture(
         124,
         40,
-        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame[0], line: 7 }),
+        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame.light, line: 7 }),
         {
           from: [-62, -20],
         },

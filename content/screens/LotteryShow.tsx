@@ -53,7 +53,9 @@ const cardBack = cardFace(
 );
 const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
-  return <PictureItem name={`card_${i + 1}`} of={cardFace(...frame, [frame[0], fill[1]])} />;
+  return (
+    <PictureItem name={`card_${i + 1}`} of={cardFace(frame.light, frame.dark, [frame.light, fill.dark])} />
+  );
 });
 
 /** Slots for ten cards, and the centre from which they fly in. */

@@ -36,7 +36,7 @@ export default (
         name={`MedalFont${type}`}
         size={48}
         letters={DIGITS}
-        rim={darker(QUALITIES[type]!.frame[1], 0.2)}
+        rim={darker(QUALITIES[type]!.frame.dark, 0.2)}
       />
     ))}
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />

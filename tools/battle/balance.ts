@@ -113,7 +113,7 @@ export const KINDS = {
   },
   floors: {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
-    fights: (floor) => [[{ floor, climbed: 1 }]],
+    fights: (floor) => [[{ floor, clearedFloors: 1 }]],
     battles: 16,
     valueOf: (floor, rating) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), rating),
     name: (floor) => `(wanted: ${campLevelForFloor(floor).toFixed(0)})`,
@@ -165,7 +165,7 @@ function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, Searc
         seed,
         expected: expectedOf(fight),
         // Levels and floors are already balanced. Fights for other items use teams that may be much stronger or weaker.
-        doubt: withItem ? 20 : 8,
+        uncertainty: withItem ? 20 : 8,
       });
   return searches;
 }

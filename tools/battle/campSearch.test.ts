@@ -10,7 +10,13 @@ it('a single hero needs stronger camps than a team of three', () => {
     chapterDungeonSetting: smallLevels.chapterDungeonSetting.map((row) => ({ ...row, ...strongLevel })),
   });
   const [campLevelAlone, campLevelInTeam] = [[202], [202, 302, 501]].map((heroes) =>
-    findCampLevel({ fight: { level: 3, heroes, cards: [] }, battles: 6, seed: 1, expected: 30, doubt: 20 }),
+    findCampLevel({
+      fight: { level: 3, heroes, cards: [] },
+      battles: 6,
+      seed: 1,
+      expected: 30,
+      uncertainty: 20,
+    }),
   );
   expect(campLevelAlone).toBeGreaterThan(campLevelInTeam + 10);
 });

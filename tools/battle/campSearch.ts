@@ -26,22 +26,22 @@ export const BATTLE_SECONDS = 0.8;
 export type Fight =
   /** A level, played by a simulated player. `tactics` defaults to all. */
   | { level: number; player: PlayStyle; tactics?: number[] }
-  /** A floor of the tower, `climbed` floors above the start of the run. */
-  | { floor: number; climbed: number }
+  /** A floor of the tower, `clearedFloors` floors above the start of the run. */
+  | { floor: number; clearedFloors: number }
   /** A level with fixed heroes and cards from the start, which reduces the influence of random numbers. */
   | { level: number; heroes: number[]; cards: number[] };
 
-function prepare(fight: Fight, camp: number, seed: number): [BattleEnterParam, Player] {
+function prepare(fight: Fight, campLevel: number, seed: number): [BattleEnterParam, Player] {
   if ('floor' in fight) {
-    const param = towerParam({ ...TOWER_TEAM, level: camp }, fight.floor, fight.climbed, seed);
+    const param = towerParam({ ...TOWER_TEAM, level: campLevel }, fight.floor, fight.clearedFloors, seed);
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in fight) {
     const team = fight.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
-    const param = levelParam({ ...team, level: camp }, fight.level, seed, fight.tactics);
+    const param = levelParam({ ...team, level: campLevel }, fight.level, seed, fight.tactics);
     return [param, new SimulatedPlayer(seed, fight.player)];
   }
-  const param = levelParam({ ...TOWER_TEAM, heroes: fight.heroes, level: camp }, fight.level, seed, []);
+  const param = levelParam({ ...TOWER_TEAM, heroes: fight.heroes, level: campLevel }, fight.level, seed, []);
   // Disables card offers.
   param.campInfo[PLAYER].rogueEventList = undefined;
   const cardIds = [...fight.heroes, ...fight.cards];
@@ -66,7 +66,7 @@ export interface Search {
   seed: number;
   /** Prior estimate of the camp level, and its uncertainty in levels. */
   expected: number;
-  doubt: number;
+  uncertainty: number;
 }
 /** Scale of the logistic win probability, in camp levels. It is smaller for fights with fixed cards. */
 const LOGISTIC_SCALE = { played: 2, given: 0.7 };
@@ -76,26 +76,26 @@ const LOGISTIC_SCALE = { played: 2, given: 0.7 };
  * Returns the final mean.
  */
 export function findCampLevel(
-  { fight, battles, seed, expected, doubt }: Search,
+  { fight, battles, seed, expected, uncertainty }: Search,
   onProgress?: (done: number) => void,
 ): number {
   const scale = 'cards' in fight ? LOGISTIC_SCALE.given : LOGISTIC_SCALE.played;
-  let camp = expected;
+  let campLevel = expected;
   let likelihoods = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, candidate) =>
-    Math.exp(-(((candidate - expected) / doubt) ** 2)),
+    Math.exp(-(((candidate - expected) / uncertainty) ** 2)),
   );
   for (let i = 0; i < battles; i++) {
     onProgress?.(i / battles);
-    const level = Math.max(1, Math.round(camp));
+    const level = Math.max(1, Math.round(campLevel));
     const [param, player] = prepare(fight, level, seed + i);
     const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
     likelihoods = likelihoods.map(
       (likelihood, candidate) => likelihood / (1 + Math.exp((direction * (candidate - level)) / scale)),
     );
     const total = likelihoods.reduce((sum, likelihood) => sum + likelihood, 0);
-    camp = likelihoods.reduce((sum, likelihood, candidate) => sum + candidate * likelihood, 0) / total;
+    campLevel = likelihoods.reduce((sum, likelihood, candidate) => sum + candidate * likelihood, 0) / total;
   }
-  return camp;
+  return campLevel;
 }
 
 export interface BattleSetup {

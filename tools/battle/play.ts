@@ -82,7 +82,7 @@ export function play(
     });
     const pickedCards: number[] = [];
     scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
-    clock.startBattle(false);
+    clock.startWithoutFrames();
     const started = performance.now();
     let ticks = 0;
     while (!record.hasBattleEnd && ticks < maxTicks) {

@@ -28,7 +28,7 @@ interface Battle {
   won: boolean;
   seconds: number;
   /** Remaining hit points of the house in percent. */
-  house: number;
+  houseHpPercent: number;
 }
 export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'campsFirst'> {
   sessionsPerDay: number;
@@ -58,11 +58,11 @@ export async function* simulatePlayer(
   const player = new DailyPlayer(game, client, {
     ...habits,
     suits: adaptsAfterDefeat ? matchupScore : undefined,
-    fight(param, beaten) {
+    fight(param, hasLostBefore) {
       const { end, battleMs, winCamp, faults } = play(param, {
         player: new SimulatedPlayer(
           param.randInfo.s,
-          adaptsAfterDefeat && beaten ? SKILLED_PLAYER : AVERAGE_PLAYER,
+          adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER,
         ),
       });
       if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
@@ -71,7 +71,7 @@ export async function* simulatePlayer(
         level,
         won: winCamp === PLAYER,
         seconds: Math.round(battleMs / 1000),
-        house: end.houseHpPer,
+        houseHpPercent: end.houseHpPer,
       });
       client.wait(battleMs);
       return end;

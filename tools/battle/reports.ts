@@ -46,7 +46,7 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   const setups = rangeTo(SEED_COUNT).flatMap((n) =>
     rangeTo(MAX_FLOOR).map(
       (floor): BattleSetup => ({
-        fight: { floor, climbed: floor - 1 },
+        fight: { floor, clearedFloors: floor - 1 },
         camp: CAMP_LEVEL_AT_TOWER,
         seed: seed + n,
       }),
@@ -76,7 +76,7 @@ const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
-  const common = { battles: 24, seed, doubt: 15 };
+  const common = { battles: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAYERS).flatMap((player) =>
     LEVELS.map((level): Search => ({ fight: { level, player }, expected: campLevelFor(level), ...common })),
   );

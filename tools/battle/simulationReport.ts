@@ -64,9 +64,9 @@ function summarizeStock(day: Day | undefined): string {
 const formatRow = (...texts: (string | number)[]): string => `| ${texts.join(' | ')} |`;
 
 function summarizePlayer(name: string, days: Day[]): string[] {
-  const last = days.at(-1)!;
+  const lastDay = days.at(-1)!;
   const dayAt = (day: number): Day | undefined => days[day - 1];
-  const dayOfLastLevel = days.find(({ level }) => level === last.level)!.day;
+  const dayOfLastLevel = days.find(({ level }) => level === lastDay.level)!.day;
   const battleCounts = [...countBattlesByLevel(days)].sort((a, b) => b[1] - a[1]);
   const countLevels = (minBattles: number, maxBattles: number): number =>
     battleCounts.filter(([, count]) => count >= minBattles && count <= maxBattles).length;
@@ -79,14 +79,14 @@ function summarizePlayer(name: string, days: Day[]): string[] {
     formatRow(
       name,
       ...REPORTED_DAYS.map((day) => dayAt(day)?.level ?? ''),
-      `${last.level} on day ${dayOfLastLevel}`,
+      `${lastDay.level} on day ${dayOfLastLevel}`,
     ),
     `  battles: 1 to 3 for ${countLevels(1, 3)} levels, 4 to 10 for ${countLevels(4, 10)}, more for ${countLevels(11, Infinity)}; ` +
       `most ${hardestLevels.join(', ')}`,
     `  ${summarizeProgress(days)}`,
     `  features by day: ${featureChanges.join(', ')}`,
-    `  floor ${last.towerFloor}, camps ${last.camps.join(' ')}, research ${last.research}, outposts ${last.outposts.join(' ')}, ` +
-      `equipment ${last.equipLevels.join(' ')}, ${last.heroes} heroes with ${last.stars} stars, medal ${last.medal}`,
+    `  floor ${lastDay.towerFloor}, camps ${lastDay.camps.join(' ')}, research ${lastDay.research}, outposts ${lastDay.outposts.join(' ')}, ` +
+      `equipment ${lastDay.equipLevels.join(' ')}, ${lastDay.heroes} heroes with ${lastDay.stars} stars, medal ${lastDay.medal}`,
     ...stocks.filter(({ stock }) => stock).map(({ day, stock }) => `  day ${day}: ${stock}`),
   ];
 }

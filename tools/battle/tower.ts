@@ -12,12 +12,12 @@ import type { Team } from './teams';
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
-/** Creates a floor that is `climbed` floors above the start of the run. Each of them granted cards and monster skills. */
-export function towerParam(team: Team, floor: number, climbed: number, seed: number): BattleEnterParam {
+/** Creates a floor that is `clearedFloors` floors above the start of the run. Each of them granted cards and monster skills. */
+export function towerParam(team: Team, floor: number, clearedFloors: number, seed: number): BattleEnterParam {
   const param = levelParam(team, 1, seed);
   const playerCamp = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
-  const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, climbed + 1);
+  const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);
   const picked: number[] = [];
   for (let remaining = picksPerFloor.reduce((sum, count) => sum + count, 0); remaining > 0; remaining--)
     picked.push(
@@ -27,7 +27,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
     );
   const extraSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const monsterSkills = Array.from(
-    { length: climbed },
+    { length: clearedFloors },
     (_, i) => extraSkills[(seed * (i + 1)) % extraSkills.length],
   );
   return {
@@ -36,7 +36,7 @@ export function towerParam(team: Team, floor: number, climbed: number, seed: num
     modeData: {
       chapterId: Math.min(floor, chapterTowerCfgs.at(-1)!.chapter),
       floor,
-      maxFloor: Math.max(1, floor - climbed),
+      maxFloor: Math.max(1, floor - clearedFloors),
       maxSpeedRatio: 2,
       monsterSkillInfoList: [...new Set(monsterSkills)].map((skill) =>
         createSkillRecord(skill, monsterSkills.filter((otherSkill) => otherSkill === skill).length),

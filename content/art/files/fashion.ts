@@ -71,10 +71,10 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
   const background = draw((paint) => {
     const { width, height } = SALE_BANNER_SIZE;
     const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
-    return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
+    return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill.light, fill.dark)}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
       <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
-      <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame[0]}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${INK}" stroke-width="4"/>
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
   });
   return [
@@ -98,7 +98,7 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
       draw(
         (paint) =>
           svgRect(0, 0, 520, 104, 18, INK) +
-          svgRect(4, 4, 512, 96, 15, paint(fill[1], mix(fill[1], INK, 0.45))),
+          svgRect(4, 4, 512, 96, 15, paint(fill.dark, mix(fill.dark, INK, 0.45))),
       ),
       { file: `fguibg/fashionbuy/desc_${id}.png` },
     ),

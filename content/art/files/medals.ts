@@ -19,9 +19,9 @@ const medal = (type: number): string => {
     (paint) => `
     <path d="M46 4 H96 L122 74 L74 88Z" fill="${paint('#ff8474', '#b3203c')}" ${line}/>
     <path d="M174 4 H124 L98 74 L146 88Z" fill="${paint('#ff6a5e', '#9c1a3a')}" ${line}/>
-    <path d="M${star.join(' L')}Z" fill="${paint(frame[0], frame[1])}" ${line}/>
-    <circle cx="110" cy="128" r="60" fill="${paint('#fffbe0', frame[0])}" stroke="${INK}" stroke-width="4"/>
-    <circle cx="110" cy="128" r="50" fill="${paint(fill[0], fill[1])}"/>
+    <path d="M${star.join(' L')}Z" fill="${paint(frame.light, frame.dark)}" ${line}/>
+    <circle cx="110" cy="128" r="60" fill="${paint('#fffbe0', frame.light)}" stroke="${INK}" stroke-width="4"/>
+    <circle cx="110" cy="128" r="50" fill="${paint(fill.light, fill.dark)}"/>
     <path d="M70 112 Q82 84 112 82" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="7" stroke-linecap="round"/>`,
   );
 };

@@ -122,7 +122,12 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [130],
     },
-    shoot({ look: 'poisonArrow', damage: power(), at: aim, onHit: (enemy) => poison(enemy, 10, 5000, 3) }),
+    shoot({
+      look: 'poisonArrow',
+      damage: power(),
+      at: aim,
+      onHit: (enemy) => poison(enemy, { percent: 10, ms: 5000, stacks: 3 }),
+    }),
   ),
   bigSkill(
     3023,
@@ -142,7 +147,7 @@ export const archers: SkillDesign[] = [
       radius: 85,
       ms: 3100,
       damage: power(),
-      onTick: (enemy) => slow(enemy, 30, 800),
+      onTick: (enemy) => slow(enemy, { percent: 30, ms: 800 }),
     }),
   ),
 
@@ -234,7 +239,11 @@ export const archers: SkillDesign[] = [
     shoot({ look: 'lance', damage: power(), pierceCount: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
   ),
 
-  ...bow(3050, '寒羽箭', 98, { look: 'iceArrow', element: 'ice', onHit: (enemy) => slow(enemy, 20, 1200) }),
+  ...bow(3050, '寒羽箭', 98, {
+    look: 'iceArrow',
+    element: 'ice',
+    onHit: (enemy) => slow(enemy, { percent: 20, ms: 1200 }),
+  }),
   smallSkill(
     3052,
     {
@@ -275,7 +284,7 @@ export const archers: SkillDesign[] = [
       bounceCount: 5,
       scale: 1.5,
       speed: 620,
-      onHit: (enemy) => slow(enemy, 40, 2500),
+      onHit: (enemy) => slow(enemy, { percent: 40, ms: 2500 }),
     }),
   ),
 
@@ -293,7 +302,7 @@ export const archers: SkillDesign[] = [
       params: [130],
     },
     forEachTarget(enemies({ radius: 290, limit: 3 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 13, 4000, 2)),
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 13, ms: 4000, stacks: 2 })),
     ),
   ),
   bigSkill(

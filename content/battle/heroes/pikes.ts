@@ -154,7 +154,7 @@ export const pikes: SkillDesign[] = [
       radius: 14,
       maxDistance: 270,
       speed: 520,
-      onHit: (enemy) => bleed(enemy, 12, 3000),
+      onHit: (enemy) => bleed(enemy, { percent: 12, ms: 3000 }),
     }),
   ),
   bigSkill(
@@ -195,7 +195,7 @@ export const pikes: SkillDesign[] = [
     },
     lunge(150),
     forEachTarget(enemiesInLine(150, 60, 4), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 45, 3000)),
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
   ),
   bigSkill(
@@ -231,7 +231,7 @@ export const pikes: SkillDesign[] = [
     },
     lunge(150),
     forEachTarget(enemiesInLine(150, 50, 3), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 14, 4000, 2)),
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
   ),
   bigSkill(
@@ -273,7 +273,7 @@ export const pikes: SkillDesign[] = [
       range: 210,
       params: [220],
     },
-    rushAt(aim, 0, 620),
+    rushAt(aim, { speed: 620 }),
     forEachTarget(enemies({ center: aim, radius: 80, limit: 4 }), (enemy) =>
       hit(enemy, power(), { element: 'thunder' }),
     ),

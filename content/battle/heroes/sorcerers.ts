@@ -84,9 +84,9 @@ export const sorcerers: SkillDesign[] = [
       needs: enemies({ radius: 100, includesHouses: false }),
     },
     forEachTarget(enemies({ radius: 110, limit: 4, includesHouses: false }), (enemy) =>
-      slow(enemy, 45, 2500),
+      slow(enemy, { percent: 45, ms: 2500 }),
     ),
-    addShield(self, param(0), 5000),
+    addShield(self, { hits: param(0), ms: 5000 }),
   ),
 
   ...orb(5010, '藤球', 100, 'nature'),
@@ -124,7 +124,7 @@ export const sorcerers: SkillDesign[] = [
       radius: 95,
       ms: 3100,
       damage: power(),
-      onTick: (enemy) => slow(enemy, 50, 900),
+      onTick: (enemy) => slow(enemy, { percent: 50, ms: 900 }),
     }),
   ),
 
@@ -192,7 +192,7 @@ export const sorcerers: SkillDesign[] = [
     },
     showReach('fireWave', aim, 90),
     forEachTarget(enemiesAtAim(90, 4), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, 14, 4000, 3)),
+      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
   ),
   bigSkill(
@@ -249,10 +249,10 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [170],
     },
-    forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, 26, 5000)),
+    forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
     showReach('iceWave', aim, 100),
     forEachTarget(enemiesAtAim(100, 6), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, 40, 3000)),
+      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
 
@@ -293,7 +293,7 @@ export const sorcerers: SkillDesign[] = [
       ms: 3600,
       damage: power(),
       element: 'ice',
-      onTick: (enemy) => slow(enemy, 60, 900),
+      onTick: (enemy) => slow(enemy, { percent: 60, ms: 900 }),
     }),
     zone({ at: aim, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),

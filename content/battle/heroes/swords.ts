@@ -201,7 +201,7 @@ export const swords: SkillDesign[] = [
       range: 140,
       params: [3],
     },
-    forEachTarget(allies({ radius: 120, limit: 3 }), (ally) => addShield(ally, param(0), 8000)),
+    forEachTarget(allies({ radius: 120, limit: 3 }), (ally) => addShield(ally, { hits: param(0), ms: 8000 })),
   ),
   bigSkill(
     1053,
@@ -254,7 +254,7 @@ export const swords: SkillDesign[] = [
     resistControl(self, 4000),
     showReach('whirl', self, 150),
     forEachTarget(enemiesAround(150, 8), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
-    forEachTarget(enemiesAround(150, 8), (enemy) => slow(enemy, 50, 3000)),
+    forEachTarget(enemiesAround(150, 8), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
     flash('up', self),
   ),
   passive(

@@ -68,13 +68,13 @@ const CARD_WIDTH = 198;
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
 const qualityFace = (quality: number) =>
   cachePicture(`offer ${quality}`, () => {
-    const [top, bottom] = QUALITIES[quality]!.fill;
+    const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
       const clipPath = paint.clip(svgRect(8, 8, 182, 178, 17, '#fff'));
       const gradient = paint.linear([
-        [0, mix(top, '#ffffff', 0.42)],
-        [0.5, top],
-        [1, bottom],
+        [0, mix(light, '#ffffff', 0.42)],
+        [0.5, light],
+        [1, dark],
       ]);
       const rays = Array.from(
         { length: 10 },
@@ -88,7 +88,7 @@ const qualityFace = (quality: number) =>
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBand = (quality: number) =>
   cachePicture(`offer band ${quality}`, () => {
-    const [light] = QUALITIES[quality]!.frame;
+    const { light } = QUALITIES[quality]!.frame;
     return picture(
       60,
       50,

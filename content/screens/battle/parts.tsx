@@ -62,7 +62,7 @@ const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
 
 /** Pennant of an awakened hero, which replaces the pennant with the level. */
 const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
-  const [light, dark] = QUALITIES[heroGrade(i + 1).quality]!.frame;
+  const { light, dark } = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
     <PictureItem
       name={`bannerac_${i + 1}`}

@@ -116,7 +116,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         text={`${QUALITIES[quality]!.name}${itemName}`}
         {...style.hud}
         fontSize={25}
-        color={QUALITIES[quality]!.frame[0]}
+        color={QUALITIES[quality]!.frame.light}
         align="left"
         at={[374, 713 + i * 44]}
         size={[170, 40]}

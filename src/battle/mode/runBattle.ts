@@ -36,7 +36,7 @@ export function startBattleRun(param: BattleEnterParam, inputs: UserCtlData | nu
   const scene = BattleModeFactory.buildBattleScene(mode.verifyModeType);
   scene.enterBattle(ObjectUtils.deepCopy(param), inputs && { userCtlData: inputs });
   const clock = scene.battleModel.getModel('clockModel');
-  clock.startBattle(false);
+  clock.startWithoutFrames();
   return { scene, clock, record: scene.battleModel.getModel('recordModel') };
 }
 

@@ -131,8 +131,8 @@ class Banner {
   }
 }
 
-let video: RewardAd | null = null;
-let banner: Banner | null = null;
+let rewardAd: RewardAd | null = null;
+let bannerAd: Banner | null = null;
 
 export const AdUtilsWX = {
   LOADING_KEY: 'AdUtilsWX_LOADING',
@@ -146,11 +146,11 @@ export const AdUtilsWX = {
   },
   initRewardAd(unitId: string): void {
     const game = miniGame();
-    if (game && unitId) video ??= new RewardAd(game, unitId);
+    if (game && unitId) rewardAd ??= new RewardAd(game, unitId);
   },
   initBannerAd(unitId: string): void {
     const game = miniGame();
-    if (game && unitId) banner ??= new Banner(game, unitId);
+    if (game && unitId) bannerAd ??= new Banner(game, unitId);
   },
 
   advert(
@@ -159,14 +159,14 @@ export const AdUtilsWX = {
     receiver: unknown = null,
     _place = 0,
   ): void {
-    if (!video) {
+    if (!rewardAd) {
       const reason = '目前没有广告~';
       showTip(reason);
       onFailure?.call(receiver, reason);
       return;
     }
     SystemPanels.showLoading(AdUtilsWX.LOADING_KEY, SystemPanels.NO_TIMEOUT);
-    video.show(
+    rewardAd.show(
       () => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);
         onSuccess?.call(receiver);
@@ -178,10 +178,10 @@ export const AdUtilsWX = {
     );
   },
   showBannerAd(): void {
-    if (banner) banner.isWanted = true;
+    if (bannerAd) bannerAd.isWanted = true;
   },
   hideBannerAd(): void {
-    if (banner) banner.isWanted = false;
+    if (bannerAd) bannerAd.isWanted = false;
   },
 };
 

@@ -127,9 +127,9 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   ) {
     this._view = new CenteredNode(_ui);
   }
-  show(blocks: boolean): void {
+  show(blocksClicks: boolean): void {
     for (const transition of this._ui.transitions) transition.play(null, 0);
-    PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, blocks);
+    PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, blocksClicks);
   }
   close(): void {
     for (const transition of this._ui.transitions) transition.stop();

@@ -95,6 +95,10 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     this._dueSteps = 0;
     if (withFrames) EnterFrameDispatcher.instance.addEventListener(this);
   }
+  /** Starts the clock for a caller that advances it with `nextLogicTick` or `onEnterFrame`. */
+  startWithoutFrames(): void {
+    this.startBattle(false);
+  }
   pause(): void {
     this._paused = true;
   }

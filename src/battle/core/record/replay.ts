@@ -101,6 +101,6 @@ export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 // All below is unused so far, kept for live battles on a server. Starts the clock without the engine's frames.
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {
-    this.model.getModel('clockModel').startBattle(false);
+    this.model.getModel('clockModel').startWithoutFrames();
   }
 }

@@ -64,13 +64,13 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     page.once(DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   private hideLobby(): void {
-    if (this.isShow && this.currModule) this.showLobby(false);
+    if (this.isShow && this.currModule) this.setLobbyVisible(false);
   }
-  private showLobby(state: boolean): void {
-    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state });
+  private setLobbyVisible(isVisible: boolean): void {
+    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state: isVisible });
   }
   protected override onHide(): void {
-    this.showLobby(true);
+    this.setLobbyVisible(true);
     super.onHide();
   }
 }

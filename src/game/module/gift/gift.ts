@@ -45,11 +45,11 @@ function getPackState({ id, typeParameter }: ActivitySettingRow) {
   const prices = splitList(freeItem?.buyType);
   const price = prices[boughtCount] ?? prices.at(-1);
   return {
-    paid: isPaid,
+    isPaid,
     product,
-    bought: boughtCount,
+    boughtCount,
     limit,
-    soldOut: boughtCount >= limit,
+    isSoldOut: boughtCount >= limit,
     needsAd: price?.split(':')[0] === AD_PRICE,
   };
 }
@@ -66,13 +66,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, reward, typeParameter, discount } = this._data;
-    const {
-      paid: isPaid,
-      bought: boughtCount,
-      limit,
-      soldOut: isSoldOut,
-      needsAd,
-    } = getPackState(this._data);
+    const { isPaid, boughtCount, limit, isSoldOut, needsAd } = getPackState(this._data);
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
@@ -92,7 +86,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   }
   private onButtonClick(): void {
     const { id, activityID } = this._data;
-    const { paid: isPaid, product, soldOut: isSoldOut, needsAd } = getPackState(this._data);
+    const { isPaid, product, isSoldOut, needsAd } = getPackState(this._data);
     const claim = (): void =>
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
@@ -155,7 +149,7 @@ export class GiftCntlr extends GiftPageCntlr {
   refreshView(): void {
     const type =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
-    const getSortKey = (row: ActivitySettingRow): number => Number(getPackState(row).soldOut);
+    const getSortKey = (row: ActivitySettingRow): number => Number(getPackState(row).isSoldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }

@@ -22,7 +22,7 @@ const getTotalPaid = (): number =>
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
   const isClaimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
   const isComplete = getTotalPaid() >= need;
-  return { claimed: isClaimed, complete: isComplete, isClaimable: isComplete && !isClaimed };
+  return { isClaimed, isComplete, isClaimable: isComplete && !isClaimed };
 };
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
@@ -36,7 +36,7 @@ class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { name, need, reward } = this._data;
-    const { claimed: isClaimed, complete: isComplete, isClaimable } = stateOf(this._data);
+    const { isClaimed, isComplete, isClaimable } = stateOf(this._data);
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
     ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
@@ -51,7 +51,7 @@ class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
-    if (stateOf(this._data).claimed) showTip('已领取');
+    if (stateOf(this._data).isClaimed) showTip('已领取');
     else
       giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
@@ -71,7 +71,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   }
   refreshView(): void {
     const getSortKey = (row: AddRechargeSettingRow): number => {
-      const { claimed: isClaimed, isClaimable } = stateOf(row);
+      const { isClaimed, isClaimable } = stateOf(row);
       // Claimable rewards first, claimed ones last.
       if (isClaimed) return 2;
       return isClaimable ? 0 : 1;

@@ -39,9 +39,9 @@ import {
 
 /** The tools of the three slots. The server identifies their ads by `adIndex`, the platform by `adType`. */
 const TOOLS = [
-  { tool: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
-  { tool: Item.pick, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
-  { tool: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
+  { itemId: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
+  { itemId: Item.pick, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
+  { itemId: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
 ];
 const PICKAXE_SLOT = 1;
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
@@ -158,7 +158,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const [config] = MineCaveData.constantConfig;
     const maxAds = splitNumbers(config.advertisementMax);
     this._toolSlots.forEach(({ tool, refill, count, text }, slot) => {
-      const { tool: id, adIndex } = TOOLS[slot];
+      const { itemId: id, adIndex } = TOOLS[slot];
       const owned = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(owned)}`;
@@ -183,7 +183,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private selectTool(slot: number): void {
     this.mineField.setToolType(
       slot,
-      TOOLS.map(({ tool }) => item(tool)),
+      TOOLS.map(({ itemId }) => item(itemId)),
     );
     this._toolSlots.forEach(({ tool }, i) => {
       tool.chosen.selectedIndex = i === slot ? 1 : 0; // 1: selected
@@ -191,7 +191,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   private onPress(slot: number): void {
     const spare = slot === PICKAXE_SLOT ? this.countItems(Item.sparePick) : 0;
-    if (this.countItems(TOOLS[slot].tool) + spare <= 0) return;
+    if (this.countItems(TOOLS[slot].itemId) + spare <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._pressPosition = { x, y };
     this._pressedSlot = slot;
