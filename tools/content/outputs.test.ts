@@ -92,9 +92,10 @@ it('builds the same files as before', async () => {
   );
 });
 
-it('reports the errors that the content finds itself', async () => {
-  vi.stubEnv('HAS_BROKEN_SKILL', '1');
+it('reports broken skills and tutorial steps', async () => {
+  vi.stubEnv('HAS_BROKEN_CONTENT', '1');
   await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
+  await expect(buildUI()).rejects.toThrow('tutorial step 1: LobbyMain has no child "btn_missing"');
 });
 
 it('merged fonts draw the same characters as their slices', async () => {

@@ -3,5 +3,5 @@ export const files = { 'res/battle/1.json': { fileType: 'timelineConfig', data: 
 export const check = (
   fail: (message: string, source: { fileName: string; lineNumber: number }) => void,
 ): void => {
-  if (process.env.HAS_BROKEN_SKILL) fail('broken skill', { fileName: 'skills.ts', lineNumber: 3 });
+  if (process.env.HAS_BROKEN_CONTENT) fail('broken skill', { fileName: 'skills.ts', lineNumber: 3 });
 };

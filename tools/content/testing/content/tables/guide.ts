@@ -1,10 +1,13 @@
 import { ModuleId } from '../../../../../src/data/features';
 
+/** The test demands a button that doesn't exist. */
+const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
+
 export const guideSetting = [
   {
     id: 1,
     funcId: ModuleId.Lobby,
-    param: '["btn_ok","title"]',
+    param: `["${button}","title"]`,
     paramtarget: '["list",{"childindex":0},"icon"]',
   },
 ];
