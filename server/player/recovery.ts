@@ -82,7 +82,8 @@ function isComplete(db: Sqlite): boolean {
   // An older file isn't compared, because it was restored on purpose.
   if (versionOf(db) < versionOf(db, 'backup')) return true;
   const columnsOf = (schema: string): string =>
-    `SELECT tables.name, columns.name FROM ${schema}.sqlite_schema AS tables, pragma_table_info(tables.name, '${schema}') AS columns`;
+    `SELECT tables.name, columns.name
+     FROM ${schema}.sqlite_schema AS tables, pragma_table_info(tables.name, '${schema}') AS columns`;
   if (db.get(`${columnsOf('backup')} EXCEPT ${columnsOf('main')}`)) return false;
   return !TABLES.some(
     (table) =>

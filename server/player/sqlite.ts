@@ -79,9 +79,9 @@ export function lockDatabase(file: string): () => void {
 }
 
 /**
- * - `log`: writes to a write-ahead log, so that other programs can read the file meanwhile.
- * - `unchanged`: keeps the journal mode of the file.
- * - `tolerant`: read-only. Ignores errors in the schema, and pages that are missing at the end of the file.
+ * - `log`: Writes to a write-ahead log, so that other programs can read the file meanwhile.
+ * - `unchanged`: Keeps the journal mode of the file.
+ * - `tolerant`: Read-only. Accepts errors in the schema, and pages that are missing at the end of the file.
  */
 export type Mode = 'log' | 'unchanged' | 'read-only' | 'tolerant';
 

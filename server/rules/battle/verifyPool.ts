@@ -1,14 +1,14 @@
 // Verifies battles in worker threads, which replay the player's inputs.
 //
-// | a battle …                  | what happens                                                                 |
-// | --------------------------- | ---------------------------------------------------------------------------- |
-// | starts                      | If many players are in battle, another thread starts.                        |
-// | is still running            | Each report is replayed as soon as no ended battle is waiting.               |
-// | has ended                   | The rest is replayed, and the result is compared with the reported one.      |
-// | has a false report          | It is rejected. The player's next battles wait longer.                       |
-// | takes `MAX_VERIFY_MS`       | It is rejected, too.                                                         |
-// | has ended before a crash    | A new thread replays it. It is rejected if it may have caused two crashes.   |
-// | is running during a crash   | It is replayed from the start after the next report. Until then, no thread starts. |
+// | a battle …                          | what happens                                                               |
+// | ----------------------------------- | -------------------------------------------------------------------------- |
+// | starts                              | The player's thread starts. There is one for every 12 players in battle.   |
+// | is running                          | The thread replays it up to each report, while no ended battle is waiting. |
+// | has ended                           | The thread replays the rest, and compares the result with the report.      |
+// | has a false report                  | It is rejected, and the player's next battles wait longer.                 |
+// | takes more than `MAX_VERIFY_MS`     | It is rejected, too.                                                       |
+// | is running when the thread crashes  | The next report or battle starts a new thread, which replays it again.     |
+// | has ended when the thread crashes   | A new thread replays it, unless it may have caused two crashes.            |
 
 import { availableParallelism } from 'node:os';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -43,7 +43,7 @@ const wastedMs = new Map<number, number>();
 
 class VerifyWorker {
   private _thread: Worker | null = null;
-  /** Callbacks by player. After a crash, they get `current[0]` instead of a result. */
+  /** Callbacks by player, for ended battles. After a crash, they get `current[0]` instead of a result. */
   private readonly _waiting = new Map<number, (answer: VerifyResult | number) => void>();
 
   /** Starts the thread unless it is running. It takes about a second to get ready. */
@@ -65,17 +65,18 @@ class VerifyWorker {
     return thread;
   }
 
-  /** Replays an ended battle, and repeats that if the thread crashes. Rejects a battle that may have caused two crashes. */
+  /** Replays an ended battle. Repeats that after a crash, unless the battle may have caused two. */
   async verify(job: VerifyJob): Promise<VerifyResult> {
     const { uid } = job;
-    for (let suspicions = 0; suspicions < 2; ) {
+    for (let causedCrashes = 0; causedCrashes < 2; ) {
       const thread = this.start();
       // Keep the process alive until the result arrives.
       thread.ref();
       thread.postMessage(job);
       const answer = await new Promise<VerifyResult | number>((resolve) => this._waiting.set(uid, resolve));
       if (typeof answer === 'object') return answer;
-      if (answer === STARTING || answer === uid) suspicions++;
+      // Other battles were only interrupted.
+      if (answer === STARTING || answer === uid) causedCrashes++;
     }
     return { uid, end: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }
@@ -91,6 +92,7 @@ const workers: VerifyWorker[] = [];
 /** Times of the last report, by player in battle. */
 const reportTimes = new Map<number, number>();
 
+/** Returns the thread of a player. It changes when another thread is added, and then replays battles from the start. */
 function findWorker(uid: number): VerifyWorker {
   const now = performance.now();
   reportTimes.set(uid, now);

@@ -82,8 +82,8 @@ function resumeReplay(
   let replay = replays.get(uid);
   if (!replay || !isDeepStrictEqual(replay.param, param) || !replay.extendTo(userCtlData, targetTick)) {
     disposeReplay(uid);
-    const unusedReplay = [...replays.keys()].find((each) => !tasks.has(each));
-    if (replays.size >= maxReplays && unusedReplay) disposeReplay(unusedReplay);
+    const unusedUid = [...replays.keys()].find((each) => !tasks.has(each));
+    if (replays.size >= maxReplays && unusedUid) disposeReplay(unusedUid);
     loadTables();
     loadBattleScripts();
     replay = new BattleReplay(param);

@@ -1,13 +1,13 @@
 // Weeks and months. Each is stored as the player left it, because the server's clock may be wrong for some days.
 //
-// | today is …                              | weekly target | monthly counters and pass                        |
-// | --------------------------------------- | ------------- | ------------------------------------------------ |
-// | in a later week or month                | restarts      | restart, and unclaimed rewards are mailed        |
-// | in one that the player has left before  | is restored   | are restored, with all tracks bought since then  |
-// | in an earlier one that is new to him    | restarts      | continue, because the clock is behind            |
+// | today is …                                | weekly target | monthly counters and pass                         |
+// | ----------------------------------------- | ------------- | ------------------------------------------------- |
+// | in a later week or month                  | restarts      | restart, and unclaimed rewards are mailed         |
+// | in one that the player has left before    | is restored   | are restored, with all tracks bought since then   |
+// | in an earlier one that the player missed  | restarts      | continue, because the clock is behind             |
 //
-// If the clock was ahead by a month, tracks that are bought after its correction are open in the next month, too. The
-// server can't tell them from tracks that were bought while the clock was behind, and nobody may lose those.
+// Tracks that are bought while the clock is behind are also open in the next month, so that nobody loses a purchase. The
+// same happens after a clock that was ahead by a month is corrected, because the server can't tell both cases apart.
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
