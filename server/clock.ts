@@ -2,18 +2,18 @@
 
 import { DateUtil } from '../src/base/dateUtil';
 
-let offset = 0;
+let offsetMs = 0;
 
 export const Clock = {
   now(): number {
-    return Date.now() + offset;
+    return Date.now() + offsetMs;
   },
   /** Limits a stored time to now, in case it was saved while the clock was ahead. */
   clampToNow(time: number): number {
     return Math.min(time, Clock.now());
   },
   move(ms: number): void {
-    offset += ms;
+    offsetMs += ms;
     Clock.sync();
   },
   /** Updates `DateUtil`, from which code shared with the client reads the time. */

@@ -25,7 +25,7 @@ const ZONES = [
   { zoneId: 3, zoneName: '云端灯塔', zoneStatus: ZoneStatus.maintenance, ageDays: 10 },
   { zoneId: 4, zoneName: '星光海湾', zoneStatus: ZoneStatus.busy, ageDays: 0 },
 ];
-/** Used for save data of earlier versions, which don't store the date. */
+/** Midnight of 1 October 2026 in China, for save data of earlier versions, which don't store the date. */
 const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function initZones(store: Store): void {

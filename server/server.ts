@@ -93,7 +93,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
   const guard = new ConnectionGuard(settings);
 
   const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
-    const address = (request.url ?? '/').split('?')[0];
+    const urlPath = (request.url ?? '/').split('?')[0];
     if (settings.page) response.setHeader('Access-Control-Allow-Origin', settings.page);
     if (request.method === 'OPTIONS') {
       response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
@@ -110,10 +110,10 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
         return;
       }
       let result: object | null = null;
-      if (address.startsWith('/api/'))
-        result = await webRoutes.handle(address.slice(5), body, guard.clientAddress(request), null);
-      else if (address.startsWith('/host/') && Object.hasOwn(hostHandlers, address.slice(6)))
-        result = await hostHandlers[address.slice(6)](body);
+      const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(urlPath) ?? [];
+      if (folder === 'api') result = await webRoutes.handle(name, body, guard.clientAddress(request), null);
+      else if (folder === 'host' && Object.hasOwn(hostHandlers, name))
+        result = await hostHandlers[name](body);
       await new Promise<void>((resolve, reject) =>
         store.commits.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
       );

@@ -23,31 +23,31 @@ const ENTRY_FILES = [
 const IGNORED_FILES = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
 
 /** Module augmentations work without being imported. */
-const ADDS_TYPES = /^declare module '\./m;
+const TYPE_AUGMENTATION = /^declare module '\./m;
 
 const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
 
 /** Returns all files that are reachable from the entry points, with the names that are imported from each. */
 function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
   const typeExtensions = [...texts].flatMap(([file, text]) =>
-    ADDS_TYPES.test(withoutUnused(text)) ? file : [],
+    TYPE_AUGMENTATION.test(withoutUnused(text)) ? file : [],
   );
-  const found = new Map([...ENTRY_FILES, ...typeExtensions].map((file) => [file, new Set<string>()]));
+  const importedNames = new Map([...ENTRY_FILES, ...typeExtensions].map((file) => [file, new Set<string>()]));
   // The loop also visits the files that it adds.
-  for (const file of found.keys()) {
+  for (const file of importedNames.keys()) {
     const text = texts.get(file) ?? '';
-    const active = withoutUnused(text).trim() ? withoutUnused(text) : text;
-    const words = new Set(active.replace(/^import [^;]*;/gm, '').match(/\w+/g));
-    for (const [, list, target] of active.matchAll(IMPORT)) {
+    const activeCode = withoutUnused(text).trim() ? withoutUnused(text) : text;
+    const words = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
+    for (const [, list, target] of activeCode.matchAll(IMPORT)) {
       const names = list?.replace(/\btype /g, '').match(/\w+/g);
       const used = names?.filter((name) => words.has(name)) ?? [];
       if (names && used.length === 0) continue;
-      const to = path.posix.join(path.posix.dirname(file), target);
-      for (const name of [`${to}.ts`, `${to}/index.ts`])
-        if (texts.has(name)) found.set(name, new Set([...(found.get(name) ?? []), ...used]));
+      const importedPath = path.posix.join(path.posix.dirname(file), target);
+      for (const name of [`${importedPath}.ts`, `${importedPath}/index.ts`])
+        if (texts.has(name)) importedNames.set(name, new Set([...(importedNames.get(name) ?? []), ...used]));
     }
   }
-  return found;
+  return importedNames;
 }
 
 const MEMBER =
@@ -57,7 +57,7 @@ const unusedMembers = (text: string): string[] =>
   [...text.matchAll(UNUSED_CODE)].flatMap(([part]) => [...part.matchAll(MEMBER)].map(([, name]) => name));
 
 const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
-/** Reports marked functions that skill scripts call. The compiler can't find these calls, because scripts are strings. */
+/** Reports functions that are marked as unused, but called by skill scripts. Scripts are strings, so no compiler sees it. */
 function findScriptFaults(texts: Map<string, string>): string[] {
   const names = unusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
   return [...texts].flatMap(([file, text]) =>
@@ -69,7 +69,7 @@ function findScriptFaults(texts: Map<string, string>): string[] {
   );
 }
 
-/** Reports marked members that are used. The type checker resolves which class a member belongs to. */
+/** Reports class members that are marked as unused, but used. The type checker resolves which class they belong to. */
 function findMemberFaults(root: string, texts: Map<string, string>, files: string[]): string[] {
   const names = files.flatMap((file) => unusedMembers(texts.get(file)!));
   if (names.length === 0) return [];

@@ -1,16 +1,13 @@
 // Fair scheduling: the next request comes from the connection that has used the least server time, so that clients with
 // many requests don't slow down the others.
 
-/** Time slice. After it the event loop commits changes and reads new requests. */
+/** Maximum time for which requests are served before the event loop commits changes and reads new requests. */
 const SLICE_MS = 5;
 
 /** Pending requests of one connection, in order. */
 export class ClientQueue {
   readonly requests: (() => void)[] = [];
-  /**
-   * Server time used, in ms. An idle connection is raised to the value of the last one served, so that it can't save up
-   * time.
-   */
+  /** Server time that this connection has used. Raised to `minUsedMs` after a pause, so that pauses earn no priority. */
   usedMs = 0;
 
   add(work: () => void): void {
@@ -27,6 +24,7 @@ export class ClientQueue {
 }
 
 const activeQueues = new Set<ClientQueue>();
+/** `usedMs` of the connection that was served last, which is the one that has used the least. */
 let minUsedMs = 0;
 
 /** Rounds to time slices, so that connections with similar usage are served in order of arrival. */

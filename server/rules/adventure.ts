@@ -40,9 +40,10 @@ export function unlockOutposts({ player, now }: RequestContext): void {
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
+/** Checks the seat's condition, which has the form "1:level". */
 function isSeatOpen(player: Player, id: number, seat: number): boolean {
-  const entry = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[seat - 1];
-  return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
+  const condition = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[seat - 1];
+  return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
 function outputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {

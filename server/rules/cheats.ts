@@ -11,7 +11,7 @@ import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { findStartParam, findVerifiedEnd, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
-import { grant, parse } from './common/materials';
+import { grant, parseItems } from './common/materials';
 import { restockShops } from './common/shops';
 import { teamOf } from './common/strength';
 
@@ -38,7 +38,7 @@ export const cheatRules = {
     let start = new GZipInfoData().setJsonStr('');
     let end = start;
     if (cheatType === Cheat.GIVE) {
-      for (const { materialType, count } of parse(text))
+      for (const { materialType, count } of parseItems(text))
         if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_SINGLE_ITEMS);
       grant(context, text);
     } else if (cheatType === Cheat.LEVEL) {

@@ -12,7 +12,7 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { startScheduler } from '../scheduler';
 import { createTestGame } from '../testing/game';
-import { countOf, grant, parse } from './common/materials';
+import { countOf, grant, parseItems } from './common/materials';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof createTestGame>;
@@ -29,7 +29,7 @@ const grantItems = (text: string): void => game.change((context) => void grant(c
 const isSuccess = (answer: { result: number }): boolean => answer.result === 0;
 
 it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () => {
-  const [price] = parse(rowsOf('recruit')[0].price1);
+  const [price] = parseItems(rowsOf('recruit')[0].price1);
   grantItems(`${price.bonusKey()}:${price.count * 500}#${item(Item.recruitTicket, 4)}`);
   const tickets = countOf(game.player, 2, Item.recruitTicket);
   const diamonds = countOf(game.player, 1, 2);
@@ -104,7 +104,7 @@ it('merging loses no gems, and skips locked and inlaid ones', () => {
 });
 
 it("a bonus of 15 % isn't rounded down by one", () => {
-  const counts = [100, 180, 200, 7].map((count) => parse(`1:1:${count}`, 1.15)[0].count);
+  const counts = [100, 180, 200, 7].map((count) => parseItems(`1:1:${count}`, 1.15)[0].count);
   expect(counts).toEqual([115, 207, 230, 8]);
 });
 

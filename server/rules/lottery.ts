@@ -12,7 +12,7 @@ import type { TransactionContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './common/counters';
-import { countOf, grant, parse, pay } from './common/materials';
+import { countOf, grant, parseItems, pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { scoreHeroes } from './weekly';
@@ -22,13 +22,15 @@ const FEATURES: Record<number, FeatureId> = {
   [LotteryType.Treasure]: ModuleId.LotteryTreasure,
 };
 const MULTI_DRAW_COUNT = 10;
+/** Heroes of this quality or a better one are announced to the zone. */
+const LEGENDARY = 5;
 const heroRow = byId('heroItems');
 
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
 /** Takes tickets, and diamonds for missing ones. */
 function payDraws(context: TransactionContext, row: Row, count: number, isFirst: boolean): void {
-  const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
+  const [ticket] = parseItems(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
   const owned = countOf(context.player, materialType, materialId);
   // The first draw is free if the player has no tickets for it.
@@ -42,7 +44,7 @@ function payDraws(context: TransactionContext, row: Row, count: number, isFirst:
 function getDrawableCards(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
   const cards = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
   const newCards = cards.filter(({ itemId }) => {
-    const [{ materialType, materialId }] = parse(itemId);
+    const [{ materialType, materialId }] = parseItems(itemId);
     return countOf(player, materialType, materialId) === 0;
   });
   return isFirst && newCards.length > 0 ? newCards : cards;
@@ -81,13 +83,13 @@ export const lotteryRules = {
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
-    const deck = getDrawableCards(player, row, isFirst);
+    const drawableCards = getDrawableCards(player, row, isFirst);
     if (adFlag === 1) {
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more ads today');
     } else payDraws(context, row, count, isFirst);
     // Grant each card separately, because the client shows duplicates individually.
     const guaranteeInfo = { ...pool.guaranteeInfo };
-    const cards = Array.from({ length: count }, () => drawOne(row, deck, guaranteeInfo));
+    const cards = Array.from({ length: count }, () => drawOne(row, drawableCards, guaranteeInfo));
     const reward = cards.map((card) => grant(context, card)).join('#');
     player.set(Pools.at(row.id), {
       drawCount: pool.drawCount + count,
@@ -98,10 +100,10 @@ export const lotteryRules = {
     countTask(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
       scoreHeroes(context, reward);
-      const bestHero = parse(reward)
+      const bestHero = parseItems(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (bestHero.quality >= lowestGradeOf(5)) broadcastNotice(context, Notice.HERO, bestHero.name);
+      if (bestHero.quality >= lowestGradeOf(LEGENDARY)) broadcastNotice(context, Notice.HERO, bestHero.name);
     }
     return { reward };
   },

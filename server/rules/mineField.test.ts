@@ -6,7 +6,7 @@ import { MineCaveData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { createTestGame } from '../testing/game';
-import { parse } from './common/materials';
+import { parseItems } from './common/materials';
 
 const COLUMNS = 7;
 const ORE = [1, 4, 5, 2, 5, 4];
@@ -48,7 +48,7 @@ function createField(depth: number, isHole: (...position: Position) => boolean, 
 function useTool(type: number, depth: number, [line, index]: Position): Record<string, number> {
   const { result, reward } = game.ask('MineBlock', { type, depth: depth + line, index });
   expect(result).toBe(0);
-  return Object.fromEntries(parse(reward).map((item) => [item.bonusKey(), item.count]));
+  return Object.fromEntries(parseItems(reward).map((item) => [item.bonusKey(), item.count]));
 }
 function addCounts(sum: Record<string, number>, more: Record<string, number>): Record<string, number> {
   const result = { ...sum };

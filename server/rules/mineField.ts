@@ -5,13 +5,13 @@ import type { MineCell } from '../../src/data/cells';
 import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 
 const COLUMN_COUNT = 7;
-const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
+const CellKind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
 /** Probability of each kind of cell in percent, and the number of hits that it needs. */
-const WEIGHTS: [kind: number, weight: number, hits: number][] = [
-  [Kind.SOIL, 60, 1],
-  [Kind.STONE, 20, 2],
-  [Kind.SUN_IRON, 13, 1],
-  [Kind.MOON_SILVER, 7, 1],
+const CELL_KINDS: [kind: number, weight: number, hits: number][] = [
+  [CellKind.SOIL, 60, 1],
+  [CellKind.STONE, 20, 2],
+  [CellKind.SUN_IRON, 13, 1],
+  [CellKind.MOON_SILVER, 7, 1],
 ];
 /** Distance between two lines with a box. */
 const BOX_LINE_INTERVAL = 6;
@@ -23,14 +23,15 @@ export type Field = MineCell[][];
 function newLine(depth: number): MineCell[] {
   const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
     const [configId, , brokenNum] =
-      WEIGHTS[
+      CELL_KINDS[
         randByWeight(
-          WEIGHTS.map(([, weight]) => weight),
+          CELL_KINDS.map(([, weight]) => weight),
           Math.random,
         )
       ];
     return { depth, index, configId, brokenNum, reachable: depth === 0 };
   });
+  // The first box is in the line at depth 4.
   if (depth % BOX_LINE_INTERVAL === BOX_LINE_INTERVAL - 2) {
     const index = Math.floor(Math.random() * (COLUMN_COUNT - 1));
     line[index] = { ...line[index], configId: BOX_CONFIG_ID, brokenNum: 1 };

@@ -81,7 +81,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
   if (!profile.orders?.some((each) => each.id === id))
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
-  let paid = false;
+  let isPaid = false;
   game.runForPlayer(uid, `order ${id}`, (context) => {
     const { profile } = context.player;
     const order = profile.orders!.find((each) => each.id === id)!;
@@ -93,9 +93,9 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
       { orderId: id },
     );
-    paid = true;
+    isPaid = true;
   });
-  return paid;
+  return isPaid;
 }
 
 export const paymentRules = {
@@ -138,11 +138,11 @@ export const paymentRules = {
 
   FirstPayTakeReward(context) {
     const { player, now } = context;
-    const paid = player.get(FirstPay.payTime);
+    const payTime = player.get(FirstPay.payTime);
     const claimed = player.get(FirstPay.claimedDays);
-    const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(paid)) / DAY_MS + 1;
+    const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[claimed];
-    if (paid === 0 || claimed >= days || !row) return refuse('nothing to claim today');
+    if (payTime === 0 || claimed >= days || !row) return refuse('nothing to claim today');
     player.set(FirstPay.claimedDays, claimed + 1);
     return { reward: grant(context, row.itemId) };
   },
@@ -150,8 +150,8 @@ export const paymentRules = {
     const { player } = context;
     const row = rechargeRow(rewardId) ?? refuse(`no reward ${rewardId}`);
     const claimed = player.get(Recharges.at(row.activityID));
-    const paid = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
-    if (claimed.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be claimed`);
+    const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
+    if (claimed.includes(rewardId) || paidAmount < row.need) refuse(`reward ${rewardId} can't be claimed`);
     player.set(Recharges.at(row.activityID), [...claimed, rewardId]);
     return { reward: grant(context, row.reward) };
   },

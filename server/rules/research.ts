@@ -1,4 +1,4 @@
-// Research in the furnace. Each of the two branches can run one at a time.
+// Research in the furnace. Each of the two branches runs one research project at a time.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';

@@ -21,8 +21,8 @@ export const signRules = requireFeature(ModuleId.SignIn, {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(Sign.lastTime), now)) refuse('signed in today');
     const count = player.get(Sign.count);
-    const stage = player.get(Sign.phase);
-    const row = SignInData.getDailySignCfgsByPhase(stage)[count % SIGN_WEEK] ?? refuse(`no day ${count}`);
+    const phase = player.get(Sign.phase);
+    const row = SignInData.getDailySignCfgsByPhase(phase)[count % SIGN_WEEK] ?? refuse(`no day ${count}`);
     player.set(Sign.count, count + 1);
     player.set(Sign.lastTime, now);
     player.set(Sign.total, player.get(Sign.total) + 1);
@@ -31,17 +31,17 @@ export const signRules = requireFeature(ModuleId.SignIn, {
 
   TakeSignAddUpReward(context, { rewardId }) {
     const { player } = context;
-    const stage = player.get(Sign.totalPhase);
-    const rows = SignInData.getTotalSignCfgsByPhase(stage);
+    const phase = player.get(Sign.totalPhase);
+    const rows = SignInData.getTotalSignCfgsByPhase(phase);
     const row = rows.find(({ id }) => id === rewardId) ?? refuse(`no reward ${rewardId}`);
     const claimed = player.get(Sign.claimed);
     if (claimed.includes(rewardId) || player.get(Sign.total) < row.addSignUpDays)
       refuse(`reward ${rewardId} can't be claimed`);
     const allClaimed = [...claimed, rewardId];
     player.set(Sign.claimed, allClaimed);
-    const nextRows = SignInData.getTotalSignCfgsByPhase(stage + 1);
+    const nextRows = SignInData.getTotalSignCfgsByPhase(phase + 1);
     if (nextRows.length > 0 && rows.every(({ id }) => allClaimed.includes(id)))
-      player.set(Sign.totalPhase, stage + 1);
+      player.set(Sign.totalPhase, phase + 1);
     return { reward: grant(context, row.reward) };
   },
 });

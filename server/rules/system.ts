@@ -6,7 +6,9 @@ import type { RawRule } from '../game';
 export const systemRules: Record<string, RawRule> = {
   /** Returns the server time, without a result code. */
   '0_0': (_context, _reader, reply) => void reply.writeDouble(Clock.now()),
+  /** Keep-alive message. */
   '0_1': () => {},
+  /** Play time of the client, which the server doesn't store. */
   '0_8': () => {},
   /** Returns whether a feature is ready. They always are. */
   '1_12': (_context, _reader, reply) => void reply.writeInt(0),

@@ -24,10 +24,10 @@ export const taskRules = {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
-    const done = player.get(ClaimedTasks.daily);
-    if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
+    const claimed = player.get(ClaimedTasks.daily);
+    if (claimed.includes(row.id) || counterOf(player, row.type) < row.demand)
       refuse(`task ${taskId} can't be claimed`);
-    player.set(ClaimedTasks.daily, [...done, row.id]);
+    player.set(ClaimedTasks.daily, [...claimed, row.id]);
     return { reward: grant(context, row.reward) };
   },
 
@@ -36,7 +36,10 @@ export const taskRules = {
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = achievementLists(player);
-    if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)
+    if (
+      lists.some(({ done: claimed }) => claimed.includes(row.id)) ||
+      counterOf(player, row.type) < row.demand
+    )
       refuse(`achievement ${taskId} can't be claimed`);
     const lastList = lists.at(-1)!;
     const isFull = lastList.done.length >= MAX_LIST_LENGTH;

@@ -109,6 +109,7 @@ export const userRules = {
     player.profile.inviter = inviter.uid;
     inviter.set(Global.invited, inviter.get(Global.invited) + 1);
   },
+  /** Does nothing, because `TakeDailyShareReward` grants the reward. */
   GenUserShareSucc() {},
   TakeDailyShareReward(context) {
     const { player } = context;

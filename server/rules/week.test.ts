@@ -6,7 +6,7 @@ import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { createTestGame } from '../testing/game';
-import { countOf, parse } from './common/materials';
+import { countOf, parseItems } from './common/materials';
 import { spendStamina } from './common/stamina';
 
 let game: ReturnType<typeof createTestGame>;
@@ -65,7 +65,7 @@ it('stamina regenerates up to its limit, and more can be bought', () => {
   expect(stamina()).toBe(limit - 1);
 
   expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe(purchaseRestore);
-  const max = limit - 1 + parse(purchaseRestore)[0].count;
+  const max = limit - 1 + parseItems(purchaseRestore)[0].count;
   wait(HOUR_MS);
   expect(stamina()).toBe(max);
   spend(max + 1);

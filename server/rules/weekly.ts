@@ -7,7 +7,7 @@ import { ModuleId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
 import type { RequestContext } from '../net/requestContext';
 import { sendMail } from './common/mail';
-import { parse } from './common/materials';
+import { parseItems } from './common/materials';
 import { isOpen } from './common/modules';
 
 const WEEK_MS = 7 * DAY_MS;
@@ -52,7 +52,7 @@ export function scoreHeroes(context: RequestContext, reward: string): void {
   const { getHeroPoints } = WeeklyTargetData;
   addScore(
     context,
-    parse(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
+    parseItems(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
   );
 }
 export function scoreOre(context: RequestContext, reward: string): void {
@@ -60,7 +60,7 @@ export function scoreOre(context: RequestContext, reward: string): void {
   const { getOrePoints } = WeeklyTargetData;
   addScore(
     context,
-    parse(reward).reduce(
+    parseItems(reward).reduce(
       (sum, { materialType, materialId, count }) => sum + getOrePoints(materialType, materialId) * count,
       0,
     ),

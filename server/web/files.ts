@@ -31,8 +31,8 @@ const BEST_QUALITY = 11;
 const toBrotli = promisify(brotliCompress);
 const toGzip = promisify(gzip);
 
-interface Entry {
-  time: number;
+interface CachedFile {
+  mtimeMs: number;
   etag: string;
   version: string;
   plain: Buffer;
@@ -45,7 +45,7 @@ interface Entry {
 type Folders = [prefix: string, folder: string][];
 
 export class StaticFiles {
-  private readonly _entries = new Map<string, Entry>();
+  private readonly _entries = new Map<string, CachedFile>();
 
   constructor(
     private readonly _folders: Folders,
@@ -92,16 +92,16 @@ export class StaticFiles {
   }
 
   private find(url: string): string | null {
-    let address: string;
+    let urlPath: string;
     try {
-      address = decodeURIComponent(new URL(url, 'http://localhost').pathname);
+      urlPath = decodeURIComponent(new URL(url, 'http://localhost').pathname);
     } catch {
       return null;
     }
-    if (address.includes('\0')) return null;
+    if (urlPath.includes('\0')) return null;
     for (const [prefix, folder] of this._folders) {
-      if (!address.startsWith(prefix)) continue;
-      const rest = address.slice(prefix.length) || 'index.html';
+      if (!urlPath.startsWith(prefix)) continue;
+      const rest = urlPath.slice(prefix.length) || 'index.html';
       const file = path.resolve(folder, rest);
       if (!file.startsWith(folder + path.sep)) return null;
       return file;
@@ -109,16 +109,23 @@ export class StaticFiles {
     return null;
   }
 
-  private read(file: string): Entry | null {
+  private read(file: string): CachedFile | null {
     // Check first, because `statSync` throws for invalid file names.
     const stats = fs.existsSync(file) ? fs.statSync(file) : null;
     if (!stats?.isFile()) return null;
     const cached = this._entries.get(file);
-    if (cached?.time === stats.mtimeMs) return cached;
+    if (cached?.mtimeMs === stats.mtimeMs) return cached;
     const plain = fs.readFileSync(file);
     const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
     const version = fileVersionOf(plain);
-    const entry = { time: stats.mtimeMs, etag, version, plain, compressed: new Map(), hasBestQuality: false };
+    const entry = {
+      mtimeMs: stats.mtimeMs,
+      etag,
+      version,
+      plain,
+      compressed: new Map(),
+      hasBestQuality: false,
+    };
     this._entries.set(file, entry);
     return entry;
   }
@@ -135,7 +142,7 @@ const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
 let compressionQueue: Promise<unknown> = Promise.resolve();
 
 /** Returns the compressed file. Parallel requests share one compression. */
-function compress(entry: Entry, encoding: string): Promise<Buffer> {
+function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
   const cached = entry.compressed.get(encoding);
   if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
   const data = isGzip(entry.plain) ? toUncompressedGzip(entry.plain) : entry.plain;

@@ -37,7 +37,7 @@ const LoginCode = {
 };
 /** Number of free names that are suggested if the chosen one is taken. */
 const NAME_SUGGESTIONS = 30;
-/** Limit per hour and network. */
+/** Limit of new players per hour and network. */
 const MAX_NEW_PLAYERS = 100;
 
 export class WebRoutes {
@@ -79,7 +79,7 @@ export class WebRoutes {
     }
     try {
       const body: unknown = text ? JSON.parse(text) : {};
-      if (typeof body !== 'object' || body === null) throw new SyntaxError('no record');
+      if (typeof body !== 'object' || body === null) throw new SyntaxError('not an object');
       return await route(body as Body, { address, socket });
     } catch (error) {
       if (error instanceof SyntaxError) logLine('unreadable web request', path);

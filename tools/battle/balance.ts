@@ -15,7 +15,7 @@ import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT, hashOf } from '../content/paths';
-import { BATTLE_SECONDS, type Fight, hashBattle, type Search } from './campSearch';
+import { BATTLE_SECONDS, type CampLevelSearch, type Fight, hashBattle } from './campSearch';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
 import { type BalanceTarget, UsageError } from './options';
@@ -155,15 +155,15 @@ const expectedOf = (fight: Fight): number =>
   'floor' in fight ? campLevelForFloor(fight.floor) : campLevelFor(fight.level);
 
 /** Returns the searches for all fights. Fights that several items need are searched once. */
-function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, Search> {
-  const searches = new Map<string, Search>();
+function searchesFor(kind: Kind, ids: number[], seed: number): Map<string, CampLevelSearch> {
+  const searches = new Map<string, CampLevelSearch>();
   for (const [firstFight, withItem] of ids.flatMap((id) => kind.fights(id)))
     for (const fight of withItem ? [firstFight, withItem] : [firstFight])
       searches.set(JSON.stringify(fight), {
         fight,
         battles: kind.battles,
         seed,
-        expected: expectedOf(fight),
+        expectedLevel: expectedOf(fight),
         // Levels and floors are already balanced. Fights for other items use teams that may be much stronger or weaker.
         uncertainty: withItem ? 20 : 8,
       });
@@ -207,7 +207,7 @@ function computeFingerprints(name: KindName, content: BattleContent): Fingerprin
   const [[fight, withItem]] = kind.fights(ids.at(-1)!);
   return {
     made: Object.fromEntries(made),
-    ...(!withItem && { battle: hashBattle({ fight, camp: Math.round(expectedOf(fight)), seed: 1 }) }),
+    ...(!withItem && { battle: hashBattle({ fight, campLevel: Math.round(expectedOf(fight)), seed: 1 }) }),
   };
 }
 /**

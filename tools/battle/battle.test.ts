@@ -13,7 +13,7 @@ import { describeDifference, serializeFrame } from './compare';
 import { installBuiltContent } from './content';
 import { readOptions, UsageError } from './options';
 import { play } from './play';
-import { levelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
+import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
 import { duelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
@@ -124,7 +124,7 @@ describe('battle content', () => {
 describe('battles', () => {
   it('are deterministic with cards, tactics and moved heroes, also when replayed from recorded inputs', () => {
     for (const seed of [3, 4]) {
-      const param = levelParam(team(101, 202, 303, 404, 505), seed, seed);
+      const param = createLevelParam(team(101, 202, 303, 404, 505), seed, seed);
       const anomalyDetector = new AnomalyDetector();
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       const first = play(param, {
@@ -144,7 +144,7 @@ describe('battles', () => {
 
   it('use a tactic only when its cooldown has ended, even if it is triggered repeatedly', () => {
     let usedTactics = '';
-    play(levelParam(team(101), 1, 1), {
+    play(createLevelParam(team(101), 1, 1), {
       maxTicks: 200,
       player: {
         act({ battleModel }, tick) {
@@ -162,7 +162,7 @@ describe('battles', () => {
     const anomalyDetector = new AnomalyDetector();
     const levels = new Set<number>();
     const cards = new SimulatedPlayer(1);
-    play(levelParam(team(202), 1, 1), {
+    play(createLevelParam(team(202), 1, 1), {
       maxTicks: 400,
       player: {
         act(scene, tick) {
@@ -185,7 +185,7 @@ describe('battles', () => {
 
   it('offer the cards for a defeated boss even after the last wave', () => {
     const lockStates: boolean[] = [];
-    play(levelParam(team(101), 1, 1), {
+    play(createLevelParam(team(101), 1, 1), {
       maxTicks: 3,
       player: {
         act({ battleModel }) {

@@ -14,7 +14,7 @@ it('a single hero needs stronger camps than a team of three', () => {
       fight: { level: 3, heroes, cards: [] },
       battles: 6,
       seed: 1,
-      expected: 30,
+      expectedLevel: 30,
       uncertainty: 20,
     }),
   );

@@ -7,8 +7,8 @@ import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { BattleRogueData } from '../../src/data/levelData';
 import { type Player, play } from './play';
-import { AVERAGE_PLAYER, levelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
-import { towerParam } from './tower';
+import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
+import { createTowerParam } from './tower';
 
 /** Typical teams after some weeks. The simulation alternates between them, because levels suit some better than others. */
 export const TEAMS = [
@@ -33,15 +33,25 @@ export type Fight =
 
 function prepare(fight: Fight, campLevel: number, seed: number): [BattleEnterParam, Player] {
   if ('floor' in fight) {
-    const param = towerParam({ ...TOWER_TEAM, level: campLevel }, fight.floor, fight.clearedFloors, seed);
+    const param = createTowerParam(
+      { ...TOWER_TEAM, level: campLevel },
+      fight.floor,
+      fight.clearedFloors,
+      seed,
+    );
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in fight) {
     const team = fight.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
-    const param = levelParam({ ...team, level: campLevel }, fight.level, seed, fight.tactics);
+    const param = createLevelParam({ ...team, level: campLevel }, fight.level, seed, fight.tactics);
     return [param, new SimulatedPlayer(seed, fight.player)];
   }
-  const param = levelParam({ ...TOWER_TEAM, heroes: fight.heroes, level: campLevel }, fight.level, seed, []);
+  const param = createLevelParam(
+    { ...TOWER_TEAM, heroes: fight.heroes, level: campLevel },
+    fight.level,
+    seed,
+    [],
+  );
   // Disables card offers.
   param.campInfo[PLAYER].rogueEventList = undefined;
   const cardIds = [...fight.heroes, ...fight.cards];
@@ -60,12 +70,12 @@ function applyCard({ dispatcher }: BattleScene, card: number): void {
     dispatcher.fire('BattleRogueEvent_add_rogue_effect', { effect: { type, value }, campId: PLAYER, cfg });
 }
 
-export interface Search {
+export interface CampLevelSearch {
   fight: Fight;
   battles: number;
   seed: number;
   /** Prior estimate of the camp level, and its uncertainty in levels. */
-  expected: number;
+  expectedLevel: number;
   uncertainty: number;
 }
 /** Scale of the logistic win probability, in camp levels. It is smaller for fights with fixed cards. */
@@ -76,13 +86,13 @@ const LOGISTIC_SCALE = { played: 2, given: 0.7 };
  * Returns the final mean.
  */
 export function findCampLevel(
-  { fight, battles, seed, expected, uncertainty }: Search,
+  { fight, battles, seed, expectedLevel, uncertainty }: CampLevelSearch,
   onProgress?: (done: number) => void,
 ): number {
   const scale = 'cards' in fight ? LOGISTIC_SCALE.given : LOGISTIC_SCALE.played;
-  let campLevel = expected;
+  let campLevel = expectedLevel;
   let likelihoods = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, candidate) =>
-    Math.exp(-(((candidate - expected) / uncertainty) ** 2)),
+    Math.exp(-(((candidate - expectedLevel) / uncertainty) ** 2)),
   );
   for (let i = 0; i < battles; i++) {
     onProgress?.(i / battles);
@@ -100,18 +110,18 @@ export function findCampLevel(
 
 export interface BattleSetup {
   fight: Fight;
-  camp: number;
+  campLevel: number;
   seed: number;
 }
 /** Returns a hash of the battle's course, to detect changes. */
-export function hashBattle({ fight, camp, seed }: BattleSetup): string {
-  const [param, player] = prepare(fight, camp, seed);
-  const { ticks, winCamp, dealt } = play(param, { player });
-  return MD5.hex_md5(JSON.stringify([ticks, winCamp, dealt])).slice(0, 8);
+export function hashBattle({ fight, campLevel, seed }: BattleSetup): string {
+  const [param, player] = prepare(fight, campLevel, seed);
+  const { ticks, winCamp, damageByUnit } = play(param, { player });
+  return MD5.hex_md5(JSON.stringify([ticks, winCamp, damageByUnit])).slice(0, 8);
 }
 /** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
-export function measureHouseHp({ fight, camp, seed }: BattleSetup): number {
-  const [param, player] = prepare(fight, camp, seed);
+export function measureHouseHp({ fight, campLevel, seed }: BattleSetup): number {
+  const [param, player] = prepare(fight, campLevel, seed);
   const { end, winCamp } = play(param, { player });
   return winCamp === PLAYER ? end!.houseHpPer : 0;
 }

@@ -11,7 +11,7 @@ import type { RogueOptionSettingRow } from '../../src/data/rows';
 import { rowsOf, splitList } from '../../src/data/tables';
 import { installBuiltContent } from './content';
 import { play } from './play';
-import { levelParam } from './simulatedPlayer';
+import { createLevelParam } from './simulatedPlayer';
 import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => installBuiltContent(smallLevels));
@@ -35,7 +35,7 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
   let ticksOnField = 0;
   const damageBeforeAttack: number[] = [];
   const roleStates: unknown[] = [];
-  play(levelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
+  play(createLevelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
     maxTicks: TICKS,
     player: {
       act({ battleModel, dispatcher }, tick) {

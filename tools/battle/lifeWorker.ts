@@ -10,8 +10,8 @@ process.on('message', async ({ profile, days }: { profile: PlayerProfile; days: 
   const { simulatePlayer } = await import('./playerSimulation');
   const simulatedDays: Day[] = [];
   for await (const day of simulatePlayer(profile, days)) {
-    send({ done: simulatedDays.length / days });
+    send({ progress: simulatedDays.length / days });
     simulatedDays.push(day);
   }
-  send({ done: 1, answer: simulatedDays });
+  send({ progress: 1, result: simulatedDays });
 });

@@ -13,23 +13,26 @@ import { hashesInBrowser } from './inBrowser';
 import { HELP, type Options, readOptions, UsageError } from './options';
 import { type Outcome, type PlayOptions, play } from './play';
 import { playRandomBattles } from './random';
-import { levelParam, SimulatedPlayer } from './simulatedPlayer';
+import { createLevelParam, SimulatedPlayer } from './simulatedPlayer';
 
 const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
-const run = ({ team, chapter }: Options, seed: number, options: PlayOptions = {}): Outcome =>
-  play(levelParam(team, chapter, seed), {
+const simulateBattle = ({ team, chapter }: Options, seed: number, options: PlayOptions = {}): Outcome =>
+  play(createLevelParam(team, chapter, seed), {
     player: new SimulatedPlayer(seed),
     toleratesFailedScripts: true,
     ...options,
   });
 function runRecorded(options: Options): [Outcome, Frames] {
   const frames: Frames = [];
-  return [run(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }), frames];
+  return [
+    simulateBattle(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }),
+    frames,
+  ];
 }
 
 function printOutcome(
-  { winCamp, ticks, battleMs, cpuMs, hash, dealt, faults }: Outcome,
+  { winCamp, ticks, battleMs, cpuMs, hash, damageByUnit, faults }: Outcome,
   { json }: Options,
 ): void {
   if (json) {
@@ -38,7 +41,7 @@ function printOutcome(
     console.log(
       `${CAMP_NAMES[winCamp]} won after ${(battleMs / 1000).toFixed(0)} s (${ticks} ticks, ${cpuMs} ms, ${hash})`,
     );
-    for (const [key, damage] of Object.entries(dealt).sort((a, b) => b[1] - a[1])) {
+    for (const [key, damage] of Object.entries(damageByUnit).sort((a, b) => b[1] - a[1])) {
       const [camp, unit] = key.split(':').map(Number);
       const name = RoleData.getRoleCfg(unit)?.name ?? unit;
       console.log(`  ${camp}  ${String(Math.round(damage)).padStart(8)}  ${name}`);
@@ -48,7 +51,7 @@ function printOutcome(
 }
 
 function printWinRates(options: Options): void {
-  const outcomes = Array.from({ length: options.runs }, (_, i) => run(options, options.seed + i));
+  const outcomes = Array.from({ length: options.runs }, (_, i) => simulateBattle(options, options.seed + i));
   const won = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
   const battleMs = Math.round(outcomes.reduce((sum, outcome) => sum + outcome.battleMs, 0) / options.runs);
   if (options.json) console.log(JSON.stringify({ runs: options.runs, won, battleMs }));
@@ -76,8 +79,12 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
   }
 }
 
-async function random({ seed, browser }: Options, count: number, content: BattleContent): Promise<void> {
-  const { won, faulty: failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
+async function checkRandomBattles(
+  { seed, browser }: Options,
+  count: number,
+  content: BattleContent,
+): Promise<void> {
+  const { won, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
   const otherHashes = browser ? await hashesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
@@ -95,7 +102,7 @@ async function main(args: string[]): Promise<void> {
   }
   const content = await installSourceContent();
   const options = readOptions(args);
-  if (options.random) await random(options, options.random, content);
+  if (options.random) await checkRandomBattles(options, options.random, content);
   else if (options.weigh) await rebalance(options.weigh, options.seed);
   else if (options.days) await simulateMonths(options, options.days);
   else if (options.compare !== null) {
@@ -105,7 +112,9 @@ async function main(args: string[]): Promise<void> {
     console.log(describeDifference(otherFrames, runRecorded(options)[1]));
   } else if (options.runs > 1) printWinRates(options);
   else {
-    const [outcome, frames] = options.save ? runRecorded(options) : [run(options, options.seed), []];
+    const [outcome, frames] = options.save
+      ? runRecorded(options)
+      : [simulateBattle(options, options.seed), []];
     if (options.save) saveFrames(options.save, frames);
     printOutcome(outcome, options);
   }

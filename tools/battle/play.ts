@@ -29,7 +29,7 @@ export interface Outcome {
   /** Hash of the final state. */
   hash: string;
   /** Damage by camp and unit. */
-  dealt: Record<string, number>;
+  damageByUnit: Record<string, number>;
   inputs: UserCtlData | null;
   /** Result for the server. Null for duels. */
   end: VerifiedEnd | null;
@@ -108,7 +108,7 @@ export function play(
       battleMs: clock.getLogicTime(),
       cpuMs: Math.round(cpuMs * 10) / 10,
       hash: MD5.hex_md5(JSON.stringify(state)),
-      dealt,
+      damageByUnit: dealt,
       inputs: record.getUserCtlRecord() ?? null,
       end: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
       faults,

@@ -9,8 +9,8 @@ const POOL_SIZE = Math.max(1, availableParallelism() - 1);
 
 /** Message from a worker: progress from 0 to 1, finally with the result. */
 export interface WorkerMessage {
-  done: number;
-  answer?: unknown;
+  progress: number;
+  result?: unknown;
 }
 const runTask = (
   worker: ChildProcess,
@@ -19,11 +19,11 @@ const runTask = (
 ): Promise<unknown> =>
   new Promise((resolve, reject) => {
     const onExit = (): void => reject(new Error(`A worker process crashed at: ${JSON.stringify(task)}`));
-    const onMessage = ({ done, answer }: WorkerMessage): void => {
-      reportProgress(done);
-      if (done < 1) return;
+    const onMessage = ({ progress, result }: WorkerMessage): void => {
+      reportProgress(progress);
+      if (progress < 1) return;
       worker.off('exit', onExit).off('message', onMessage);
-      resolve(answer);
+      resolve(result);
     };
     worker.once('exit', onExit).on('message', onMessage);
     worker.send(task);

@@ -9,9 +9,9 @@ import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
 import { AnomalyDetector } from './anomalyDetector';
 import { type Outcome, play } from './play';
-import { levelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
+import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
-import { towerParam } from './tower';
+import { createTowerParam } from './tower';
 
 const TACTIC_COUNT = 3;
 /** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
@@ -22,7 +22,7 @@ const MAX_CLIMBED = 12;
 interface RandomReport {
   won: number;
   /** Seeds with different results, errors or anomalies. */
-  faulty: { seed: number; message: string }[];
+  failures: { seed: number; message: string }[];
   cpuMs: number;
   battleMs: number;
   /** Hash of each battle's final state. */
@@ -45,13 +45,13 @@ function randomBattle(seed: number): BattleEnterParam {
   });
   const param =
     randomInt(3) === 0
-      ? towerParam(
+      ? createTowerParam(
           team(ChallengeAbyssData.constantCfg.heroNum),
           1 + randomInt(MAX_FLOOR),
           randomInt(MAX_CLIMBED),
           seed,
         )
-      : levelParam(team(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
+      : createLevelParam(team(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
     skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
@@ -60,7 +60,7 @@ function randomBattle(seed: number): BattleEnterParam {
 }
 
 export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
-  const report: RandomReport = { won: 0, faulty: [], cpuMs: 0, battleMs: 0, hashes: [] };
+  const report: RandomReport = { won: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = randomBattle(seed);
     const detector = new AnomalyDetector();
@@ -90,7 +90,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
         : replay.hash !== first.hash
           ? 'its record differs'
           : '');
-    if (message) report.faulty.push({ seed, message });
+    if (message) report.failures.push({ seed, message });
     report.cpuMs += replay.cpuMs;
     report.battleMs += replay.battleMs;
   }

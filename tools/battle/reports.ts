@@ -1,7 +1,7 @@
 // Additional reports of the balancing: how difficult the game is for different types of players.
 
 import { campLevelFor, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
-import { BATTLE_SECONDS, type BattleSetup, type Search } from './campSearch';
+import { BATTLE_SECONDS, type BattleSetup, type CampLevelSearch } from './campSearch';
 import { mapInProcesses } from './processPool';
 import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlayer';
 
@@ -19,7 +19,7 @@ export async function reportFirstLevels(seed: number): Promise<void> {
         const level = i + 1;
         return {
           fight: { level, player, tactics: [9001] },
-          camp: Math.round(campLevelFor(level)),
+          campLevel: Math.round(campLevelFor(level)),
           seed: seed + n,
         };
       }),
@@ -47,7 +47,7 @@ export async function reportFirstRuns(seed: number): Promise<void> {
     rangeTo(MAX_FLOOR).map(
       (floor): BattleSetup => ({
         fight: { floor, clearedFloors: floor - 1 },
-        camp: CAMP_LEVEL_AT_TOWER,
+        campLevel: CAMP_LEVEL_AT_TOWER,
         seed: seed + n,
       }),
     ),
@@ -78,7 +78,13 @@ const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 export async function reportPlayers(seed: number): Promise<void> {
   const common = { battles: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAYERS).flatMap((player) =>
-    LEVELS.map((level): Search => ({ fight: { level, player }, expected: campLevelFor(level), ...common })),
+    LEVELS.map(
+      (level): CampLevelSearch => ({
+        fight: { level, player },
+        expectedLevel: campLevelFor(level),
+        ...common,
+      }),
+    ),
   );
   const needed = await mapInProcesses<number>('worker.ts', searches, {
     label: `simulating ${Object.keys(PLAYERS).length} types of players`,

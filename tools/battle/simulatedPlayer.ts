@@ -22,7 +22,7 @@ const TACTIC_INTERVAL_TICKS = 30;
 /** Interval for aimed tactics: half a second, like a human's reaction time. */
 const CROWD_CHECK_TICKS = 8;
 
-export function levelParam(
+export function createLevelParam(
   team: Team,
   chapterId: number,
   seed: number,

@@ -6,7 +6,7 @@ import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { installBuiltContent } from './content';
 import { type Player, play } from './play';
-import { levelParam, SimulatedPlayer } from './simulatedPlayer';
+import { createLevelParam, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
 import { duelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
@@ -41,7 +41,7 @@ describe('skill levels', () => {
     return computeChecksum(param, 250);
   }
   function withTactic(skillId: number, level: number): number {
-    const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
+    const param = createLevelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
     const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
     // Low attack, so that enemies survive the first hit.
     leader.propInfo.propValues[Attr.atk] = 5;

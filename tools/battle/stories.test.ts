@@ -19,10 +19,10 @@ import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
 import { install } from './install';
 import { play } from './play';
-import { levelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
+import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
 import { duelParam } from './testing/duel';
-import { towerParam } from './tower';
+import { createTowerParam } from './tower';
 
 const FOLDER = path.join(import.meta.dirname, 'testing');
 const CONTENT = path.join(FOLDER, 'stories.data');
@@ -164,10 +164,10 @@ it('battles match the reviewed summaries', async () => {
   const team = (level: number, ...heroes: number[]): Team => ({ heroes, level, star: 16 });
   const [levelTranscript, floorTranscript] = [new BattleTranscript(), new BattleTranscript()];
   // More offers at the start, more refreshes, and heals when a boss appears.
-  const level = { ...levelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
-  const floor = towerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
+  const level = { ...createLevelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
+  const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
   const stories = [
-    simulateStory('level 4', levelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
+    simulateStory('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
     simulateStory('level 20', level, 2, levelTranscript),
     simulateStory('floor 7 of the tower', floor, 3, floorTranscript),
     simulateStory('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),

@@ -7,14 +7,19 @@ import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
-import { levelParam } from './simulatedPlayer';
+import { createLevelParam } from './simulatedPlayer';
 import type { Team } from './teams';
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 /** Creates a floor that is `clearedFloors` floors above the start of the run. Each of them granted cards and monster skills. */
-export function towerParam(team: Team, floor: number, clearedFloors: number, seed: number): BattleEnterParam {
-  const param = levelParam(team, 1, seed);
+export function createTowerParam(
+  team: Team,
+  floor: number,
+  clearedFloors: number,
+  seed: number,
+): BattleEnterParam {
+  const param = createLevelParam(team, 1, seed);
   const playerCamp = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);

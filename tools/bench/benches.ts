@@ -1,4 +1,4 @@
-// All benchmarks by name. With `isShort`, they only check that they work, and their results are meaningless.
+// All benchmarks by name. A smoke test only checks that they run. Its results are meaningless.
 
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
@@ -12,7 +12,7 @@ import { benchServer } from './server/run';
 import { benchStart } from './start';
 import { benchLists, benchScreens } from './ui/run';
 
-export const benches: Record<string, (isShort?: boolean) => Result[] | Promise<Result[]>> = {
+export const benches: Record<string, (isSmokeTest?: boolean) => Result[] | Promise<Result[]>> = {
   battle: benchBattle,
   verify: benchVerify,
   verdict: benchVerdict,

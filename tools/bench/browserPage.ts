@@ -15,11 +15,11 @@ async function serve(): Promise<ViteDevServer> {
 export async function measureInBrowser<A extends unknown[], R>(
   folder: string,
   name: string,
-  isShort: boolean,
+  isSmokeTest: boolean,
   ...args: A
 ): Promise<R> {
   const server = await serve();
-  const browser = await openBrowser(!isShort);
+  const browser = await openBrowser(!isSmokeTest);
   try {
     // The viewport is small because only scripts are measured, and rendering without a GPU would take longer.
     const page = await browser.newPage({ viewport: { width: 160, height: 284 } });

@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { ModuleId } from '../../src/data/features';
 import { openBrowser } from '../browser';
-import { bundle, enter, serve } from '../film/main';
+import { bundlePage, openGame, serve } from '../film/main';
 import type { Result } from './result';
 
 const BATTLES = 5;
@@ -13,12 +13,12 @@ const BATTLE_MS = 4000;
 const MB = 1 << 20;
 const MAX_MB = 60;
 
-export async function benchMemory(isShort = false): Promise<Result[]> {
+export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
-  const server = await serve(await bundle(), dataDir);
-  const browser = await openBrowser(!isShort);
+  const server = await serve(await bundlePage(), dataDir);
+  const browser = await openBrowser(!isSmokeTest);
   try {
-    const page = await enter(browser, server, 'late', '320x568');
+    const page = await openGame(browser, server, 'late', '320x568');
     const session = await page.context().newCDPSession(page);
     const measure = async (): Promise<[figures: number, heap: number]> => {
       await page.evaluate(() => window.film.clear());
@@ -27,17 +27,17 @@ export async function benchMemory(isShort = false): Promise<Result[]> {
       return [(await page.evaluate(() => window.film.figureBytes())) / MB, usedSize / MB];
     };
     const before = await measure();
-    const battles = isShort ? 1 : BATTLES;
+    const battles = isSmokeTest ? 1 : BATTLES;
     await page.evaluate(
       async ([id, maxHeroes]) => {
-        const { game, loaded, clear } = window.film;
+        const { game, waitUntilLoaded, clear } = window.film;
         for (const hero of game.service('HeroService').allHeroList.slice(0, maxHeroes)) {
           game.open(id, hero);
-          await loaded();
+          await waitUntilLoaded();
           await clear();
         }
       },
-      [ModuleId.HeroStarUpgrade, isShort ? 1 : Number.MAX_SAFE_INTEGER] as const,
+      [ModuleId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
     );
     for (let battle = 1; battle <= battles; battle++)
       await page.evaluate(

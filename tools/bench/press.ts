@@ -9,7 +9,7 @@ import { Level } from '../../src/data/cells';
 import type { TestHandle } from '../../src/login/environment/testHandle';
 import { openBrowser } from '../browser';
 import { clickObject, findObject } from '../pointer';
-import { median, ms, type Result } from './result';
+import { formatMs, median, type Result } from './result';
 
 declare const gameTest: TestHandle;
 
@@ -38,10 +38,10 @@ async function measureTap(page: Page, tab: number, main: string): Promise<number
 const measureFrame = (): Promise<number> =>
   new Promise((done) => requestAnimationFrame((start) => requestAnimationFrame((end) => done(end - start))));
 
-export async function benchPress(isShort = false): Promise<Result[]> {
+export async function benchPress(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
   const server = await startServer({ port: 0, dataDir, developer: true });
-  const browser = await openBrowser(!isShort);
+  const browser = await openBrowser(!isSmokeTest);
   try {
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });
     await page.goto(`http://localhost:${server.port}/?test=1`);
@@ -51,7 +51,7 @@ export async function benchPress(isShort = false): Promise<Result[]> {
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
     const [waits, frames]: number[][] = [[], []];
-    for (let round = 0; round < (isShort ? 2 : ROUNDS); round++)
+    for (let round = 0; round < (isSmokeTest ? 2 : ROUNDS); round++)
       for (const [tab, main] of TABS) {
         const wait = await measureTap(page, tab, main);
         // Skip the first round, in which textures are still loading.
@@ -62,8 +62,8 @@ export async function benchPress(isShort = false): Promise<Result[]> {
     return [
       {
         label: 'time from tap to page',
-        value: ms(wait),
-        baseline: `${ms(frameMs)} per frame`,
+        value: formatMs(wait),
+        baseline: `${formatMs(frameMs)} per frame`,
         ratio: wait / frameMs,
         limit: `up to ${MAX_FRAMES} frames`,
         isMet: wait / frameMs <= MAX_FRAMES,

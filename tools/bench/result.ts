@@ -9,7 +9,7 @@ export interface Result {
   isMet: boolean;
 }
 
-export const ms = (value: number): string => `${value.toFixed(2)} ms`;
+export const formatMs = (value: number): string => `${value.toFixed(2)} ms`;
 
 export const median = (values: readonly number[]): number =>
   [...values].sort((a, b) => a - b)[values.length >> 1];

@@ -196,12 +196,12 @@ async function measureNetwork(
   { mbit, name, ...limits }: Network,
   rounds: number,
   url: string,
-  bareUrl: string,
+  baselineUrl: string,
 ): Promise<Result[]> {
   const [games, baselines]: Visits[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    baselines.push(await visitTwice(browser, mbit, bareUrl, false));
+    baselines.push(await visitTwice(browser, mbit, baselineUrl, false));
     games.push(await visitTwice(browser, mbit, url, true));
   }
   return (['first', 'second'] as const).flatMap((visitName) => {
@@ -221,20 +221,20 @@ async function measureNetwork(
   });
 }
 
-export async function benchStart(isShort = false): Promise<Result[]> {
+export async function benchStart(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
-  const browser = await openBrowser(!isShort);
-  const bare = await serveBaseline();
+  const browser = await openBrowser(!isSmokeTest);
+  const baselineServer = await serveBaseline();
   try {
     // `test=1` disables the tutorial, which would leave the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
-    const mb = await measureDownload(browser, url, isShort ? 0 : IDLE_MS);
+    const mb = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
     const results: Result[] = [];
-    const bareUrl = `http://localhost:${(bare.address() as AddressInfo).port}/`;
-    const networks = isShort ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
+    const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
+    const networks = isSmokeTest ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
     for (const network of networks)
-      results.push(...(await measureNetwork(browser, network, isShort ? 1 : ROUNDS, url, bareUrl)));
+      results.push(...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUNDS, url, baselineUrl)));
     results.push({
       label: 'data transferred until the second battle',
       value: `${mb.toFixed(1)} MB`,
@@ -246,7 +246,7 @@ export async function benchStart(isShort = false): Promise<Result[]> {
     return results;
   } finally {
     await browser.close();
-    bare.close();
+    baselineServer.close();
     await server.close();
     fs.rmSync(dataDir, { recursive: true, force: true });
   }

@@ -16,7 +16,7 @@ import { type Raster, rasterize, touchesEdge } from './pictures';
 import { ContentErrors } from './report';
 
 /** An avatar before its pieces are packed. */
-interface Sheet {
+interface AvatarDraft {
   /** Path relative to `res/`, without extension. */
   path: string;
   /** Path of an avatar whose animations this one reuses. */
@@ -31,6 +31,7 @@ interface Sheet {
 
 type AvatarModule = typeof import('../../content/world/avatars');
 
+/** Distance in pixels from a role's position on the battlefield to the feet of its figure. */
 const FEET_BELOW_ROLE = 24;
 /** Texture density, outline width and scale of figures on the battlefield. */
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
@@ -41,27 +42,29 @@ const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
 const DENSITY = 2;
 
-const uniformScale = (scale: number): Sheet['prop'] => ({ scaleX: scale, scaleY: scale });
+const uniformScale = (scale: number): AvatarDraft['prop'] => ({ scaleX: scale, scaleY: scale });
 
 export async function buildAvatars(): Promise<void> {
-  const [drawn] = (
+  const [artModule] = (
     await loadModules([path.join(CONTENT, 'world/avatars.ts')])
   ).values() as Iterable<AvatarModule>;
   const errors = new ContentErrors();
-  const sheets = [
-    ...figureSheets(drawn, errors),
-    ...houseSheets(drawn, errors),
-    ...castleSheets(drawn, errors),
-    ...effectSheets(drawn, errors),
+  const drafts = [
+    ...createFigureDrafts(artModule, errors),
+    ...createHouseDrafts(artModule, errors),
+    ...createCastleDrafts(artModule, errors),
+    ...createEffectDrafts(artModule, errors),
   ];
   const paths = new Set<string>();
-  for (const { path } of sheets) {
+  for (const { path } of drafts) {
     if (paths.has(path)) errors.add(`duplicate avatar ${path}`);
     paths.add(path);
   }
   const data = new Map<string, unknown>();
-  await writeSheets(sheets, data, errors);
-  await Promise.all(drawn.framedEffects.map((design) => writeFrames(design, drawn.picture, data, errors)));
+  await writeDrafts(drafts, data, errors);
+  await Promise.all(
+    artModule.framedEffects.map((design) => writeFrames(design, artModule.picture, data, errors)),
+  );
   errors.throwIfAny();
   // Sort the files: rendering finishes in random order, but the output must be reproducible.
   const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
@@ -76,36 +79,36 @@ const centeredPicture = (
   size = CANVAS_SIZE,
 ): Picture => picture(size, size, svg, { from: [-size / 2, -size / 2], density });
 
-function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
-  const sheet = (
+function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
+  const createDraft = (
     figure: FigureDesign,
     outputPath: string,
     group: string,
     { density, line }: { density: number; line: number },
-    prop: Sheet['prop'],
-  ): Sheet => ({
+    prop: AvatarDraft['prop'],
+  ): AvatarDraft => ({
     path: outputPath,
     group,
-    drawings: drawn
+    drawings: artModule
       .drawingsOf(figure, line)
-      .map(({ name, svg }) => ({ name, picture: centeredPicture(drawn, svg, density) })),
-    skeleton: (pieces) => drawn.skeletonOf(figure, pieces),
+      .map(({ name, svg }) => ({ name, picture: centeredPicture(artModule, svg, density) })),
+    skeleton: (pieces) => artModule.skeletonOf(figure, pieces),
     prop,
   });
-  const fighters = drawn.roleFigures.flatMap((figure) => {
+  const fighters = artModule.roleFigures.flatMap((figure) => {
     const { boss, kind, id } = figure;
     const outputPath = `battle/role/${id}/${id}`;
     const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
     try {
       return [
-        sheet(figure, outputPath, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
+        createDraft(figure, outputPath, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
           y: FEET_BELOW_ROLE,
           ...uniformScale(scale),
         }),
         // On cards and in menus, the feet are at the origin and the figure is larger.
-        sheet(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
+        createDraft(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
         {
-          ...sheet(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+          ...createDraft(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
           like: `${outputPath}_l`,
         },
       ];
@@ -114,12 +117,12 @@ function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
       return [];
     }
   });
-  const guests = drawn.guestFigures.flatMap((figure) => {
+  const guests = artModule.guestFigures.flatMap((figure) => {
     const [outputPath, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
     return [
-      sheet(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
+      createDraft(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
       {
-        ...sheet(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+        ...createDraft(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
         like: outputPath,
       },
     ];
@@ -127,78 +130,83 @@ function figureSheets(drawn: AvatarModule, errors: ContentErrors): Sheet[] {
   return [...fighters, ...guests];
 }
 
-function effectSheet(
-  drawn: AvatarModule,
+function createEffectDraft(
+  artModule: AvatarModule,
   errors: ContentErrors,
   design: EffectDesign,
   group: string,
-  prop: Sheet['prop'] = {},
-): Sheet {
-  for (const fault of drawn.strayMotions(design)) errors.add(fault);
+  prop: AvatarDraft['prop'] = {},
+): AvatarDraft {
+  for (const fault of artModule.strayMotions(design)) errors.add(fault);
   return {
     path: design.path,
     group,
     drawings: design.pieces.map(({ slot, svg }) => ({
       name: slot,
-      picture: centeredPicture(drawn, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
+      picture: centeredPicture(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
-    skeleton: (pieces) => drawn.effectSkeleton(design, pieces),
+    skeleton: (pieces) => artModule.effectSkeleton(design, pieces),
     prop,
   };
 }
 
-const houseSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
-  Object.entries(drawn.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
+const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
+  Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    const closeUp = effectSheet(
-      drawn,
+    const closeUp = createEffectDraft(
+      artModule,
       errors,
       { ...design, path: `${design.path}_l` },
       name,
       uniformScale(scale),
     );
     const large = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
-    const sheets = [
+    const drafts = [
       closeUp,
-      { ...effectSheet(drawn, errors, large, `${name}_xl`, uniformScale(scale)), like: closeUp.path },
+      {
+        ...createEffectDraft(artModule, errors, large, `${name}_xl`, uniformScale(scale)),
+        like: closeUp.path,
+      },
     ];
-    if (!('foot' in place)) return sheets;
+    if (!('foot' in place)) return drafts;
     return [
-      effectSheet(drawn, errors, design, 'bosses', { y: place.foot, ...uniformScale(scale) }),
-      ...sheets,
+      createEffectDraft(artModule, errors, design, 'bosses', { y: place.foot, ...uniformScale(scale) }),
+      ...drafts,
     ];
   });
 
 /** Enemy castle of each land. Each has its own atlas, but all use the animations of the enemy's house. */
-const castleSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] =>
-  drawn.CASTLES.map(({ svg, clips, scale, foot }, i) => {
+const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
+  artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const like = 'battle/role/enemyhouse/enemyhouse';
     const design = { path: `${like}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
     return {
-      ...effectSheet(drawn, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
+      ...createEffectDraft(artModule, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
       like,
     };
   });
 
 /** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
-const effectSheets = (drawn: AvatarModule, errors: ContentErrors): Sheet[] => [
-  ...drawn.battleEffects.map((design) => effectSheet(drawn, errors, design, 'effects')),
-  ...drawn.screenEffects.map((design) => effectSheet(drawn, errors, design, path.basename(design.path))),
+const createEffectDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] => [
+  ...artModule.battleEffects.map((design) => createEffectDraft(artModule, errors, design, 'effects')),
+  ...artModule.screenEffects.map((design) =>
+    createEffectDraft(artModule, errors, design, path.basename(design.path)),
+  ),
 ];
 
-async function writeSheets(
-  sheets: Sheet[],
+async function writeDrafts(
+  drafts: AvatarDraft[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
-  const groups = new Map<string, Sheet[]>();
-  for (const sheet of sheets) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
-  await Promise.all([...groups].map(([group, sheets]) => writeGroup(group, sheets, data, errors)));
+  const groups = new Map<string, AvatarDraft[]>();
+  for (const sheet of drafts) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
+  await Promise.all([...groups].map(([group, drafts]) => writeGroup(group, drafts, data, errors)));
 }
 
 async function writeGroup(
   group: string,
-  sheets: Sheet[],
+  drafts: AvatarDraft[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
@@ -206,9 +214,9 @@ async function writeGroup(
   /** Image hash → region name. Equal images are packed once. */
   const regions = new Map<string, string>();
   const rastersBySheet = await Promise.all(
-    sheets.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
+    drafts.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
   );
-  sheets.forEach((sheet, i) => {
+  drafts.forEach((sheet, i) => {
     const pieces: Record<string, Piece> = {};
     sheet.drawings.forEach(({ name, picture }, j) => {
       const raster = rastersBySheet[i][j];

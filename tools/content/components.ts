@@ -45,6 +45,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
   };
   for (const child of element.children) visit(child);
 
+  // Check the gears, which change a child's properties when a controller selects another page.
   for (const [i, { name, gears = [] }] of children.entries())
     for (const { controller, prop, values = {}, fallback, pages = [] } of gears) {
       const fail = (fault: string): void =>

@@ -31,9 +31,9 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { type BattleContent, installBuiltContent } from '../battle/content';
 import { install } from '../battle/install';
-import { levelParam } from '../battle/simulatedPlayer';
+import { createLevelParam } from '../battle/simulatedPlayer';
 import { smallLevels } from '../battle/testing/smallLevel';
-import { towerParam } from '../battle/tower';
+import { createTowerParam } from '../battle/tower';
 import { playerSetups } from './players';
 import { DisplayRecorder } from './testing/displayRecorder';
 import { describeScreen, figures, figuresIn, nameOfPicture } from './testing/screenText';
@@ -226,10 +226,10 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
 const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
 
 it('a battle shows the expected screens and figures, and plays the expected sounds', () =>
-  checkBattle('battle', levelParam(TEAM, 4, 1), ACTIONS));
+  checkBattle('battle', createLevelParam(TEAM, 4, 1), ACTIONS));
 
 it('a tower battle offers the card for higher speeds, and waits for the answer', () => {
-  const param = towerParam({ heroes: [103, 204, 301, 405, 502], level: 20, star: 16 }, 7, 3, 3);
+  const param = createTowerParam({ heroes: [103, 204, 301, 405, 502], level: 20, star: 16 }, 7, 3, 3);
   param.modeData!.maxSpeedRatio = 1;
   const actions = ['', 'btn_speed', 'back', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_close'];
   return checkBattle('tower', param, actions);
@@ -251,5 +251,5 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
     ),
   };
   install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
-  return checkBattle('victory', levelParam(TEAM, 1, 1), ['', '', '', 'resize', '', '', '', '', '']);
+  return checkBattle('victory', createLevelParam(TEAM, 1, 1), ['', '', '', 'resize', '', '', '', '', '']);
 });

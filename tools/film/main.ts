@@ -59,7 +59,7 @@ function takesOf(requested: string[]): Take[] {
 
 type Files = Map<string, string | Uint8Array>;
 /** Builds the page and the script `page.ts`, which is added to it. */
-export async function bundle(): Promise<Files> {
+export async function bundlePage(): Promise<Files> {
   const result = (await build({
     root: ROOT,
     logLevel: 'warn',
@@ -72,14 +72,14 @@ export async function bundle(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unopened = listFiles(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map(
+  const unopenedFiles = listFiles(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map(
     (name) => `${UNOPENED_DIR}/${name}`,
   );
   return new Map<string, string | Uint8Array>([
     ...result.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
     ),
-    ...unopened.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
+    ...unopenedFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
   ]);
 }
 
@@ -93,7 +93,7 @@ const MIME_TYPES: Record<string, string> = {
   bin: 'application/octet-stream',
 };
 
-/** Starts a game server that serves the bundled page from memory. */
+/** Starts a game server that serves the page from memory. */
 export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const { pathname } = new URL(request.url!, 'http://localhost');
@@ -108,11 +108,14 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
 async function click(page: Page, name: string): Promise<void> {
   if (name.startsWith('text=')) await page.click(name);
   else await clickObject(page, await findObject(page, name));
-  await page.evaluate(() => window.film?.rest());
+  await page.evaluate(() => window.film?.waitUntilIdle());
 }
 
-/** Opens the game in a new page, logs in, and closes the offers that appear in the lobby. */
-export async function enter(
+/**
+ * Opens the game in a new page, logs in, and closes the offers that appear in the lobby. `size` has the form "640x1136" or
+ * "390x844@3", with a pixel ratio.
+ */
+export async function openGame(
   browser: Browser,
   server: GameServer,
   player: PlayerName,
@@ -141,7 +144,7 @@ export async function enter(
   await page.addScriptTag({ url: '/js/film.js', type: 'module' });
   await page.waitForFunction(() => 'film' in window);
   for (let i = 0; i < POPUPS_AT_START; i++) {
-    await page.evaluate(() => window.film.rest());
+    await page.evaluate(() => window.film.waitUntilIdle());
     await page.evaluate(() => window.film.clear());
   }
   return page;
@@ -179,7 +182,7 @@ async function filmAnimation(
   const lastClick = clicks.at(-1);
   if (lastClick) {
     await open();
-    await page.evaluate(() => window.film.rest());
+    await page.evaluate(() => window.film.waitUntilIdle());
     for (const target of clicks.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
@@ -217,7 +220,7 @@ async function filmSize(
     const players = new Set(takes.map(({ player }) => player));
     await Promise.all(
       [...players].map(async (player) => {
-        const page = await enter(browser, server, player, size);
+        const page = await openGame(browser, server, player, size);
         for (const take of takes) {
           if (take.player !== player) continue;
           if (intervalMs === 0) await takeScreenshot(page, take, folder);
@@ -263,7 +266,7 @@ export async function film(args: string[]): Promise<void> {
   const out = path.resolve(values.out);
   const takes = takesOf(positionals);
   await buildContent();
-  const files = await bundle();
+  const files = await bundlePage();
   await Promise.all(
     values.size.split(',').map((size) => filmSize(files, takes, size, out, Number(values.every))),
   );

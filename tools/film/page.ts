@@ -174,8 +174,8 @@ function findLayoutErrors(): string[] {
 
 const film = {
   game,
-  rest: waitUntilIdle,
-  loaded: waitUntilLoaded,
+  waitUntilIdle: waitUntilIdle,
+  waitUntilLoaded: waitUntilLoaded,
   /** Texture memory of figures and effects. */
   figureBytes: (): number =>
     AssetManager.instance

@@ -95,7 +95,7 @@ export class BattleReplay {
     return true;
   }
 
-  /** Also true if the goal is NaN. */
+  /** Also true if `_targetTick` is NaN. */
   private get isDone(): boolean {
     return this._run.record.hasBattleEnd || !(this.ticks < this._targetTick);
   }

@@ -63,9 +63,9 @@ export const levelRules = {
     player.set(Level.sweeps, sweeps + 1);
     countTask(context, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
-    return {
-      reward: grant(context, reward, 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000),
-    };
+    // Bonuses are in basis points (0.01 %).
+    const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000;
+    return { reward: grant(context, reward, rewardFactor) };
   },
 
   MainLevelTakeChapterReward(context, { chapterId }) {

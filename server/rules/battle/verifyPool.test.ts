@@ -8,7 +8,7 @@ import { PLAYER } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
-import { levelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
+import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { startServer } from '../../server';
 import { BattleReplay, type EndParam } from './battleReplay';
 import { replayPartially, startWorker, verifyBattle } from './verifyPool';
@@ -16,7 +16,7 @@ import { replayPartially, startWorker, verifyBattle } from './verifyPool';
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
 function playLevel(level: number) {
-  const param = levelParam(TEAM, level, level);
+  const param = createLevelParam(TEAM, level, level);
   const { end, inputs } = play(param, { player: new SimulatedPlayer(level) });
   return { param, end: end as EndParam, inputs: inputs! };
 }

@@ -33,7 +33,7 @@ import type { RequestContext, TransactionContext } from '../../net/requestContex
 import type { Player } from '../../player/player';
 import { clearCounters, counterOf, countTask, TaskType } from './counters';
 import { mailUnclaimedReward, removeOldMails } from './mail';
-import { countOf, grant, joinRewards, parse } from './materials';
+import { countOf, grant, joinRewards, parseItems } from './materials';
 import { isOpen } from './modules';
 import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
@@ -141,7 +141,7 @@ function resetDay(context: TransactionContext, lastDay: number): void {
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
   const { item, challengeTimes } = settingsOf('constantSetting');
-  for (const { materialType, materialId, count } of parse(item, challengeTimes))
+  for (const { materialType, materialId, count } of parseItems(item, challengeTimes))
     grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
   countTask(context, TaskType.login);
   offerPack(context, OfferTrigger.NEW_DAY);

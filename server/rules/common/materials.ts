@@ -43,7 +43,7 @@ const headRow = byId('headItems');
 const chestRow = byId('randomItems');
 
 /** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
-export function parse(text: string, times = 1): BonusItem[] {
+export function parseItems(text: string, times = 1): BonusItem[] {
   const merged = new BonusWrapper();
   for (const item of BonusWrapper.parseOrEmpty(text).getAllBonuses()) {
     item.count = Math.floor(item.count * times + EPSILON);
@@ -53,7 +53,7 @@ export function parse(text: string, times = 1): BonusItem[] {
 }
 export const serializeItems = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
 export const joinRewards = (...texts: string[]): string =>
-  serializeItems(parse(texts.filter(Boolean).join('#')));
+  serializeItems(parseItems(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {
   const count = (cells: [number, { mId: number; count?: number }][]): number =>
@@ -72,12 +72,12 @@ export function countOf(player: Player, type: number, id: number): number {
 
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
 export function grant(context: TransactionContext, bonusText: string, times = 1): string {
-  const opened = parse(bonusText, times).map((item) =>
+  const opened = parseItems(bonusText, times).map((item) =>
     item.materialType === MaterialType.CHEST
       ? drawChestContents(item.materialId, item.count)
       : item.bonusToString(),
   );
-  const items = drawGemEffects(parse(opened.join('#')));
+  const items = drawGemEffects(parseItems(opened.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
     addItem(context, materialType, materialId, count, Number(ext0));
   return serializeItems(items);
@@ -101,7 +101,7 @@ function drawGemEffects(items: BonusItem[]): BonusItem[] {
 /** Parses a price. Merges entries of the same item and ignores their additional fields. */
 export function priceOf(costText: string, times = 1): BonusItem[] {
   const price = new BonusWrapper();
-  for (const { materialType, materialId, count } of parse(costText, times))
+  for (const { materialType, materialId, count } of parseItems(costText, times))
     price.addBonusItem(new BonusItem(materialType, materialId, count));
   return price.getAllBonuses();
 }

@@ -9,7 +9,8 @@ import type { TransactionContext } from '../../net/requestContext';
 import { sendMail } from './mail';
 import { grant } from './materials';
 
-const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——大屋管家 团子';
+const WELCOME_TEXT =
+  '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——大屋管家 团子';
 const WELCOME_GIFT = concatRewards(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 
 export function setUpNewPlayer(context: TransactionContext): void {
@@ -30,5 +31,5 @@ export function setUpNewPlayer(context: TransactionContext): void {
     player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
     player.set(EquipSlots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
-  sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
+  sendMail(player, now, '欢迎来到爪印王国', WELCOME_TEXT, WELCOME_GIFT);
 }

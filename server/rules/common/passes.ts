@@ -38,9 +38,11 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
   const rewards: string[] = [];
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
     if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
-    for (const row of rows)
-      if (row.level <= level && row.level > (claimed[id] ?? 0))
-        rewards.push(row[REWARD_COLUMNS[i]].split('|')[1]);
+    for (const row of rows) {
+      // The columns have the form "label|reward".
+      const [, reward] = row[REWARD_COLUMNS[i]].split('|');
+      if (row.level <= level && row.level > (claimed[id] ?? 0)) rewards.push(reward);
+    }
     claimed[id] = Math.max(level, claimed[id] ?? 0);
   });
   return {

@@ -71,6 +71,8 @@ const MAX_START_LEVEL = 55;
 const BOT_LEVELS_PER_DAY = 0.5;
 /** Bots stop here, because they own nearly everything at this level. */
 const MAX_BOT_LEVEL = 99;
+/** Bots have a record in the tower from this level on. */
+const FIRST_LEVEL_WITH_TOWER = 19;
 const BEST_QUALITY = qualityNames.length - 1;
 export const isBot = ({ account }: Pick<PublicPlayer, 'account'>): boolean => account.startsWith(BOT_PREFIX);
 
@@ -99,7 +101,8 @@ export function updateBots(world: World, zone: number, now: number): void {
   }
 }
 /**
- * Gives a bot what players own who have passed this level. Levels above the last one stand for longer play.
+ * Gives a bot the heroes, camps and equipment of a typical player who has passed `level`. Values above the last level
+ * stand for players who have continued since then. The divisors are levels per step: a new star every 7 levels.
  */
 function setUpBot(player: Player, level: number): void {
   const chosenCareers: number[] = [];
@@ -122,7 +125,7 @@ function setUpBot(player: Player, level: number): void {
   }
   for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
-  if (level > 18) player.set(Tower.top, Math.floor((level - 16) / 2));
+  if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.top, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);

@@ -34,7 +34,7 @@ import { getZones } from '../../content';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
-import { grant, joinRewards, parse } from './materials';
+import { grant, joinRewards, parseItems } from './materials';
 import { isOpen } from './modules';
 import { extendCard } from './paidCards';
 
@@ -52,7 +52,11 @@ const cardRow = byId('monthlyCardBasic');
 const trackRow = byId('energyPassportActivityId');
 
 /** Returns the start of an activity's current period for this player, or null if it isn't active. */
-function windowStart(player: Player, activity: number, dateChecker = ActivityDateCheckUtil): number | null {
+function findPeriodStart(
+  player: Player,
+  activity: number,
+  dateChecker = ActivityDateCheckUtil,
+): number | null {
   const zoneOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
   const state = dateChecker.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
@@ -78,7 +82,7 @@ export function isOffered(player: Player, pack: number): boolean {
   if (feature && !isOpen(player, feature)) return false;
   if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
   return (
-    !ActivityData.getActivityOpenDataItem(pack) || windowStart(player, pack, LobbyDateCheckUtil) !== null
+    !ActivityData.getActivityOpenDataItem(pack) || findPeriodStart(player, pack, LobbyDateCheckUtil) !== null
   );
 }
 
@@ -88,7 +92,7 @@ export function isOffered(player: Player, pack: number): boolean {
  */
 export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, limit] = String(text).split(':').map(Number);
-  const start = kind === LimitKind.activity ? windowStart(player, activity) : null;
+  const start = kind === LimitKind.activity ? findPeriodStart(player, activity) : null;
   const cell =
     start !== null
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
@@ -234,7 +238,7 @@ export function fulfilPurchase(
 }
 
 const containsOwnedFashion = (player: Player, pack: number): boolean =>
-  parse(ActivityData.getActCfgById(pack)?.reward ?? '').some(
+  parseItems(ActivityData.getActCfgById(pack)?.reward ?? '').some(
     ({ materialType, materialId }) =>
       materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
   );

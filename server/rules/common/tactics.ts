@@ -7,12 +7,15 @@ import type { Player } from '../../player/player';
 import { counterOf } from './counters';
 import { teamOf } from './strength';
 
+/** Counter type in the condition of slots that are open from the start. */
+const NO_COUNTER = -1;
+
 /** Returns true if one of the slot's conditions of the form "counter:count" is met. */
 export function isSlotOpen(player: Player, slot: number): boolean {
   const condition = splitList(HeroTacticsData.heroTacticConstantCfg?.condition)[slot];
   return splitList(condition, '|').some((alternative) => {
     const [type, count] = alternative.split(':').map(Number);
-    return type === -1 || counterOf(player, type) >= count;
+    return type === NO_COUNTER || counterOf(player, type) >= count;
   });
 }
 

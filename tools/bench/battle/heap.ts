@@ -4,7 +4,7 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
-import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
+import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
@@ -16,15 +16,15 @@ const MAX_GROWTH_MB = 1;
 const TICKS = 450;
 const MB = 1 << 20;
 
-export function benchHeap(isShort = false): Result[] {
-  const [warmUpBattles, battleCount] = isShort ? [2, 2] : [WARM_UP_BATTLES, BATTLES];
+export function benchHeap(isSmokeTest = false): Result[] {
+  const [warmUpBattles, battleCount] = isSmokeTest ? [2, 2] : [WARM_UP_BATTLES, BATTLES];
   installBuiltContent();
   setFlagsFromString('--expose_gc');
   const collectGarbage = runInNewContext('gc') as () => void;
   const heapAfter = (battles: number): number => {
     for (let i = 0; i < battles; i++) {
       const level = 1 + (i % 10);
-      play(levelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS });
+      play(createLevelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS });
     }
     collectGarbage();
     return process.memoryUsage().heapUsed / MB;

@@ -7,10 +7,15 @@ import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
 import { createArmies, useFighters } from '../../../src/battle/testing/fighters';
 import { Attr } from '../../../src/data/props';
-import { median, ms, type Result } from '../result';
+import { formatMs, median, type Result } from '../result';
 
+/** Together with the two houses, these are 300 roles. */
+const FIGHTERS_PER_CAMP = 149;
 const BULLETS = 300;
 const TICKS = 600;
+const MAX_TICK_MS = 4;
+/** Distance that the baseline tests for. Its value doesn't affect the time. */
+const NEAR_PX = 20;
 
 function addBullet(battle: TestBattle, i: number): void {
   const angle = i * 2.4;
@@ -43,7 +48,7 @@ function addBullet(battle: TestBattle, i: number): void {
   battle.fire('BBE_addBulletByInfo', { bulletInfo });
 }
 
-/** Tests the distances of all roles to all roles and bullets once. Returns the time in ms. */
+/** Measures the baseline: tests the distances of all roles to all roles and bullets once. Returns the time in ms. */
 function measureDistanceTests(battle: TestBattle): number {
   const roles = battle.roles.aliveRoles().map((role) => role.getInfo().getPosition());
   const bullets = (battle.items.getItemByType(SceneObjectType.bullet) ?? []).map((bullet) =>
@@ -51,28 +56,32 @@ function measureDistanceTests(battle: TestBattle): number {
   );
   const start = performance.now();
   let nearCount = 0;
-  for (const list of [roles, bullets])
-    for (const a of list)
-      for (const b of roles) {
-        const x = a.x - b.x;
-        const y = a.y - b.y;
-        if (x * x + y * y < 400) nearCount++;
-      }
+  for (const position of [...roles, ...bullets])
+    for (const role of roles) {
+      const dx = position.x - role.x;
+      const dy = position.y - role.y;
+      if (dx * dx + dy * dy < NEAR_PX * NEAR_PX) nearCount++;
+    }
   // Uses `nearCount`, so that the loops aren't optimized away.
   return nearCount < 0 ? 0 : performance.now() - start;
 }
 
-export function benchBattle(isShort = false): Result[] {
+export function benchBattle(isSmokeTest = false): Result[] {
   useTables();
   useFighters();
-  const roles = createArmies(149).map((role) => ({ ...role, props: { ...role.props, [Attr.hp]: 1e9 } }));
+  // No role may die, because the number of roles must stay the same.
+  const roles = createArmies(FIGHTERS_PER_CAMP).map((role) => ({
+    ...role,
+    props: { ...role.props, [Attr.hp]: 1e9 },
+  }));
   const battle = new TestBattle(roles, 7);
+  // Warm up before the measurement.
   battle.tick(60);
   for (let i = 0; i < BULLETS; i++) addBullet(battle, i);
   battle.tick(200);
   const ruleTimes: number[] = [];
   const testTimes: number[] = [];
-  for (let i = 0; i < (isShort ? 5 : TICKS); i++) {
+  for (let i = 0; i < (isSmokeTest ? 5 : TICKS); i++) {
     const start = performance.now();
     battle.tick();
     ruleTimes.push(performance.now() - start);
@@ -83,11 +92,11 @@ export function benchBattle(isShort = false): Result[] {
   return [
     {
       label: `battle tick, ${battle.roles.aliveRoles().length} roles and ${bullets} bullets`,
-      value: ms(tickMs),
-      baseline: `${ms(testMs)} for the distance tests`,
+      value: formatMs(tickMs),
+      baseline: `${formatMs(testMs)} for the distance tests`,
       ratio: tickMs / testMs,
-      limit: 'under 4 ms',
-      isMet: tickMs < 4,
+      limit: `under ${MAX_TICK_MS} ms`,
+      isMet: tickMs < MAX_TICK_MS,
     },
   ];
 }

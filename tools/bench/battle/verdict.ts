@@ -9,8 +9,8 @@ import { PLAYER } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
-import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
-import { ms, type Result } from '../result';
+import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
+import { formatMs, type Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** The team wins some of these levels and loses others. The longest battle is in between. */
@@ -29,7 +29,7 @@ const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(da
 async function measureThroughput(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
-    const param = levelParam(TEAM, level, i);
+    const param = createLevelParam(TEAM, level, i);
     const { end, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
     return { param, record: compress(end), cpuMs };
   });
@@ -51,21 +51,26 @@ async function measureThroughput(count: number): Promise<Result> {
   };
 }
 
-/** Fills a record with the maximum number of inputs. The additional ones are for a tactic that no player owns. */
+/** Number of ticks that `addMaxInputs` fills, and the server's limit of inputs per tick. */
+const FILLED_TICKS = 170;
+const MAX_INPUTS_PER_TICK = 20;
+
+/** Fills a record with as many inputs as possible. The additional ones are for a tactic that no player owns. */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
   const input: TriggerBtnInfo = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
-  const filled = Array.from({ length: 170 }, (_, i) => {
-    const recorded = userTriggerBtnInfo[3 + i] ?? [];
-    return [3 + i, [...recorded, ...Array(20 - recorded.length).fill(input)]];
+  const filled = Array.from({ length: FILLED_TICKS }, (_, i) => {
+    const tick = 3 + i;
+    const recorded = userTriggerBtnInfo[tick] ?? [];
+    return [tick, [...recorded, ...Array(MAX_INPUTS_PER_TICK - recorded.length).fill(input)]];
   });
   return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filled) } };
 }
 
-export async function benchVerdict(isShort = false): Promise<Result[]> {
+export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
   installBuiltContent();
   setQuiet(true);
-  const battles = Array.from({ length: isShort ? 2 : LEVELS }, (_, i) => {
-    const param = levelParam(TEAM, i + 1, i + 1);
+  const battles = Array.from({ length: isSmokeTest ? 2 : LEVELS }, (_, i) => {
+    const param = createLevelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
@@ -101,8 +106,8 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
 
   const createResult = (label: string, waitMs: number, maxRatio: number): Result => ({
     label,
-    value: ms(waitMs),
-    baseline: `${ms(fullMs)} for a full replay`,
+    value: formatMs(waitMs),
+    baseline: `${formatMs(fullMs)} for a full replay`,
     ratio: waitMs / fullMs,
     limit: `ratio under ${maxRatio}`,
     isMet: waitMs < fullMs * maxRatio,
@@ -111,6 +116,6 @@ export async function benchVerdict(isShort = false): Promise<Result[]> {
     createResult('verification after the longest battle', partialMs, 0.5),
     // The largest replay is ahead in the queue, which adds the time of a whole battle.
     createResult('same, behind the largest possible replay', queuedMs, 1.5),
-    await measureThroughput(isShort ? 2 : CROWD_BATTLES),
+    await measureThroughput(isSmokeTest ? 2 : CROWD_BATTLES),
   ];
 }

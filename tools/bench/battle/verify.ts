@@ -3,7 +3,7 @@
 import { verifyRun } from '../../../src/battle/mode/runBattle';
 import { installSourceContent } from '../../battle/content';
 import { play } from '../../battle/play';
-import { levelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
+import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
@@ -12,14 +12,14 @@ const LEVELS = [1, 3, 5, 8, 10];
 const ROUNDS = 3;
 const MIN_RATIO = 8000;
 
-export async function benchVerify(isShort = false): Promise<Result[]> {
+export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
   await installSourceContent();
   // Sum up the battle time of all roles, because the number of roles and the duration depend on the level design.
   let roleMs = 0;
   let verifyMs = 0;
-  const levels = isShort ? [1] : LEVELS;
+  const levels = isSmokeTest ? [1] : LEVELS;
   for (const chapter of levels) {
-    const param = levelParam(TEAM, chapter, chapter);
+    const param = createLevelParam(TEAM, chapter, chapter);
     let roles = 0;
     const { inputs, ticks, battleMs } = play(param, {
       player: new SimulatedPlayer(chapter),

@@ -3,7 +3,7 @@ import { HEROES } from '../../../content/figures/roster';
 import { skeletonOf } from '../../../content/figures/skeleton';
 import type { Picture, SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
-import { ms, type Result } from '../result';
+import { formatMs, type Result } from '../result';
 import type { FiguresResult } from './page';
 
 const FIGURES = 300;
@@ -17,20 +17,20 @@ function createFigure(): SkeletonFile {
 }
 
 /** Compares 300 figures of the engine with plain sprites of the renderer. */
-export async function benchFigures(isShort = false): Promise<Result[]> {
+export async function benchFigures(isSmokeTest = false): Promise<Result[]> {
   const { figures, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',
-    isShort,
+    isSmokeTest,
     createFigure(),
-    isShort ? 10 : FIGURES,
-    isShort ? 5 : FRAMES,
+    isSmokeTest ? 10 : FIGURES,
+    isSmokeTest ? 5 : FRAMES,
   );
   return [
     {
       label: `frame script time, ${figures} figures of ${pieces} parts`,
-      value: ms(engineMs),
-      baseline: `${ms(spritesMs)} for plain sprites`,
+      value: formatMs(engineMs),
+      baseline: `${formatMs(spritesMs)} for plain sprites`,
       ratio: engineMs / spritesMs,
       limit: 'ratio up to 1.5',
       isMet: engineMs / spritesMs <= 1.5,

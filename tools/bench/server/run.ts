@@ -14,7 +14,7 @@ import { copyFirstSave } from '../../../server/testing/saves';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
 import { genericProtocol } from '../../../src/protocol/messages';
-import { ms, type Result } from '../result';
+import { formatMs, type Result } from '../result';
 
 const PLAYERS = 1000;
 /** Players who log in before the measured ones, so that the code has been compiled. */
@@ -123,8 +123,8 @@ function createSaveData(folder: string): void {
   store.close();
 }
 
-export async function benchServer(isShort = false): Promise<Result[]> {
-  const [players, warmUpPlayers, seconds, arrivalMs] = isShort
+export async function benchServer(isSmokeTest = false): Promise<Result[]> {
+  const [players, warmUpPlayers, seconds, arrivalMs] = isSmokeTest
     ? [5, 1, 1, 0]
     : [PLAYERS, WARM_UP_PLAYERS, SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
@@ -151,8 +151,8 @@ export async function benchServer(isShort = false): Promise<Result[]> {
     const [latency, socketMs] = [percentile99(server[action]), percentile99(socket[action])];
     return {
       label: `latency of ${action} (p99), ${players} players`,
-      value: ms(latency),
-      baseline: `socket ${ms(socketMs)}, database ${ms(dbMs)}`,
+      value: formatMs(latency),
+      baseline: `socket ${formatMs(socketMs)}, database ${formatMs(dbMs)}`,
       ratio: latency / (socketMs + dbMs),
       limit: `under ${MAX_LATENCY_MS} ms`,
       isMet: latency <= MAX_LATENCY_MS,

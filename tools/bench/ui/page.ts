@@ -15,10 +15,10 @@ import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECTS, PKG } from './sc
 export interface ScreenResult {
   objects: number;
   /** Median times in ms: to build the screen, and to render its first frame. */
-  build: number;
-  firstFrame: number;
+  buildMs: number;
+  firstFrameMs: number;
   /** Median time in ms to create the same number of plain sprites in containers. */
-  bare: number;
+  spritesMs: number;
 }
 
 interface ListTimes {
@@ -27,7 +27,7 @@ interface ListTimes {
   cells: number;
   visible: number;
   /** Median time in ms for a scroll step, including rendering. */
-  step: number;
+  stepMs: number;
 }
 export interface ListResult {
   long: ListTimes;
@@ -72,9 +72,9 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
   }
   return {
     objects: OBJECTS,
-    build: median(times.build),
-    firstFrame: median(times.firstFrame),
-    bare: median(times.bare),
+    buildMs: median(times.build),
+    firstFrameMs: median(times.firstFrame),
+    spritesMs: median(times.bare),
   };
 }
 
@@ -124,12 +124,14 @@ async function measureLists(rows: number): Promise<ListResult> {
     }
   }
   const visible = Math.ceil(LIST_HEIGHT / CELL_HEIGHT);
-  const [long, short] = counts.map((count, i) => ({
-    rows: count,
-    cells: cells[i],
-    visible,
-    step: median(times[i]),
-  }));
+  const [long, short] = counts.map(
+    (count, i): ListTimes => ({
+      rows: count,
+      cells: cells[i],
+      visible,
+      stepMs: median(times[i]),
+    }),
+  );
   return { long, short };
 }
 

@@ -1,31 +1,36 @@
 import { measureInBrowser } from '../browserPage';
-import { ms, type Result } from '../result';
+import { formatMs, type Result } from '../result';
 import type { ListResult, ScreenResult } from './page';
 
 /** Time to build a screen with 300 objects. */
-export async function benchScreens(isShort = false): Promise<Result[]> {
-  const { objects, build, firstFrame, bare } = await measureInBrowser<[number], ScreenResult>(
+export async function benchScreens(isSmokeTest = false): Promise<Result[]> {
+  const { objects, buildMs, firstFrameMs, spritesMs } = await measureInBrowser<[number], ScreenResult>(
     'ui',
     'measureScreens',
-    isShort,
-    isShort ? 2 : 60,
+    isSmokeTest,
+    isSmokeTest ? 2 : 60,
   );
   return [
     {
-      label: `build time of a screen with ${objects} objects (first frame + ${ms(firstFrame)})`,
-      value: ms(build),
-      baseline: `${ms(bare)} for plain objects`,
-      ratio: build / bare,
+      label: `build time of a screen with ${objects} objects (first frame + ${formatMs(firstFrameMs)})`,
+      value: formatMs(buildMs),
+      baseline: `${formatMs(spritesMs)} for plain objects`,
+      ratio: buildMs / spritesMs,
       limit: 'under 16 ms',
-      isMet: build < 16,
+      isMet: buildMs < 16,
     },
   ];
 }
 
 /** Scrolling of a list with 10,000 rows, compared with a short list. */
-export async function benchLists(isShort = false): Promise<Result[]> {
-  const rows = isShort ? 100 : 10_000;
-  const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', isShort, rows);
+export async function benchLists(isSmokeTest = false): Promise<Result[]> {
+  const rows = isSmokeTest ? 100 : 10_000;
+  const { long, short } = await measureInBrowser<[number], ListResult>(
+    'ui',
+    'measureLists',
+    isSmokeTest,
+    rows,
+  );
   return [
     {
       label: `cells created while scrolling ${rows} rows`,
@@ -37,11 +42,11 @@ export async function benchLists(isShort = false): Promise<Result[]> {
     },
     {
       label: `scroll step, ${rows} rows`,
-      value: ms(long.step),
-      baseline: `${ms(short.step)} with ${short.rows} rows`,
-      ratio: long.step / short.step,
+      value: formatMs(long.stepMs),
+      baseline: `${formatMs(short.stepMs)} with ${short.rows} rows`,
+      ratio: long.stepMs / short.stepMs,
       limit: 'ratio up to 1.5',
-      isMet: long.step / short.step <= 1.5,
+      isMet: long.stepMs / short.stepMs <= 1.5,
     },
   ];
 }
