@@ -13,6 +13,19 @@ const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css',
 };
 
+it('the page preloads the same files in the same order as before', async () => {
+  const head = fs.readFileSync('dist/index.html', 'utf8').split('</head>')[0];
+  const batches = head.split(/(?=<template)/).map((batch) => {
+    const links = (batch.match(/<(template|link rel="(preload|stylesheet)")[^>]*>/g) ?? [])
+      // The bundler names the other scripts.
+      .filter((link) => !link.includes('as="script"') || /\/(main|lib|deferredParts)-/.test(link))
+      .map((link) => link.replace(/-[\w-]{8}(?=\.(js|css))/, '').replace(/\b\w{6}~|(?<=\?v=)\w+/, ''));
+    // Within a batch, the order depends on the sizes of the files.
+    return links.sort().join('\n');
+  });
+  await expect(`${batches.join('\n\n')}\n`).toMatchFileSnapshot(path.resolve('tests/preloads.txt'));
+});
+
 it('the published client runs from a static file server without requesting missing files', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'published-'));
   const [missingFiles, requestedUrls]: string[][] = [[], []];
