@@ -6,6 +6,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, dragActions, openScreens, pathOf, visibleObjectsIn } from '../../server/testing/screens';
@@ -46,6 +47,8 @@ const HEIGHT = 1136;
 const TALL_HEIGHT = 1386;
 /** Figures and effects that were created since the current battle began. */
 const newAvatars: AnimAvatar[] = [];
+/** Requests and changes of the music since the last log entry. */
+const effects: string[] = [];
 /** Functions that name the figures and numbers on the battlefield, by node. */
 const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
@@ -62,8 +65,13 @@ beforeAll(async () => {
   resizeStage(HEIGHT);
   readers.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
-  // Don't send the result to the server.
-  vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation(() => {});
+  // Don't send requests, because the server knows nothing of this battle.
+  const requestNames = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
+  vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id) => {
+    effects.push(`sends ${requestNames.get(id)}`);
+  });
+  vi.spyOn(MusicConst, 'playMusic').mockImplementation((name) => void effects.push(`music ${name}`));
+  vi.spyOn(MusicConst, 'fadeMusic').mockImplementation((volume) => void effects.push(`music at ${volume}`));
   const { tables } = installBuiltContent();
   const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT)));
   content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
@@ -74,7 +82,10 @@ beforeAll(async () => {
       const avatar = buildAvatar(file, ...args);
       newAvatars.push(avatar);
       const node: Node = avatar.getContainer();
-      names.set(node, () => `${nameOfPicture(file)} ${avatar.getAnimator()?.animName}`);
+      names.set(node, () => {
+        const { animName, loop } = avatar.getAnimator();
+        return `${nameOfPicture(file)} ${animName}${loop ? '' : ' once'}`;
+      });
       figures.set(node, () => {
         const { x, y } = node.localToGlobalEx(0, 0);
         const unit = node.localToGlobalEx(1, 0);
@@ -174,7 +185,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
   const random = randomFrom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
-  newAvatars.length = 0;
+  newAvatars.length = effects.length = client.tips.length = 0;
   events.enterBattle(JSON.stringify(param));
   await pass(500);
   const scene = events.getCurBattleScene()!;
@@ -210,6 +221,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
       .mock.calls.splice(0)
       .map(([file]) => nameOfPicture(file));
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
+    log.push(...new Set(effects.splice(0)), ...client.tips.splice(0).map((tip) => `says ${tip}`));
   }
   scene.leaveBattle();
   resizeStage(HEIGHT);
@@ -225,6 +237,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
 }
 const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
 
+// The order of the battles matters, because the first one has to load the files.
 it('a battle shows the expected screens and figures, and plays the expected sounds', () =>
   checkBattle('battle', createLevelParam(TEAM, 4, 1), ACTIONS));
 

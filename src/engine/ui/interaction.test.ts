@@ -6,7 +6,9 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { randomFrom } from '../../base/randomUtil';
 import type { Stage } from '../display/stage';
+import type { TextNode } from '../display/textNode';
 import { setTextureLoader } from '../display/textures';
+import { EASE } from './animate';
 import type { ChildData, ComponentItem, ItemData, TransitionStep } from './format';
 import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
 import { UIClip } from './uiClip';
@@ -29,7 +31,7 @@ afterAll(() => void vi.restoreAllMocks());
 
 const EVENTS = [
   ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'letGo', 'change'],
-  ...['scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
+  ...['submit', 'scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
 ];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
@@ -73,7 +75,7 @@ function* describeTree(object: UIObject, name = object.name): Generator<[name: s
 /** Runs the steps of a scenario, and logs what each of them changes. */
 class Recorder {
   readonly log: string[] = [];
-  private readonly _stage: Stage;
+  readonly stage: Stage;
   private _known = new Map<string, unknown>();
   private readonly _events: string[] = [];
   private _pointer: [x: number, y: number] = [0, 0];
@@ -82,7 +84,7 @@ class Recorder {
     title: string,
     readonly ui: UIComponent,
   ) {
-    this._stage = addToStage(ui);
+    this.stage = addToStage(ui);
     this.listen(ui);
     UIConfig.playSound = (sound) => void this._events.push(`sound ${sound}`);
     this._known = new Map(describeTree(ui));
@@ -93,8 +95,10 @@ class Recorder {
       object.on(type, ({ data }) => {
         this._events.push(`${object.name} ${type} ${data?.index ?? data ?? ''}`.trimEnd());
       });
-    if (object instanceof UIComponent && !(object instanceof UIList))
-      for (const child of object.children) this.listen(child);
+    if (!(object instanceof UIComponent)) return;
+    for (const controller of object.controllers)
+      controller.on('stateChanged', () => this._events.push(`${object.name}.${controller.name} changed`));
+    if (!(object instanceof UIList)) for (const child of object.children) this.listen(child);
   }
   child<T extends UIObject>(name: string): T {
     return this.ui.getChild(name) as T;
@@ -122,7 +126,7 @@ class Recorder {
   }
   press(x: number, y: number): this {
     this._pointer = [x, y];
-    return this.do(`press ${x},${y}`, () => this._stage.pointer.press(x, y));
+    return this.do(`press ${x},${y}`, () => this.stage.pointer.press(x, y));
   }
   /** Moves the pointer within `ms`, in steps of 16 ms. */
   move(x: number, y: number, ms = 16): this {
@@ -130,16 +134,16 @@ class Recorder {
     for (let elapsed = 16; elapsed <= ms; elapsed += 16) {
       this.pass(16);
       const progress = Math.min(1, elapsed / ms);
-      this._stage.pointer.move(fromX + (x - fromX) * progress, fromY + (y - fromY) * progress);
+      this.stage.pointer.move(fromX + (x - fromX) * progress, fromY + (y - fromY) * progress);
     }
     this._pointer = [x, y];
     return this.record(`move to ${x},${y}`);
   }
   release(): this {
-    return this.do('release', () => this._stage.pointer.release(...this._pointer));
+    return this.do('release', () => this.stage.pointer.release(...this._pointer));
   }
   wheel(deltaY: number): this {
-    return this.do(`wheel ${deltaY}`, () => this._stage.pointer.wheel(...this._pointer, 0, deltaY));
+    return this.do(`wheel ${deltaY}`, () => this.stage.pointer.wheel(...this._pointer, 0, deltaY));
   }
   wait(...durations: number[]): this {
     for (const ms of durations) {
@@ -151,6 +155,29 @@ class Recorder {
   private pass(ms: number): void {
     time += ms;
     advanceTime(ms);
+  }
+}
+
+/** Replaces the HTML element of a focused text field. */
+class FakeInput {
+  value = '';
+  readonly style: Record<string, string> = {};
+  private readonly _listeners: Record<string, (event: object) => void> = {};
+  addEventListener(type: string, listener: (event: object) => void): void {
+    this._listeners[type] = listener;
+  }
+  focus(): void {}
+  remove(): void {}
+  send(type: string, event: object = {}): void {
+    this._listeners[type]({ stopPropagation() {}, ...event });
+  }
+  enter(text: string): void {
+    this.value = text;
+    this.send('input');
+  }
+  describe(): string {
+    const { left, top, width, height, lineHeight, padding } = this.style;
+    return `"${this.value}" at ${left} ${top}, ${width} x ${height}, line ${lineHeight}, padding ${padding}`;
   }
 }
 
@@ -377,6 +404,35 @@ const SCENARIOS: Record<string, () => Recorder> = {
       });
   },
 
+  'a text field': () => {
+    const element = new FakeInput();
+    vi.stubGlobal('HTMLInputElement', FakeInput);
+    vi.stubGlobal('document', { createElement: () => element });
+    const recorder = start('a text field', [
+      {
+        type: 'input',
+        name: 'input',
+        at: [50, 100],
+        size: [200, 40],
+        fontSize: 20,
+        input: { prompt: 'amount', kind: 'number', maxLength: 4 },
+      },
+    ]);
+    Object.assign(recorder.stage, { overlay: { appendChild: () => {} }, cssScale: 0.5 });
+    const label = recorder.child('input').node.children[0] as TextNode;
+    const logField = (): void => {
+      recorder.log.push(`(shows ${label.visible ? label.text : element.describe()})`);
+    };
+    return recorder
+      .press(60, 110)
+      .release()
+      .do('show', logField)
+      .do('type letters and digits', () => element.enter('a1２345'))
+      .do('press Enter', () => element.send('keydown', { key: 'Enter' }))
+      .do('show', logField)
+      .do('leave the page', () => vi.unstubAllGlobals());
+  },
+
   'a dragged object': () => {
     const recorder = start('a dragged object', [
       createBox('a', { at: [50, 50], size: [20, 20], pivot: [0.5, 0.5], anchor: true }),
@@ -507,8 +563,15 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 };
 
+const logEases = (): string =>
+  [
+    '# eases',
+    ...Object.entries(EASE).map(([name, ease]) => `${name} ${[0.2, 0.6, 0.9].map(ease).map(round)}`),
+  ].join('\n');
+
 it('widgets react as expected to the pointer, to time and to code', async () => {
   const logs = Object.values(SCENARIOS).map((run) => run().log.join('\n'));
+  logs.push(logEases());
   await expect(`${logs.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/interactions.txt'),
   );
