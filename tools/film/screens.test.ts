@@ -109,7 +109,10 @@ beforeAll(() => {
     this: AnimAvatarWrapper,
     ...args
   ) {
-    figures.set(this, () => `${nameOfPicture(args[1])} ${this.animator?.animName}`);
+    figures.set(this, () => {
+      const { animName, loop } = this.animator!;
+      return `${nameOfPicture(args[1])} ${animName}${loop ? '' : ' once'}`;
+    });
     return showFigure.apply(this, args);
   });
   client = startClient(game);

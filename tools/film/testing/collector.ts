@@ -10,16 +10,20 @@ import { careers, HOUSE } from '../../../src/data/careers';
 import {
   Camps,
   EquipSlots,
+  FirstPay,
   Global,
+  Goblet,
   Guests,
   Handbook,
   Heroes,
   Items,
   Level,
   Medal,
+  Mine,
   Money,
   Outposts,
   PaidCards,
+  Passes,
   Pools,
   Research,
   ResearchLevels,
@@ -30,6 +34,7 @@ import {
   Weekly,
 } from '../../../src/data/cells';
 import { Currency, Item } from '../../../src/data/items';
+import { Product } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
 import { ChatChannel, FriendOp } from '../../../src/data/social';
 import { rowsOf } from '../../../src/data/tables';
@@ -54,7 +59,7 @@ export function setUpCollector(context: TransactionContext): void {
   for (const [i, id] of player.ids(Heroes).entries())
     player.set(Heroes.at(id), {
       ...player.get(Heroes.at(id))!,
-      heroStar: 1 + (i % 13),
+      heroStar: 1 + ((i + 3) % 13),
       heroPiece: 3 + 2 * i,
     });
   for (const campId of [...careers, HOUSE])
@@ -85,6 +90,14 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(Global.shares, 1);
   player.set(Weekly.score, 26);
   player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
+  player.set(FirstPay.payTime, now - 2 * DAY_MS);
+  player.set(FirstPay.claimedDays, 1);
+  const [{ functionID2: passId }] = rowsOf('shopProductSetting').filter(
+    ({ functionID1 }) => functionID1 === Product.pass,
+  );
+  player.set(Passes.at(1), { passportActiveList: [passId] });
+  player.set(Goblet.stored, 140);
+  player.set(Mine.ads, [1, 2, 0]);
   const team = player.get(Teams.at(0));
   for (const id of [1, 2])
     player.set(Teams.at(id), {
