@@ -11,6 +11,7 @@ import type { Sqlite } from './sqlite';
  *   tower run, bots, the tutorial, badges and backups.
  * - Does it skip invalid JSON? Otherwise a single corrupt value stops the server from starting.
  * - What happens to progress that players have already made by the new rules?
+ * - Does it add a table? Add it to `TABLES`, so that it is recovered if the file gets corrupt.
  */
 export const MIGRATIONS = [
   // IF NOT EXISTS, because files from before the first migration already have these tables.
@@ -94,6 +95,20 @@ export const MIGRATIONS = [
     WHERE topic = 'days' AND month.value ->> '$.bought' IS NOT NULL GROUP BY shared.id
   ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
   `,
+];
+
+export interface Table {
+  name: string;
+  /** Columns of the primary key. */
+  keys: string[];
+  /** Column that contains JSON. */
+  json?: string;
+}
+export const TABLES: Table[] = [
+  { name: 'players', keys: ['uid'], json: 'profile' },
+  { name: 'cells', keys: ['uid', 'type', 'id'], json: 'value' },
+  { name: 'answers', keys: ['number'] },
+  { name: 'shared', keys: ['topic', 'id'], json: 'value' },
 ];
 
 /**

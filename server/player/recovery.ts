@@ -1,14 +1,15 @@
 // Checks the database file before it is used, and recovers a corrupt one.
 //
-// | the file …                              | with a backup                        | without one               |
-// | --------------------------------------- | ------------------------------------ | ------------------------- |
-// | is intact                               | is used                              | is used                   |
-// | has the log of another file             | is used without that log             | is used without that log  |
-// | is missing or empty                     | is replaced by the backup            | starts a new game         |
-// | has corrupt indexes or column names     | is rebuilt from its records          | is rebuilt, if it has to  |
-// | has values that aren't valid JSON       | gets these values from the backup    | is used                   |
-// | has unreadable records                  | gets these records from the backup   | causes an error           |
-// | isn't a database                        | gets all records from the backup     | causes an error           |
+// | the file …                         | with a backup                       | without one                |
+// | ---------------------------------- | ----------------------------------- | -------------------------- |
+// | is intact                          | is used                             | is used                    |
+// | has the log of another file        | is used without that log            | is used without that log   |
+// | is missing or empty                | is replaced by the backup           | starts a new game          |
+// | has a corrupt index                | is rebuilt from its records         | is rebuilt, too            |
+// | has a corrupt column name          | is rebuilt from its records         | fails at some requests     |
+// | has a value that isn't valid JSON  | gets the value from the backup      | fails for this player      |
+// | has unreadable records             | gets these records from the backup  | causes an error            |
+// | isn't a database                   | gets all records from the backup    | causes an error            |
 //
 // The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
 // keeps the previous backup.
@@ -19,18 +20,10 @@ import { pathToFileURL } from 'node:url';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Clock } from '../clock';
 import { logError, logLine } from '../log';
-import { runMigrations, schemaVersionOf } from './migrations';
+import { runMigrations, schemaVersionOf, TABLES, type Table } from './migrations';
 import { backupPathOf, isTransient, type Mode, Sqlite, type SqlValue } from './sqlite';
 
 type Row = Record<string, SqlValue>;
-/** Tables with the columns of their primary key, and the column that contains JSON. */
-const TABLES: { name: string; keys: string[]; json?: string }[] = [
-  { name: 'players', keys: ['uid'], json: 'profile' },
-  { name: 'cells', keys: ['uid', 'type', 'id'], json: 'value' },
-  { name: 'answers', keys: ['number'] },
-  { name: 'shared', keys: ['topic', 'id'], json: 'value' },
-];
-type Table = (typeof TABLES)[0];
 /** Keys before and after all others. SQLite sorts numbers before text, and text before binary data. */
 const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 

@@ -6,7 +6,7 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/cells';
 import { Clock } from '../clock';
 import { copyFirstSave } from '../testing/saves';
-import { MIGRATIONS } from './migrations';
+import { MIGRATIONS, TABLES } from './migrations';
 import { Sqlite } from './sqlite';
 import { Store } from './store';
 
@@ -115,6 +115,13 @@ it('after a shutdown, the database file alone contains all data', () => {
   const copy = new Store(copies);
   expect(copy.hasPlayers).toBe(true);
   copy.close();
+});
+
+it('the recovery of corrupt files knows all tables', () => {
+  const store = new Store(folder);
+  const sql = "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'";
+  expect(store.db.all<{ name: string }>(sql).map(({ name }) => name)).toEqual(TABLES.map(({ name }) => name));
+  store.close();
 });
 
 it('errors about a full disk name the file', () => {
