@@ -67,7 +67,7 @@ function recordProgress(scene: BattleScene, transcript: BattleTranscript): void 
   dispatcher.on('RE_roleAdded', ({ data }) => {
     const info = data.sceneRole.getInfo();
     const { x, y } = info.getPosition();
-    const stats: string[] = [];
+    const stats = [info.getDefineInfo()!.avatarPath];
     info.forEachProp((id, value) => void (value && stats.push(`${id}:${Math.round(value)}`)));
     for (const { skillId, skillLevel, skillAwaken, skillParams } of info.skillInfoCntlr.getSkillInfoList())
       stats.push(`skill ${skillId} ${skillLevel}/${skillAwaken} ${skillParams}`);
