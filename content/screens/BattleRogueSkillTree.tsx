@@ -41,7 +41,8 @@ const movablePosition = ([x, y]: XY) => ({
 });
 
 /** Lines between a card and a row of up to three others. */
-function branchLines(count: number, height: number, pointsDown: boolean) {
+function branchLines(count: number, height: number, direction: 'up' | 'down') {
+  const pointsDown = direction === 'down';
   const width = 3 * CARD_SIZE[0] + 2 * GAP;
   const spacing = CARD_SIZE[0] + GAP;
   const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
@@ -129,7 +130,7 @@ export default (
         <Group name={`gp_${count}`} show={{ ctrl: [count] }}>
           <Image
             name={`img_from${count}`}
-            src={branchLines(count, 90, false)}
+            src={branchLines(count, 90, 'up')}
             at={[BRANCH_X, REQUIRED_Y + CARD_SIZE[1] + 12]}
           />
         </Group>
@@ -185,7 +186,7 @@ export default (
         <Group name={`gp_b_${count}`} show={{ ctrlb: [count] }}>
           <Image
             name={`img_to${count}`}
-            src={branchLines(count, 90, true)}
+            src={branchLines(count, 90, 'down')}
             {...movablePosition([BRANCH_X, UNLOCKED_Y - 104])}
           />
         </Group>

@@ -77,6 +77,9 @@ const levels = cacheByTables(() => rowsOf('chapterSetting').slice(1));
 const levelById = cacheByTables(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
+/** Whether levels before or after another one are checked for rewards. */
+export const LevelSide = { earlier: true, later: false } as const;
+
 export const LevelData = {
   getInfoById: (id: number) => levelById().get(Number(id)),
   getCopyList: levels,

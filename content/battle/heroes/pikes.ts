@@ -28,8 +28,6 @@ import { chain, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
-const enemiesInLine = (length: number, width = 46, limit?: number) =>
-  enemies({ rectAhead: [length, width], limit });
 const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
@@ -45,8 +43,9 @@ const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
     },
     lunge(115),
     hit(aim, power()),
-    forEachTarget({ ...enemiesInLine(130), limit: param(1), excluded: aim, includesHouses: false }, (enemy) =>
-      hit(enemy, `${power()}*0.6`),
+    forEachTarget(
+      { ...enemies({ rectAhead: [130, 46] }), limit: param(1), excluded: aim, includesHouses: false },
+      (enemy) => hit(enemy, `${power()}*0.6`),
     ),
   );
 
@@ -130,8 +129,10 @@ export const pikes: SkillDesign[] = [
       params: [240],
     },
     lunge(160),
-    forEachTarget(enemiesInLine(160, 90, 6), (enemy) => hit(enemy, power())),
-    forEachTarget({ ...enemiesInLine(165, 90, 6), includesHouses: false }, (enemy) => push(enemy, 90)),
+    forEachTarget(enemies({ rectAhead: [160, 90], limit: 6 }), (enemy) => hit(enemy, power())),
+    forEachTarget({ ...enemies({ rectAhead: [165, 90], limit: 6 }), includesHouses: false }, (enemy) =>
+      push(enemy, 90),
+    ),
   ),
 
   ...thrust(2030, '竹影刺', 98),
@@ -174,7 +175,7 @@ export const pikes: SkillDesign[] = [
       5,
       chain(
         lunge(145),
-        forEachTarget(enemiesInLine(145, 70, 5), (enemy) => hit(enemy, power())),
+        forEachTarget(enemies({ rectAhead: [145, 70], limit: 5 }), (enemy) => hit(enemy, power())),
         pause(110),
       ),
     ),
@@ -194,7 +195,7 @@ export const pikes: SkillDesign[] = [
       params: [150],
     },
     lunge(150),
-    forEachTarget(enemiesInLine(150, 60, 4), (enemy) =>
+    forEachTarget(enemies({ rectAhead: [150, 60], limit: 4 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
   ),
@@ -230,7 +231,7 @@ export const pikes: SkillDesign[] = [
       params: [190],
     },
     lunge(150),
-    forEachTarget(enemiesInLine(150, 50, 3), (enemy) =>
+    forEachTarget(enemies({ rectAhead: [150, 50], limit: 3 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
   ),
@@ -252,7 +253,7 @@ export const pikes: SkillDesign[] = [
       4,
       chain(
         lunge(165),
-        forEachTarget(enemiesInLine(165, 90, 6), (enemy) =>
+        forEachTarget(enemies({ rectAhead: [165, 90], limit: 6 }), (enemy) =>
           hit(enemy, power(), { element: 'fire', visibleEffect: 'hit' }),
         ),
         pause(130),

@@ -67,7 +67,6 @@ const orb = (
     },
   );
 const enemiesInReach = enemies({ radius: REACH, includesHouses: false });
-const enemiesAtAim = (radius: number, max: number) => enemies({ center: aim, radius, limit: max });
 
 export const sorcerers: SkillDesign[] = [
   smallSkill(
@@ -102,7 +101,7 @@ export const sorcerers: SkillDesign[] = [
       params: [110],
       needs: enemiesInReach,
     },
-    forEachTarget({ ...enemiesAtAim(80, 3), includesHouses: false }, (enemy) =>
+    forEachTarget({ ...enemies({ center: aim, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
       chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),
@@ -142,7 +141,9 @@ export const sorcerers: SkillDesign[] = [
       params: [125],
     },
     showReach('thunderWave', aim, 130),
-    forEachTarget(enemiesAtAim(130, 4), (enemy) => hit(enemy, power(), { element: 'thunder' })),
+    forEachTarget(enemies({ center: aim, radius: 130, limit: 4 }), (enemy) =>
+      hit(enemy, power(), { element: 'thunder' }),
+    ),
   ),
   bigSkill(
     5023,
@@ -191,7 +192,7 @@ export const sorcerers: SkillDesign[] = [
       params: [95],
     },
     showReach('fireWave', aim, 90),
-    forEachTarget(enemiesAtAim(90, 4), (enemy) =>
+    forEachTarget(enemies({ center: aim, radius: 90, limit: 4 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
   ),
@@ -251,7 +252,7 @@ export const sorcerers: SkillDesign[] = [
     },
     forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
     showReach('iceWave', aim, 100),
-    forEachTarget(enemiesAtAim(100, 6), (enemy) =>
+    forEachTarget(enemies({ center: aim, radius: 100, limit: 6 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
@@ -270,7 +271,7 @@ export const sorcerers: SkillDesign[] = [
       params: [135],
     },
     showReach('iceWave', aim, 85),
-    forEachTarget(enemiesAtAim(85, 3), (enemy) =>
+    forEachTarget(enemies({ center: aim, radius: 85, limit: 3 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
   ),
@@ -315,7 +316,9 @@ export const sorcerers: SkillDesign[] = [
       raise(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
     showReach('thunderWave', aim, 70),
-    forEachTarget(enemiesAtAim(70, 3), (enemy) => hit(enemy, power(1), { element: 'thunder' })),
+    forEachTarget(enemies({ center: aim, radius: 70, limit: 3 }), (enemy) =>
+      hit(enemy, power(1), { element: 'thunder' }),
+    ),
   ),
   bigSkill(
     5063,

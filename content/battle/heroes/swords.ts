@@ -28,7 +28,6 @@ import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
-const enemiesAround = (radius: number, limit?: number | string) => enemies({ radius, limit });
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
@@ -46,8 +45,9 @@ const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
     // Required because a limit of 0 means all targets.
     when(
       `${param(1)}>0`,
-      forEachTarget({ ...enemiesAround(110, param(1)), includesHouses: false, excluded: aim }, (enemy) =>
-        hit(enemy, power()),
+      forEachTarget(
+        { ...enemies({ radius: 110, limit: param(1) }), includesHouses: false, excluded: aim },
+        (enemy) => hit(enemy, power()),
       ),
     ),
   );
@@ -118,7 +118,9 @@ export const swords: SkillDesign[] = [
       params: [230],
     },
     showReach('whirl', self, 100),
-    forEachTarget(enemiesAround(100, 5), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
+    forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
     raise(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
   ),
 
@@ -216,7 +218,7 @@ export const swords: SkillDesign[] = [
       params: [200],
     },
     showReach('slam', self, 120),
-    forEachTarget(enemiesAround(120, 6), (enemy) => hit(enemy, power())),
+    forEachTarget(enemies({ radius: 120, limit: 6 }), (enemy) => hit(enemy, power())),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => stun(enemy, 1200)),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => taunt(enemy, 4000)),
   ),
@@ -253,8 +255,10 @@ export const swords: SkillDesign[] = [
     invincible(self, 2000),
     resistControl(self, 4000),
     showReach('whirl', self, 150),
-    forEachTarget(enemiesAround(150, 8), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
-    forEachTarget(enemiesAround(150, 8), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
+    forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
+    forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
     flash('up', self),
   ),
   passive(
@@ -272,7 +276,9 @@ export const swords: SkillDesign[] = [
 function spinAttack(radius: number, max: number, ms: number) {
   return chain(
     showReach('whirl', self, radius),
-    forEachTarget(enemiesAround(radius, max), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
+    forEachTarget(enemies({ radius: radius, limit: max }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
     pause(ms),
   );
 }

@@ -113,7 +113,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     // For charmed roles, friends are enemies and the other way round.
     const bewitched = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
-    const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>
+    const byTeam = (team: 'own' | 'other' | 'all', { withSelf = false } = {}): BattleSceneRole[] =>
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !withSelf)) return false;
@@ -125,13 +125,13 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       case TargetFilter.lockTarget:
         return toList(roles.getAliveRoleById(source.lockTargetId));
       case TargetFilter.enemies:
-        return byTeam('other', false);
+        return byTeam('other');
       case TargetFilter.friendsAndSelf:
-        return byTeam('own', true);
+        return byTeam('own', { withSelf: true });
       case TargetFilter.friends:
-        return byTeam('own', false);
+        return byTeam('own');
       case TargetFilter.all:
-        return byTeam('all', false);
+        return byTeam('all');
       case TargetFilter.ownHouse:
       case TargetFilter.enemyHouse:
         return toList(
@@ -141,7 +141,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
         );
       case TargetFilter.enemiesNotAttacked: {
         const attacked = source.lockCntlr.getLockId(LockType.atking);
-        return byTeam('other', false).filter((role) => role.getInfo().id !== attacked);
+        return byTeam('other').filter((role) => role.getInfo().id !== attacked);
       }
       default:
         return [];

@@ -42,6 +42,9 @@ interface TransitionItem {
   state: 'waiting' | 'running' | 'done';
 }
 
+/** Value of `times` for transitions that repeat until they are stopped. */
+export const REPEAT_FOREVER = -1;
+
 /** Timeline of a component. Its steps change properties of the children, immediately or animated. */
 export class Transition {
   readonly name: string;

@@ -7,6 +7,9 @@ export interface CellClass<D, U, C> {
   of(ui: U | null | undefined): { refresh(record: D): void };
 }
 
+/** Last argument of `CL_ListComp` for lists with a cell for every record, not only for the visible ones. */
+export const NOT_VIRTUAL = false;
+
 type ListFactory = <D, U extends UIComponent, C extends UIComponent>(
   owner: UIList<U>,
   Cell: CellClass<D, NoInfer<U>, C>,
@@ -26,4 +29,4 @@ const createListFactory =
 /** Creates a list that shows each record in a `Cell`, whose controller renders it. Only visible cells exist. */
 export const createRecordList = createListFactory(true);
 /** Like `createRecordList`, but all cells exist, also those outside the visible area. */
-export const createStaticList = createListFactory(false);
+export const createStaticList = createListFactory(NOT_VIRTUAL);

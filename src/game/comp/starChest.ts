@@ -1,14 +1,14 @@
 // Reward chests of the campaign, for the stars of a level and for completed chapters.
 
 import { BonusWrapper } from '../../base/bonus';
-import { ChapterRewardData, LevelData } from '../../data/levelData';
+import { ChapterRewardData, LevelData, LevelSide } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { serviceOf } from '../framework/serviceMgr';
-import { RewardState } from '../services/battle/levelService';
+import { LevelSide, RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';
@@ -117,7 +117,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
     comp_bar.value = PERCENT_BY_STARS[levelService().getLevelStarNum(level.id)] ?? 0;
     btn_left.visible = this._selectedIndex > 0;
     btn_right.visible = this._selectedIndex < this._lastSelectableIndex;
-    comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, true);
-    comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, false);
+    comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, LevelSide.earlier);
+    comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, LevelSide.later);
   }
 }

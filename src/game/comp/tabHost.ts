@@ -7,6 +7,7 @@ import type { BadgeName } from '../badges/badges';
 import { GameCntlr } from '../framework/gameCntlr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
+import { NOT_VIRTUAL } from './recordList';
 
 export interface Tab {
   moduleId: FeatureId;
@@ -34,7 +35,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     return this.ui.list!;
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false).keyedBy(
+    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL).keyedBy(
       ({ moduleId }) => moduleId,
     );
     this._list.onClick(({ moduleId }) => this.selectPage(moduleId));

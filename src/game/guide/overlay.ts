@@ -2,6 +2,7 @@ import type { AppEvent } from '../../base/events';
 import type { GuideSettingRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
+import { REPEAT_FOREVER } from '../../engine/ui/transition';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
@@ -105,7 +106,7 @@ export class GuideOverlay {
     img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';
     const [animation, otherAnimation] = img_ring.visible ? [hold, tap] : [tap, hold];
     otherAnimation.stop();
-    animation.play(null, -1);
+    animation.play(null, REPEAT_FOREVER);
     this.layout();
   }
   hide(): void {

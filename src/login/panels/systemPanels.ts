@@ -1,6 +1,7 @@
 // System dialogs and the loading indicator, from the title screen on.
 
 import { Node } from '../../engine/display/node';
+import { REPEAT_FOREVER } from '../../engine/ui/transition';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIRichText } from '../../engine/ui/uiText';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -128,7 +129,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
     this._view = new CenteredNode(_ui);
   }
   show(blocksClicks: boolean): void {
-    for (const transition of this._ui.transitions) transition.play(null, 0);
+    for (const transition of this._ui.transitions) transition.play(null, REPEAT_FOREVER);
     PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, blocksClicks);
   }
   close(): void {

@@ -9,6 +9,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import {
   BattleCardAvatarComp,
   BattleCardComp,
@@ -175,7 +176,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
         card.cntlr.index = index;
         card.cntlr.refresh(hero);
       },
-      false,
+      NOT_VIRTUAL,
     ).onDown((hero, card, _index, event) => {
       const pointerData = event?.data as PointerData | undefined;
       if (hero && pointerData) this.startDrag(card.cntlr, hero, pointerData);

@@ -5,6 +5,7 @@ import { OfferCause, type RogueEvent } from '../../../battle/model/rogue/rogueOf
 import { SkillData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import type { PointerData } from '../../../engine/display/pointer';
+import { REPEAT_FOREVER } from '../../../engine/ui/transition';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -235,7 +236,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
-    area.tween_alpha.play(null, -1);
+    area.tween_alpha.play(null, REPEAT_FOREVER);
     this.moveSkillArea(stageX, stageY, false);
   }
   moveSkillArea(stageX: number, stageY: number, isValid: boolean): void {

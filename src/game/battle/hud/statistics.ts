@@ -4,6 +4,7 @@ import { MaterialType } from '../../../data/materialType';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';
@@ -81,7 +82,7 @@ export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
       (card: RogueOptionSettingRow, cell) => {
         cell.txt_skillname.text = card.name;
       },
-      false,
+      NOT_VIRTUAL,
     ).onClick((card) => this.rogueClick?.(card));
   }
   protected override onRefresh(): void {

@@ -23,6 +23,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';
+import { NOT_VIRTUAL } from '../recordList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
@@ -181,7 +182,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
         tab.selectedIcon = ImagePathUtils.getJobsImg(career);
         tab.comp_redPoint.visible = this._badges.has(career);
       },
-      false, // Not virtual: all tabs are visible.
+      NOT_VIRTUAL, // Not virtual: all tabs are visible.
     ).onClick((career) => this.cb?.(career));
   }
   set selectCareer(career: number) {

@@ -2,6 +2,7 @@
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -31,7 +32,7 @@ export class SeatList {
         slot.showRedComp = unlock && !hero;
         slot.curState = hero ? CellPage.HERO : unlock ? CellPage.FREE : CellPage.LOCKED;
       },
-      false,
+      NOT_VIRTUAL,
     )
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, seat) => {

@@ -9,6 +9,7 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { BartenderState } from '../../services/home/bartenderService';
@@ -75,7 +76,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
         M_BartenderItem.of(cell).refresh(guest);
         M_BartenderItem.of(cell).selected = index === this._guestIndex;
       },
-      false,
+      NOT_VIRTUAL,
     ).onClick((guest, _cell, index) => this.selectGuest(guest, index));
     ui.btn_l.onClick(() => this.switchGuest(-1));
     ui.btn_r.onClick(() => this.switchGuest(1));

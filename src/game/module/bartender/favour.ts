@@ -8,6 +8,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { formatAttribute } from '../../comp/attrText';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { RepeatButton } from '../../comp/repeatButton';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -70,7 +71,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
         M_FavorFoodItem.of(cell).refresh(food);
         M_FavorFoodItem.of(cell).selected = food === this._selectedFood;
       },
-      false,
+      NOT_VIRTUAL,
     ).onClick((food) => {
       this._selectedFood = food;
       this.showFoods();

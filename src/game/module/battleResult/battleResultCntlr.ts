@@ -21,6 +21,7 @@ import {
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { registerComponents, withCntlr } from '../../comp/compCntlr';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
@@ -98,13 +99,13 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const showReward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell)?.setBonusItem(item);
-    this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, false);
+    this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, NOT_VIRTUAL);
     this._damageList = new CL_ListComp(
       ui.list_hurt,
       [],
       this,
       (row: DamageStat, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
-      false,
+      NOT_VIRTUAL,
     );
     this._skillList = new CL_ListComp(
       ui.list_skill,
@@ -114,7 +115,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         cntlr.rogueClick = (cfg: JobCards['cfgs'][number]) => this.showCard(cfg);
         cntlr.refresh(row);
       },
-      false,
+      NOT_VIRTUAL,
     ).keyedBy(({ job }) => job);
     ui.ctrl.selectedIndex = Tab.REWARDS;
 
@@ -131,7 +132,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     });
 
     const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward)!;
-    new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, false);
+    new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
 
     ui.btn_yes.onClick(() => this.onConfirm());
     ui.btn_doub.onClick(() => this.onDouble());

@@ -16,6 +16,7 @@ import { CC_PowerNum } from '../../comp/common/stars';
 import { showSuccessTip } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
@@ -75,7 +76,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
         M_CastleUpgradeItem.of(cell).cardHandler = (id: number) => this.showCard(id);
         M_CastleUpgradeItem.of(cell).refresh(row);
       },
-      false,
+      NOT_VIRTUAL,
     ).keyedBy(({ row }) => row.id);
     this._skillList = new CL_ListComp(
       ui.list_eff2,
@@ -85,7 +86,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
         M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
         M_CastleUpgradeCampItem.of(cell).refresh(row);
       },
-      false,
+      NOT_VIRTUAL,
     ).keyedBy(({ row }) => row.id);
     this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (this._card) {

@@ -1,5 +1,5 @@
 import { ModuleId } from '../../../data/features';
-import { LevelData } from '../../../data/levelData';
+import { LevelData, LevelSide } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createRecordList } from '../../comp/recordList';
@@ -8,7 +8,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { RewardState } from '../../services/battle/levelService';
+import { LevelSide, RewardState } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import {
   ChapterRewardBinder,
@@ -108,8 +108,10 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const index = this._chapters.indexOf(chapter);
     ui.btn_l.visible = index > 0;
     ui.btn_r.visible = index < this._chapters.length - 1;
-    ui.comp_redL.visible = ui.btn_l.visible && levelService().haveNoGetChapterReward2(chapter, true);
-    ui.comp_redR.visible = ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, false);
+    ui.comp_redL.visible =
+      ui.btn_l.visible && levelService().haveNoGetChapterReward2(chapter, LevelSide.earlier);
+    ui.comp_redR.visible =
+      ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, LevelSide.later);
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
     this.refreshBoxList();

@@ -6,7 +6,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createRecordList, NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
@@ -53,7 +53,7 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
         cell.txt_title.text = formatTypeName(type);
         cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
       },
-      false,
+      NOT_VIRTUAL,
     ).onClick((type) => {
       ui.btn_expand.title = formatTypeName(type);
       this.changeHandler?.(type);

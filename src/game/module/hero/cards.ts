@@ -2,6 +2,7 @@
 
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
+import { REPEAT_FOREVER } from '../../../engine/ui/transition';
 import type { UIController } from '../../../engine/ui/uiController';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
@@ -15,7 +16,6 @@ import type { CareerCount, Hero } from './team';
 
 /** Number of slots in the front row of a team. The others are in the back row. */
 const FRONT_SLOT_COUNT = 4;
-const REPEAT_FOREVER = -1;
 
 /** Layout of a card, which several packages contain. */
 export interface HeroCard extends GameComponent {

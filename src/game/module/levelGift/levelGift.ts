@@ -6,6 +6,7 @@ import type { LevelGift } from '../../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedGifts';
@@ -58,7 +59,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
       cell.setBonusItem(reward),
     );
     ui.list_tab.touchable = false;
-    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false).keyedBy(
+    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, NOT_VIRTUAL).keyedBy(
       ({ packageId }) => packageId,
     );
     ui.btn_last.onClick(() => this.navigate(-1));

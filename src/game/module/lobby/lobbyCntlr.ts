@@ -11,6 +11,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -86,7 +87,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
       this.bottomModuleIdList,
       this,
       this.renderTab,
-      false,
+      NOT_VIRTUAL,
     );
     this._tabList.onClick(this.onTabClick);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');

@@ -107,8 +107,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
       const info = this.availablePool;
-      if (info)
-        drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT, false));
+      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT));
     });
   }
   /** Shows the reward immediately if the player leaves during the animation, even for another page. */
@@ -167,14 +166,14 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   private onSingleDraw(): void {
     const info = this.availablePool;
     if (!info) return;
-    if (this.isFirstDrawFree) this.draw(1, false);
+    if (this.isFirstDrawFree) this.draw(1);
     else if (info.canAdLottery)
-      PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
-    else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1, false));
+      PlatformUtils.playOrSkipAd(() => this.draw(1, { withAd: true }), null, AdTypeEnum.LOTTERY_FREE);
+    else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1));
   }
-  protected draw(count: number, isPaidByAd: boolean): void {
+  protected draw(count: number, { withAd = false } = {}): void {
     if (this.isDrawing) return;
-    lotteryService().lottery(this.poolId, count, isPaidByAd, (reward) => {
+    lotteryService().lottery(this.poolId, count, withAd, (reward) => {
       this._pendingReward = reward;
       if (this._skipsAnimation || !this.isVisible) this.finish();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));

@@ -8,6 +8,7 @@ import { ModuleId } from '../../../data/features';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -34,7 +35,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false).keyedBy(
+    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, NOT_VIRTUAL).keyedBy(
       ({ packageId }) => packageId,
     );
     this._tabs.onClick(() => this.showGift());

@@ -4,6 +4,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
@@ -52,7 +53,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     this._selectedIds = this.savedIds;
     for (const [kind, list] of [ui.list_head, ui.list_frame].entries()) {
       const infos = playerChicService().getChicVos(kind);
-      new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, false).onClick(
+      new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, NOT_VIRTUAL).onClick(
         (info, cell) => {
           this._selectedIds[kind] = info.id;
           this.showInfo(info, cell);

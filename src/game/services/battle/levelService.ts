@@ -116,7 +116,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(withFinal = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
   }
-  /** Returns whether an earlier level has a claimable reward, or with `before` false a later one. */
+  /** Returns whether an earlier or a later level has a claimable reward: see `LevelSide`. */
   haveNoGetReward2(level: number, before: boolean): boolean {
     const passed = this.getCurrLevel();
     return LevelData.getCopyList().some(
