@@ -56,13 +56,13 @@ export const tactics: SkillDesign[] = [
       cd: 10000,
       first: 5000,
       params: [1000, 800],
-      circle: 65,
+      aimRadius: 65,
     },
-    (position, circle) =>
+    (position, aimRadius) =>
       chain(
         showTacticEffect('logs', position),
         pause(260),
-        selectTargets(enemies({ center: position, radius: circle, limit: MAX_TARGETS }), 'struck'),
+        selectTargets(enemies({ center: position, radius: aimRadius, limit: MAX_TARGETS }), 'struck'),
         each('struck', (enemy) => hit(enemy, crowdDamage('struck', enemy))),
         forEachTarget(enemies({ center: position, radius: 60, includesHouses: false }), (enemy) =>
           push(enemy, 60),
@@ -92,16 +92,16 @@ export const tactics: SkillDesign[] = [
       cd: 12000,
       first: 6000,
       params: [90, 45],
-      circle: 65,
+      aimRadius: 65,
     },
-    (position, circle) =>
+    (position, aimRadius) =>
       chain(
         showTacticEffect('oil', position),
         pause(330),
         zone({
           look: 'fire',
           at: position,
-          radius: circle,
+          radius: aimRadius,
           ms: 4100,
           onTick: (enemy) => hit(enemy, crowdDamage(inZone, enemy), { element: 'fire', visibleEffect: '' }),
         }),
@@ -116,13 +116,13 @@ export const tactics: SkillDesign[] = [
       cd: 14000,
       first: 8000,
       params: [2500],
-      circle: 95,
+      aimRadius: 95,
     },
-    (position, circle) =>
+    (position, aimRadius) =>
       chain(
         showTacticEffect('cold', position),
         pause(130),
-        forEachTarget(enemies({ center: position, radius: circle }), (enemy) =>
+        forEachTarget(enemies({ center: position, radius: aimRadius }), (enemy) =>
           chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 4000)),
         ),
       ),
@@ -154,9 +154,9 @@ export const tactics: SkillDesign[] = [
       cd: 16000,
       first: 10000,
       params: [2200],
-      circle: 100,
+      aimRadius: 100,
     },
-    (position, circle) =>
+    (position, aimRadius) =>
       chain(
         showTacticEffect('thunder', position),
         pause(200),
@@ -164,7 +164,7 @@ export const tactics: SkillDesign[] = [
           5,
           chain(
             forEachTarget(
-              enemies({ center: position, radius: circle, limit: 6, prefer: 'random' }),
+              enemies({ center: position, radius: aimRadius, limit: 6, prefer: 'random' }),
               (enemy) => hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'thunder' }),
             ),
             pause(200),

@@ -220,19 +220,19 @@ const defineTactic =
 /** Tactic that starts as soon as its button is tapped. */
 export const tactic = defineTactic({ releaseType: IMMEDIATE_TACTIC });
 
-/** Tactic that the player drags to a position. `circle` is the radius of the target area. */
+/** Tactic that the player drags to a position. `aimRadius` is the radius of the target area. */
 export const aimedTactic = (
   id: number,
-  design: SkillTexts & Timing & { circle: number },
-  steps: (position: string, circle: number) => Step,
+  design: SkillTexts & Timing & { aimRadius: number },
+  steps: (position: string, aimRadius: number) => Step,
 ): SkillDesign => {
-  const { circle } = design;
+  const { aimRadius } = design;
   const releaseRange = Array(TACTIC_LEVELS)
-    .fill(2 * circle)
+    .fill(2 * aimRadius)
     .join('#');
   return defineTactic({ releaseType: AIMED_TACTIC, releaseRange })(
     id,
     design,
-    steps('_skillUseParam_.pos', circle),
+    steps('_skillUseParam_.pos', aimRadius),
   );
 };

@@ -266,13 +266,19 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="imgUp"
-        src={tab(false)}
+        src={tab('normal')}
         at={[0, 8]}
         size={[width, 50]}
         show={{ button: ['up'] }}
         follow="width"
       />
-      <Image name="imgDown" src={tab(true)} size={[width, 58]} show={{ button: ['down'] }} follow="width" />
+      <Image
+        name="imgDown"
+        src={tab('selected')}
+        size={[width, 58]}
+        show={{ button: ['down'] }}
+        follow="width"
+      />
       <Text
         name="title"
         {...style.tab}

@@ -96,7 +96,8 @@ export function squareFace(kind: ButtonKind, size: number, mark: Mark = 'none'):
   });
 }
 
-export function tab(isSelected: boolean): Picture {
+export function tab(state: 'normal' | 'selected'): Picture {
+  const isSelected = state === 'selected';
   return cachePicture(`tab ${isSelected}`, () => {
     const height = isSelected ? 58 : 50;
     const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];

@@ -151,8 +151,8 @@ export default (
     <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
     <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: ['up'] }} />
-      <Image name="img_down" src={tab(true)} size={[134, 58]} show={{ button: ['down'] }} />
+      <Image name="img_up" src={tab('normal')} at={[0, 8]} size={[134, 50]} show={{ button: ['up'] }} />
+      <Image name="img_down" src={tab('selected')} size={[134, 58]} show={{ button: ['down'] }} />
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>

@@ -21,14 +21,14 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
   return [
     <Image
       name={`img_off${i}`}
-      src={tab(false)}
+      src={tab('normal')}
       at={[x, TAB.y + 8]}
       size={[TAB.width, 50]}
       touchable={false}
     />,
     <Image
       name={i === 0 ? 'img_left' : 'img_tight'}
-      src={tab(true)}
+      src={tab('selected')}
       at={[x, TAB.y]}
       size={[TAB.width, 58]}
       touchable={false}

@@ -17,8 +17,8 @@ export default (
   <Package name="Friend" id="h22islf6">
     <Component name="FriendPageButton" id="wtjbt" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[164, 50]} show={{ button: ['up'] }} />
-      <Image name="img_down" src={tab(true)} size={[164, 58]} show={{ button: ['down'] }} />
+      <Image name="img_up" src={tab('normal')} at={[0, 8]} size={[164, 50]} show={{ button: ['up'] }} />
+      <Image name="img_down" src={tab('selected')} size={[164, 58]} show={{ button: ['down'] }} />
       <Text
         name="name02"
         {...style.tab}

@@ -65,8 +65,8 @@ export const buttons = [
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_up" src={tab(false)} at={[0, 10]} size={[94, 54]} show={{ button: ['up'] }} />
-    <Image name="img_down" src={tab(true)} size={[94, 64]} show={{ button: ['down'] }} />
+    <Image name="img_up" src={tab('normal')} at={[0, 10]} size={[94, 54]} show={{ button: ['up'] }} />
+    <Image name="img_down" src={tab('selected')} size={[94, 64]} show={{ button: ['down'] }} />
     <Loader
       name="icon"
       at={[27, 9]}

@@ -50,8 +50,8 @@ export const zones = [
   </Component>,
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: ['up'] }} />
-    <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: ['down'] }} />
+    <Image name="img_off" src={tab('normal')} size={[136, 54]} show={{ button: ['up'] }} />
+    <Image name="img_on" src={tab('selected')} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
   <Component name="Button2" id="tgclx" size={[358, 64]} button>

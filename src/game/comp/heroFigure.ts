@@ -5,6 +5,8 @@ import { AnimAvatarWrapper } from './animAvatarWrapper';
 
 /** Scale of figures on cards in a battle. */
 const CARD_SCALE = 0.9;
+/** Scale of figures that are as large as their component specifies. */
+export const ORIGINAL_SIZE = 1;
 
 /** Shows a hero's figure in a component, and only recreates it for another hero. */
 export class HeroFigure {

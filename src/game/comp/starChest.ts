@@ -8,7 +8,7 @@ import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { serviceOf } from '../framework/serviceMgr';
-import { LevelSide, RewardState } from '../services/battle/levelService';
+import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';

@@ -1,7 +1,7 @@
 import { getTimer } from '../../base/getTimer';
 import { findNameError } from '../../data/nameValidation';
 import type { UIInput } from '../../engine/ui/uiInput';
-import { RandomNameUtils } from '../../projectCore/config/randomNames';
+import { NICKNAME_CHECK, RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import { showTips } from './tips';
@@ -57,7 +57,7 @@ export class NicknameView {
       return;
     }
     this._lastStart = now;
-    RandomNameUtils.checkMsgValid(name, 1, (code) => {
+    RandomNameUtils.checkMsgValid(name, NICKNAME_CHECK, (code) => {
       if (code === 0) this._startGame(name);
       else showTips('名称不合法, 请重新输入');
     });

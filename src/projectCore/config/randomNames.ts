@@ -6,6 +6,9 @@ let nameParts: string[][] = [];
 let offeredNames: string[] = [];
 const pickRandom = (list: string[]): string => list[Math.floor(Math.random() * list.length)];
 
+/** Kind of text that the platform checks: nicknames. */
+export const NICKNAME_CHECK = 1;
+
 /** Suggests names for new players. */
 export const RandomNameUtils = {
   initRandomName(path: string, callback: () => void): void {
@@ -34,7 +37,7 @@ export const RandomNameUtils = {
     if (nameParts.length === 0) return `rand${Math.floor(Math.random() * 100000)}`;
     return nameParts.slice(0, 2).map(pickRandom).join('');
   },
-  /** Checks a text: a nickname (`kind` 1) or a chat message (4). Calls back with code 0 if it is allowed. */
+  /** Checks a text: a nickname (`NICKNAME_CHECK`) or a chat message (4). Calls back with code 0 if it is allowed. */
   checkMsgValid(text: string, kind: number, callback: (code: number, text?: string) => void): void {
     if (HostEnvironment.getVar('funcCheckMsgValid'))
       HostEnvironment.callFunc('funcCheckMsgValid', text, kind, callback);

@@ -6,6 +6,8 @@ import type { MessageEntry, Schema, SchemaField } from '../schema';
 import { resolveClassPath } from './classPaths';
 
 type Dict = Record<string, any>;
+/** Indices of a `SchemaField`. */
+const Part = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 
 export class ProtoCfgParser {
   static readonly instance = new ProtoCfgParser();
@@ -21,7 +23,8 @@ export class ProtoCfgParser {
 
   /** Encodes the body of a request. */
   write(id: string, writer: ByteWriter, values: Dict): void {
-    for (const field of this.getProtoInfo(id)?.r ?? []) this.writeField(writer, field, values[field[0]]);
+    for (const field of this.getProtoInfo(id)?.r ?? [])
+      this.writeField(writer, field, values[field[Part.name]]);
   }
 
   /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
@@ -30,8 +33,8 @@ export class ProtoCfgParser {
     if (!fields) return undefined;
     const record: Dict = {};
     for (const [i, field] of fields.entries()) {
-      record[field[0]] = this.readField(reader, field);
-      if (i === 0 && field[0] === 'result' && record.result !== 0) break;
+      record[field[Part.name]] = this.readField(reader, field);
+      if (i === 0 && field[Part.name] === 'result' && record.result !== 0) break;
     }
     return record;
   }
@@ -39,17 +42,19 @@ export class ProtoCfgParser {
   /** Encodes a reply or push. */
   writeReply(id: string, writer: ByteWriter, values: Dict): void {
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
-      this.writeField(writer, field, values[field[0]]);
-      if (i === 0 && field[0] === 'result' && values.result !== 0) return;
+      this.writeField(writer, field, values[field[Part.name]]);
+      if (i === 0 && field[Part.name] === 'result' && values.result !== 0) return;
     }
   }
 
   readField(reader: ByteReader, field: SchemaField): any {
-    return field[2] > 0 ? this.readFieldArray(reader, field, field[2]) : this.readOneField(reader, field);
+    return field[Part.depth] > 0
+      ? this.readFieldArray(reader, field, field[Part.depth])
+      : this.readOneField(reader, field);
   }
 
   writeField(writer: ByteWriter, field: SchemaField, value: any): void {
-    if (field[2] > 0) this.writeFieldArray(writer, field, field[2], value);
+    if (field[Part.depth] > 0) this.writeFieldArray(writer, field, field[Part.depth], value);
     else this.writeOneField(writer, field, value);
   }
 
@@ -58,7 +63,7 @@ export class ProtoCfgParser {
     // Every element takes at least one byte, so a larger count means that the message is corrupt.
     if (count < 0 || count > reader.bytesAvailable) {
       throw new RangeError(
-        `invalid length of list ${field[0]}: ${count} elements in ${reader.bytesAvailable} bytes`,
+        `invalid length of list ${field[Part.name]}: ${count} elements in ${reader.bytesAvailable} bytes`,
       );
     }
     const list: any[] = [];
@@ -77,7 +82,7 @@ export class ProtoCfgParser {
   }
 
   readOneField(reader: ByteReader, field: SchemaField): any {
-    switch (field[1]) {
+    switch (field[Part.typeCode]) {
       case TypeCode.BOOL:
         return reader.readBoolean();
       case TypeCode.BYTE:
@@ -94,17 +99,17 @@ export class ProtoCfgParser {
       case TypeCode.TEXT:
         return reader.readUTF();
       case TypeCode.CLASS:
-        return resolveClassPath(field[3]!)(reader);
+        return resolveClassPath(field[Part.ref]!)(reader);
       case TypeCode.TYPE:
-        return this.readTypeDef(reader, field[3]!);
+        return this.readTypeDef(reader, field[Part.ref]!);
       default:
-        throw new Error(`unknown type ${field[1]} of field ${field[0]}`);
+        throw new Error(`unknown type ${field[Part.typeCode]} of field ${field[Part.name]}`);
     }
   }
 
   writeOneField(writer: ByteWriter, field: SchemaField, value: any): void {
-    if (value === undefined || value === null) throw new Error(`no value for the field ${field[0]}`);
-    switch (field[1]) {
+    if (value === undefined || value === null) throw new Error(`no value for the field ${field[Part.name]}`);
+    switch (field[Part.typeCode]) {
       case TypeCode.BOOL:
         writer.writeBoolean(Boolean(value));
         break;
@@ -131,21 +136,21 @@ export class ProtoCfgParser {
         value.writeToBytes(writer);
         break;
       case TypeCode.TYPE:
-        this.writeTypeDef(writer, field[3]!, value);
+        this.writeTypeDef(writer, field[Part.ref]!, value);
         break;
       default:
-        throw new Error(`unknown type ${field[1]} of field ${field[0]}`);
+        throw new Error(`unknown type ${field[Part.typeCode]} of field ${field[Part.name]}`);
     }
   }
 
   readTypeDef(reader: ByteReader, name: string): Dict {
     const record: Dict = {};
-    for (const field of this.fieldsOfType(name)) record[field[0]] = this.readField(reader, field);
+    for (const field of this.fieldsOfType(name)) record[field[Part.name]] = this.readField(reader, field);
     return record;
   }
 
   writeTypeDef(writer: ByteWriter, name: string, record: Dict): void {
-    for (const field of this.fieldsOfType(name)) this.writeField(writer, field, record[field[0]]);
+    for (const field of this.fieldsOfType(name)) this.writeField(writer, field, record[field[Part.name]]);
   }
 
   private fieldsOfType(name: string): SchemaField[] {

@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
-import { HeroFigure } from '../heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../heroFigure';
 import { NOT_VIRTUAL } from '../recordList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
@@ -110,7 +110,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
   private _figure!: HeroFigure;
 
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.gp_hero, 1);
+    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.verCtrl.selectedIndex = 0; // New star design.
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);

@@ -9,7 +9,7 @@ import { RoleData } from '../../../data/roleData';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -44,7 +44,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   protected override onInited(): void {
     const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
     this._monsters = getNumberedChildren(this._ui, 'gp_monster', MONSTER_COUNT).map(
-      (container) => new HeroFigure(container, 1),
+      (container) => new HeroFigure(container, ORIGINAL_SIZE),
     );
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);

@@ -14,7 +14,7 @@ import { attrIcon, formatAttribute } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { showSuccessTip } from '../../comp/fanfare';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -61,7 +61,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._figure = new HeroFigure(ui.gp_buildings, 1);
+    this._figure = new HeroFigure(ui.gp_buildings, ORIGINAL_SIZE);
     this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(
       ({ propType }) => propType,
     );

@@ -14,7 +14,7 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -27,7 +27,7 @@ class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
   protected override onInited(): void {
     this._ui.ver.selectedIndex = 1; // The new layout.
     this._ui.img_s.visible = false;
-    this._figure = new HeroFigure(this._ui.gp_hero, 1);
+    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => {
       if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });

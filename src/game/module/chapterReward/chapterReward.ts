@@ -8,7 +8,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LevelSide, RewardState } from '../../services/battle/levelService';
+import { RewardState } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import {
   ChapterRewardBinder,

@@ -5,7 +5,7 @@ import type { FashionBasicSettingRow } from '../../../data/rows';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -52,7 +52,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
-    this._figure = new HeroFigure(ui.loader_role, 1);
+    this._figure = new HeroFigure(ui.loader_role, ORIGINAL_SIZE);
     this._list = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
       card.refresh(fashion),
     ).keyedBy(({ row }) => row.id);

@@ -7,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { Product } from '../../../data/products';
 import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -35,7 +35,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     return true;
   }
   protected override onBuildComplete(): void {
-    this._figure = new HeroFigure(this.ui.loader_role, 1);
+    this._figure = new HeroFigure(this.ui.loader_role, ORIGINAL_SIZE);
     this._itemList = createRewardList(this.ui.list_item);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_buy.onClick(this.buy, this);

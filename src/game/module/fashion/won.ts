@@ -3,7 +3,7 @@ import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { SuccessTitle } from '../../comp/fanfare';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
@@ -25,7 +25,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._figure = new HeroFigure(this.ui.loader_role, 1);
+    this._figure = new HeroFigure(this.ui.loader_role, ORIGINAL_SIZE);
     this._successTitle = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_use.onClick(() => userDataService().setUseFashionId(this._data, this.closeCallback()));
   }

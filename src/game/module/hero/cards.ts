@@ -8,7 +8,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import type { C_StarHero } from '../../ui/Common';
 import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -37,7 +37,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
   private _figure!: HeroFigure;
 
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.gp_hero, 1);
+    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => this.clickHandler?.(this._data ?? null));
     this.onRefresh();
   }

@@ -8,7 +8,7 @@ import type { UILoader } from '../../../engine/ui/uiLoader';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { heroService } from '../../services/hero/heroService';
 import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
@@ -75,7 +75,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
-    this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._figure = new HeroFigure(ui.gp_hero, ORIGINAL_SIZE);
     this._maxListHeight = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),

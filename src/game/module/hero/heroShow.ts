@@ -5,7 +5,7 @@ import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { playRewardSound } from '../../comp/fanfare';
 import { addGlow, addRotatingGlow } from '../../comp/glowEffects';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -41,7 +41,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.ver_ctrl.selectedIndex = 0; // The new layout.
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNext, this);
-    this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._figure = new HeroFigure(ui.gp_hero, ORIGINAL_SIZE);
     this._attributeList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang'),

@@ -4,7 +4,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -58,7 +58,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('playerinfo', 'grxxBg');
-    this._figure = new HeroFigure(ui.gp_avatar, 1);
+    this._figure = new HeroFigure(ui.gp_avatar, ORIGINAL_SIZE);
     ui.btn_friend.onClick(this.onFriend, this);
     ui.btn_addblack.onClick(this.onBlock, this);
   }

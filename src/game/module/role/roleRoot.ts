@@ -6,7 +6,7 @@ import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_BodyEquip } from '../../comp/common/equips';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
@@ -61,7 +61,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     super.onBuildComplete();
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
-    this._figure = new HeroFigure(ui.loader_avatar, 1);
+    this._figure = new HeroFigure(ui.loader_avatar, ORIGINAL_SIZE);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     ui.btn_baoshi.onClick(() => {
       if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.worn);

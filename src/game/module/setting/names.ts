@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { Global } from '../../../data/cells';
 import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
-import { RandomNameUtils } from '../../../projectCore/config/randomNames';
+import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -12,8 +12,6 @@ import { showPlainTip, showTip } from '../../utils/tips';
 
 /** What the dialog renames. `Hero` stands for a team of heroes. */
 export const RenameType = { Player: 0, Hero: 1 } as const;
-/** Kind of text that the platform checks: nicknames. */
-const NICKNAME_CHECK = 1;
 interface RenameData {
   type: number;
   /** Cost of the new name, empty if it is free. */
