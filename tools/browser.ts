@@ -25,7 +25,7 @@ const INSTALL_PATHS = [
   ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `${name}.app/Contents/MacOS/${name}`),
 ];
 
-function find(): string | null {
+function findInstalledBrowser(): string | null {
   const { CHROMIUM, PATH = '', LOCALAPPDATA = '' } = process.env;
   if (CHROMIUM) return fs.existsSync(CHROMIUM) ? CHROMIUM : null;
   const systemFolders = ['/Applications', 'C:/Program Files', 'C:/Program Files (x86)'];
@@ -41,7 +41,7 @@ function find(): string | null {
 
 /** Returns the path of a browser. Installs one as root on Debian. Throws if there is none. */
 export function findBrowser(): string {
-  const found = find();
+  const found = findInstalledBrowser();
   if (found) return found;
   const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && !process.env.CHROMIUM;
   if (mayInstall && spawnSync('apt-get', ['--version']).status === 0) {
@@ -52,7 +52,7 @@ export function findBrowser(): string {
     aptGet('update');
     for (const name of ['chromium-headless-shell', 'chromium']) {
       aptGet('install', '-y', '--no-install-recommends', name);
-      const installed = find();
+      const installed = findInstalledBrowser();
       if (installed) return installed;
     }
   }

@@ -8,17 +8,17 @@ export interface Head {
    */
   ear?: [number, number, number, number];
   /** Corner radius of the rectangle. */
-  rx?: number;
+  earCornerRadius?: number;
   /** Outline of the ear, if the rectangle would cut into the forehead. */
   earShape?: string;
   /** Centre of the left eye. The right eye is at 32 - x. */
   eye?: [number, number];
   /** Offset and rotation of the ears under a hat. */
-  edx?: number;
-  edy?: number;
-  er?: number;
+  earOffsetX?: number;
+  earOffsetY?: number;
+  earRotation?: number;
   /** Moves hats down. */
-  hy?: number;
+  hatOffsetY?: number;
   /** Draws the ears over any hat. */
   front?: boolean;
 }
@@ -29,58 +29,111 @@ export const HEADS: Record<string, Head> = {
     ear: [5, 1, 12.8, 11.5],
     earShape: 'M5.9 12 Q5.4 3.6 10.4 1.8 Q14 4.4 14.8 8.6 Q12.4 9.6 11.2 12Z',
     eye: [12.1, 18.4],
-    edy: -2.8,
-    hy: 2,
+    earOffsetY: -2.8,
+    hatOffsetY: 2,
   },
-  wolf: { fur: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], edy: -2.2, hy: 0 },
-  bear: { fur: '#9b624a', ear: [2.4, 3.6, 9.8, 11.2], rx: 3.4, eye: [11.7, 16.2], edy: -3, edx: 1, hy: 1 },
+  wolf: { fur: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], earOffsetY: -2.2, hatOffsetY: 0 },
+  bear: {
+    fur: '#9b624a',
+    ear: [2.4, 3.6, 9.8, 11.2],
+    earCornerRadius: 3.4,
+    eye: [11.7, 16.2],
+    earOffsetY: -3,
+    earOffsetX: 1,
+    hatOffsetY: 1,
+  },
   'polar-bear': {
     fur: '#f1eff7',
     ear: [2.4, 3.6, 9.8, 11],
-    rx: 3.4,
+    earCornerRadius: 3.4,
     eye: [11.7, 15.4],
-    edy: -3,
-    edx: 1,
-    hy: 1,
+    earOffsetY: -3,
+    earOffsetX: 1,
+    hatOffsetY: 1,
   },
-  panda: { fur: '#5a4a86', ear: [2.4, 4, 9.6, 11.4], rx: 3.4, eye: [11.5, 15.9], edy: -3.2, edx: 1, hy: 1 },
+  panda: {
+    fur: '#5a4a86',
+    ear: [2.4, 4, 9.6, 11.4],
+    earCornerRadius: 3.4,
+    eye: [11.5, 15.9],
+    earOffsetY: -3.2,
+    earOffsetX: 1,
+    hatOffsetY: 1,
+  },
   'tiger-face': {
     fur: '#ff8a3a',
     ear: [3.2, 2.4, 10, 9.6],
-    rx: 3.3,
+    earCornerRadius: 3.3,
     eye: [11.9, 15],
-    edy: -2,
-    edx: 0.6,
-    hy: 0,
+    earOffsetY: -2,
+    earOffsetX: 0.6,
+    hatOffsetY: 0,
   },
-  lion: { fur: '#f4a640', eye: [11.8, 14.4], hy: -1 },
-  'cat-face': { fur: '#ffc23e', ear: [3.6, 4, 11.4, 12.6], eye: [12, 18.4], edy: -4, hy: 2 },
-  'dog-face': { fur: '#f3b88a', ear: [1.6, 3.4, 9.4, 16.6], eye: [11.7, 13.4], edy: 0, edx: -0.6, hy: -2.4 },
+  lion: { fur: '#f4a640', eye: [11.8, 14.4], hatOffsetY: -1 },
+  'cat-face': { fur: '#ffc23e', ear: [3.6, 4, 11.4, 12.6], eye: [12, 18.4], earOffsetY: -4, hatOffsetY: 2 },
+  'dog-face': {
+    fur: '#f3b88a',
+    ear: [1.6, 3.4, 9.4, 16.6],
+    eye: [11.7, 13.4],
+    earOffsetY: 0,
+    earOffsetX: -0.6,
+    hatOffsetY: -2.4,
+  },
   'rabbit-face': {
     fur: '#f3f0fa',
     ear: [8.4, 1.6, 14.6, 12],
     eye: [11.8, 18.4],
-    edy: -9,
-    edx: -2.6,
-    er: -12,
-    hy: 3,
+    earOffsetY: -9,
+    earOffsetX: -2.6,
+    earRotation: -12,
+    hatOffsetY: 3,
   },
   'mouse-face': {
     fur: '#d9d3e8',
     ear: [1.6, 3, 12.4, 13.6],
-    rx: 5,
+    earCornerRadius: 5,
     eye: [11.8, 20.3],
-    edy: -2,
-    edx: -0.6,
-    hy: 4,
+    earOffsetY: -2,
+    earOffsetX: -0.6,
+    hatOffsetY: 4,
   },
-  raccoon: { fur: '#8d8998', ear: [2, 6, 10.4, 13], eye: [11.8, 17.8], edy: -4, hy: 2 },
-  koala: { fur: '#a3a1ad', ear: [1, 2.4, 9.4, 12], rx: 4.2, eye: [9.9, 16.4], edy: -1.4, edx: -0.4, hy: 1 },
-  frog: { fur: '#4ddb9a', ear: [5.2, 2.4, 13.8, 12], rx: 4.3, edy: -0.8, edx: -0.5, front: true, hy: -3.4 },
-  'monkey-face': { fur: '#8d5a48', eye: [11.7, 14.8], hy: -0.6 },
-  'cow-face': { fur: '#f0eef4', eye: [11.9, 14.4], ear: [1.4, 3, 9, 10], edy: 0.4, hy: -1 },
-  'pig-face': { fur: '#ff8fb0', ear: [2.4, 4.4, 10, 14.4], eye: [12, 16.4], edy: -2, edx: -0.4, hy: 1 },
-  hamster: { fur: '#f7b584', ear: [1.4, 3.4, 10, 13], rx: 4.3, eye: [11.7, 17.3], edy: -2, hy: 2.4 },
+  raccoon: { fur: '#8d8998', ear: [2, 6, 10.4, 13], eye: [11.8, 17.8], earOffsetY: -4, hatOffsetY: 2 },
+  koala: {
+    fur: '#a3a1ad',
+    ear: [1, 2.4, 9.4, 12],
+    earCornerRadius: 4.2,
+    eye: [9.9, 16.4],
+    earOffsetY: -1.4,
+    earOffsetX: -0.4,
+    hatOffsetY: 1,
+  },
+  frog: {
+    fur: '#4ddb9a',
+    ear: [5.2, 2.4, 13.8, 12],
+    earCornerRadius: 4.3,
+    earOffsetY: -0.8,
+    earOffsetX: -0.5,
+    front: true,
+    hatOffsetY: -3.4,
+  },
+  'monkey-face': { fur: '#8d5a48', eye: [11.7, 14.8], hatOffsetY: -0.6 },
+  'cow-face': { fur: '#f0eef4', eye: [11.9, 14.4], ear: [1.4, 3, 9, 10], earOffsetY: 0.4, hatOffsetY: -1 },
+  'pig-face': {
+    fur: '#ff8fb0',
+    ear: [2.4, 4.4, 10, 14.4],
+    eye: [12, 16.4],
+    earOffsetY: -2,
+    earOffsetX: -0.4,
+    hatOffsetY: 1,
+  },
+  hamster: {
+    fur: '#f7b584',
+    ear: [1.4, 3.4, 10, 13],
+    earCornerRadius: 4.3,
+    eye: [11.7, 17.3],
+    earOffsetY: -2,
+    hatOffsetY: 2.4,
+  },
 
   'smiling-face-with-horns': { fur: '#8a4fd0' },
   'jack-o-lantern': { fur: '#3f8f4a' },

@@ -564,7 +564,7 @@ export const inZone = '_snareAffectTargetList_';
 
 export interface Zone {
   look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
-  at: string;
+  center: string;
   radius: number;
   ms: number;
   /** Delay in ms before the first effect. */
@@ -584,7 +584,7 @@ const AIR_DEPTH = 11_000;
 
 export const zone = ({
   look,
-  at,
+  center,
   radius,
   ms,
   delayMs = 100,
@@ -597,7 +597,7 @@ export const zone = ({
   act(
     'battle_addRoleSnare',
     (draft): SnareData => ({
-      followSource: at,
+      followSource: center,
       effectType:
         heal !== undefined ? ItemEffect.heal : damage !== undefined ? ItemEffect.damage : ItemEffect.none,
       effectParam: toText(heal ?? damage ?? 0),

@@ -29,7 +29,7 @@ interface Timing {
   /** Cooldown in ms. */
   cd: number;
   /** Delay in ms before the first use. */
-  first?: number;
+  firstUseDelay?: number;
   /** By default, the skill has the range of the role. */
   range?: number;
   /** Values for `param`, `power` and the placeholders of the text. */
@@ -103,7 +103,7 @@ const rowOf = (
   timing: Timing,
   columns: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
-  const { cd, first = 0, range = 0, params = [] } = timing;
+  const { cd, firstUseDelay = 0, range = 0, params = [] } = timing;
   return {
     id,
     name: texts.name,
@@ -112,7 +112,7 @@ const rowOf = (
     activeSkill: 1,
     skillType: type,
     skillCD: cd,
-    preloadTime: first,
+    preloadTime: firstUseDelay,
     attackRange: range,
     skillParams: params.join('#'),
     timelinePath: scriptPath(id),

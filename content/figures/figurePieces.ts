@@ -144,7 +144,7 @@ function addHat(
 ): void {
   if (hat === 'none') return;
   const head = HEADS[design.head];
-  const hatY = -22 + design.headDrop + (head?.hy ?? 0) * (design.headSize / 32) * 0.9;
+  const hatY = -22 + design.headDrop + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
   const ears = head?.ear ? earsOf(design) : '';
   const isAboveHat = head?.front || hat === 'knight' || hat === 'kettle';
   if (!isAboveHat) add('ears', ears);
@@ -154,22 +154,35 @@ function addHat(
 
 /** Returns a copy of the ears, which can be drawn over a hat. */
 function earsOf(design: Design): string {
-  const { ear, earShape, rx = 1.6, edx = 0, edy = 0, er = 0 } = HEADS[design.head];
+  const {
+    ear,
+    earShape,
+    earCornerRadius = 1.6,
+    earOffsetX = 0,
+    earOffsetY = 0,
+    earRotation = 0,
+  } = HEADS[design.head];
   const [x0, y0, x1, y1] = ear!;
   const center = (x0 + x1) / 2;
   const emojiSvg = emojiBody(design.head, design.recolour);
   const bothEars = draw((paint) =>
     [
-      { x: x0, dx: edx, turn: er, around: center, mirror: '' },
-      { x: 32 - x1, dx: -edx, turn: -er, around: 32 - center, mirror: ' transform="matrix(-1 0 0 1 32 0)"' },
+      { x: x0, dx: earOffsetX, turn: earRotation, around: center, mirror: '' },
+      {
+        x: 32 - x1,
+        dx: -earOffsetX,
+        turn: -earRotation,
+        around: 32 - center,
+        mirror: ' transform="matrix(-1 0 0 1 32 0)"',
+      },
     ]
       .map(({ x, dx, turn: rotation, around: pivotX, mirror }) => {
         const clipPath = paint.clip(
           earShape
             ? `<path d="${earShape}"${mirror}/>`
-            : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${rx}"/>`,
+            : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${earCornerRadius}"/>`,
         );
-        return `<g transform="translate(${dx} ${edy}) rotate(${rotation} ${pivotX} ${y1})"><g clip-path="${clipPath}">${emojiSvg}</g></g>`;
+        return `<g transform="translate(${dx} ${earOffsetY}) rotate(${rotation} ${pivotX} ${y1})"><g clip-path="${clipPath}">${emojiSvg}</g></g>`;
       })
       .join(''),
   );

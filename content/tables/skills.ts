@@ -67,16 +67,16 @@ interface Tactic {
   quality: number;
   tags: [number, number];
   /** Tactic that must be unlocked first, or -1. */
-  after: number;
+  requiredTactic: number;
   tasks: [id: number, type: TaskType, demand: number][];
 }
 const TACTICS: Record<number, Tactic> = {
-  9001: { quality: 4, tags: [Tag.damage, Tag.all], after: -1, tasks: [[11, TaskType.winLevels, 1]] },
-  9002: { quality: 4, tags: [Tag.heal, Tag.all], after: 9001, tasks: [[21, TaskType.winLevels, 5]] },
+  9001: { quality: 4, tags: [Tag.damage, Tag.all], requiredTactic: -1, tasks: [[11, TaskType.winLevels, 1]] },
+  9002: { quality: 4, tags: [Tag.heal, Tag.all], requiredTactic: 9001, tasks: [[21, TaskType.winLevels, 5]] },
   9003: {
     quality: 4,
     tags: [Tag.damage, Tag.fire],
-    after: 9001,
+    requiredTactic: 9001,
     tasks: [
       [31, TaskType.winLevels, 10],
       [32, TaskType.killMonsters, 500],
@@ -85,7 +85,7 @@ const TACTICS: Record<number, Tactic> = {
   9004: {
     quality: 5,
     tags: [Tag.control, Tag.ice],
-    after: 9002,
+    requiredTactic: 9002,
     tasks: [
       [41, TaskType.winLevels, 18],
       [42, TaskType.killBosses, 10],
@@ -94,7 +94,7 @@ const TACTICS: Record<number, Tactic> = {
   9005: {
     quality: 5,
     tags: [Tag.strengthen, Tag.all],
-    after: 9002,
+    requiredTactic: 9002,
     tasks: [
       [51, TaskType.trainCamps, 60],
       [52, TaskType.ownHeroes, 10],
@@ -103,7 +103,7 @@ const TACTICS: Record<number, Tactic> = {
   9006: {
     quality: 5,
     tags: [Tag.damage, Tag.thunder],
-    after: 9003,
+    requiredTactic: 9003,
     tasks: [
       [61, TaskType.killMonsters, 3000],
       [62, TaskType.climbTower, 10],
@@ -112,14 +112,14 @@ const TACTICS: Record<number, Tactic> = {
   9007: {
     quality: 6,
     tags: [Tag.strengthen, Tag.all],
-    after: 9005,
+    requiredTactic: 9005,
     tasks: [
       [71, TaskType.winLevels, 60],
       [72, TaskType.raiseStars, 30],
     ],
   },
   // Only available in a pack.
-  9008: { quality: 6, tags: [Tag.damage, Tag.fire], after: -1, tasks: [] },
+  9008: { quality: 6, tags: [Tag.damage, Tag.fire], requiredTactic: -1, tasks: [] },
 };
 const detailsOf = (tactic: number): Tactic => {
   if (!TACTICS[tactic]) throw new Error(`tactic ${tactic} needs a row in TACTICS`);
@@ -134,7 +134,7 @@ export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(T
 );
 
 export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
-  const { quality, tags, after, tasks } = detailsOf(row.id);
+  const { quality, tags, requiredTactic, tasks } = detailsOf(row.id);
   return {
     id: row.id,
     name: row.name,
@@ -142,7 +142,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
     quality,
     type: MANUAL_TYPE,
     fightSkillTag: tags.join('#'),
-    condition: String(after),
+    condition: String(requiredTactic),
     needTask: tasks.map(([id]) => id).join('#') || '-1',
     unlockWay: tasks.length > 0 ? '' : String(ModuleId.FirstPay),
   };

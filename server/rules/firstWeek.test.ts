@@ -162,7 +162,7 @@ function checkNewDay(day: number): void {
       .length,
     tasks: serviceOf('TaskService')
       .getTasks(TaskKind.daily)
-      .filter(({ claimed }) => claimed).length,
+      .filter(({ isClaimed }) => isClaimed).length,
     stamina:
       serviceOf('BuyStaminaService').getEnergBuyCount(0) + serviceOf('BuyStaminaService').getEnergBuyCount(1),
     sweeps: serviceOf('LevelService').getTodaySweepNum(),

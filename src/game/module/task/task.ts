@@ -39,17 +39,17 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { cfg, progress, claimed } = this._data;
+    const { cfg, progress, isClaimed } = this._data;
     const isComplete = progress >= cfg.demand;
     ui.txt_task.text = cfg.des;
     ui.txt_progress.text = `${progress}/${cfg.demand}`;
     ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
     ui.btn_go.visible = !isComplete && cfg.jump > 0;
-    ui.btn_get.visible = !claimed && !ui.btn_go.visible;
+    ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;
     ui.btn_get.grayed = !isComplete;
     ui.btn_get.touchable = true;
     ui.btn_get.comp_redPoint.visible = isComplete;
-    ui.img_mask.visible = ui.img_finish.visible = claimed;
+    ui.img_mask.visible = ui.img_finish.visible = isClaimed;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(ui.comp_item).setBonusItem(reward);
   }
@@ -64,8 +64,8 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
 
 /** Sorts claimable tasks first, and claimed ones last. */
-const getSortKey = ({ claimed, haveReward }: TaskInfo): number => {
-  if (claimed) return 2;
+const getSortKey = ({ isClaimed, haveReward }: TaskInfo): number => {
+  if (isClaimed) return 2;
   return haveReward ? 0 : 1;
 };
 

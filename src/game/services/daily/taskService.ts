@@ -15,7 +15,7 @@ export interface TaskInfo {
   cfg: DailyTaskSettingRow | AchiveTaskSettingRow;
   /** Progress, capped at the task's demand. */
   progress: number;
-  claimed: boolean;
+  isClaimed: boolean;
   /** True if the task is complete, and its reward isn't claimed. */
   haveReward: boolean;
 }
@@ -64,13 +64,13 @@ export class TaskService extends GenTaskProgressService {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
         const isClaimed = claimed.has(cfg.id);
         const haveReward = !isClaimed && progress >= cfg.demand;
-        return { id: cfg.id, cfg, progress, claimed: isClaimed, haveReward };
+        return { id: cfg.id, cfg, progress, isClaimed, haveReward };
       });
     if (kind === TaskKind.daily) return tasks;
     // Achievements of the same type are a chain.
     const shownChains = new Set<number>();
     return tasks.filter((task) => {
-      if (task.claimed || shownChains.has(task.cfg.type)) return false;
+      if (task.isClaimed || shownChains.has(task.cfg.type)) return false;
       shownChains.add(task.cfg.type);
       return true;
     });
