@@ -1,0 +1,22 @@
+// Starts the client for a new player, up to the first card of the tutorial. screens/newPlayer.txt lists what it loads,
+// sends and shows. After an intended change: npx vitest run tools/film/newPlayer.test.ts -u, and review the difference.
+
+import path from 'node:path';
+import { afterAll, expect, it } from 'vitest';
+import { click } from '../../server/testing/screens';
+import type { UIList } from '../../src/engine/ui/uiList';
+import { createStartLog, findObject } from './testing/startLog';
+
+const { log, step, open, close } = createStartLog();
+afterAll(close);
+
+it('a new player starts in a battle, and chooses a card', async () => {
+  await open();
+  await step('waits for the first hint', () => {}, 60);
+  const chooseCard = (): void =>
+    click((findObject(({ name }) => name === 'list_card') as UIList).getCell(2)!);
+  await step('chooses a card', chooseCard, 60);
+  await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
+    path.resolve(import.meta.dirname, 'screens/newPlayer.txt'),
+  );
+});

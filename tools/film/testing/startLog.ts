@@ -1,0 +1,132 @@
+// Starts the client as in a browser, from the page's entry point, and logs what it loads, sends and shows.
+
+import { vi } from 'vitest';
+import { Clock } from '../../../server/clock';
+import { setQuiet } from '../../../server/log';
+import { protocol } from '../../../server/net/rules';
+import { createTestGame } from '../../../server/testing/game';
+import { click, visibleObjectsIn } from '../../../server/testing/screens';
+import { ByteReader } from '../../../src/base/bytes';
+import { RandomUtil } from '../../../src/base/randomUtil';
+import { type Frame, FrameKind } from '../../../src/base/wire';
+import type { Node } from '../../../src/engine/display/node';
+import { UIObject } from '../../../src/engine/ui/uiObject';
+import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
+import { LayerManager } from '../../../src/framework/panels/layerManager';
+import type { PlatformKit } from '../../../src/login/environment/environment';
+import { readRequest } from '../../../src/protocol/codec/readRequest';
+import type { Message } from '../../../src/protocol/fieldTypes';
+import { openPage } from './page';
+import { describeScreen } from './screenText';
+
+export const START = Date.parse('2026-12-23T02:00Z');
+/** The first file that the game loads in the background, after the lobby has opened. */
+const FIRST_BACKGROUND_FILE = 'res/ui/screens.bin';
+const KEEP_ALIVE_LINES = ['sends alive', 'sends serverAlive'];
+const ERROR_LOG = 'client/log/error.do';
+
+function describeWebRequest(route: string, body: string): string {
+  // The stack traces of errors change with the code.
+  if (route === ERROR_LOG) return `reports ${JSON.parse(JSON.parse(body).content).title}`;
+  return `${route} ${body.replace(/guest-\w+/, 'GUEST').replace(/(?<="(token|sign)":")\w+/, '…')}`;
+}
+const messagesById = new Map(
+  Object.entries<Message>(protocol).map(([name, message]) => [message.id, { name, ...message }]),
+);
+function describeFrame({ kind, id, body, channel }: Frame): string {
+  const message = messagesById.get(id);
+  if (kind === FrameKind.WEB) return describeWebRequest(id, String(Buffer.from(body)));
+  if (!message) return id;
+  const request = readRequest(message.request ?? [], new ByteReader(body));
+  return `${message.name} ${JSON.stringify(request)}${channel ? ` on channel ${channel}` : ''}`;
+}
+
+/** Returns the outermost components of the stage, from back to front. */
+function findComponents(node: Node): UIObject[] {
+  if (!node.visible) return [];
+  return node.owner instanceof UIObject ? [node.owner] : node.children.flatMap(findComponents);
+}
+const getComponents = (): UIObject[] => findComponents(LayerManager.instance.stage);
+export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
+  getComponents()
+    .flatMap((component) => [...visibleObjectsIn(component)])
+    .findLast(isWanted)!;
+
+/** Creates the page and its server. Call `open` after the browser's storage was prepared. */
+export function createStartLog() {
+  setQuiet(true);
+  const log: string[] = [];
+  vi.useFakeTimers({
+    now: START,
+    toFake: [
+      'setTimeout',
+      'clearTimeout',
+      'setInterval',
+      'clearInterval',
+      'setImmediate',
+      'clearImmediate',
+      'Date',
+      'performance',
+    ],
+  });
+  Clock.move(START - Clock.now());
+  const random = new RandomUtil(16807, 0, 2147483647, 1);
+  vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+  const tips = FloatTipsManager.instance;
+  for (const name of ['addFloatTips', 'addCustomTips'] as const)
+    vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
+  const game = createTestGame();
+  let isInBackground = false;
+  const page = openPage(game, {
+    onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
+    onFrame(frame) {
+      const line = `sends ${describeFrame(frame)}`;
+      // Their number changes with the duration of the steps.
+      if (!KEEP_ALIVE_LINES.includes(line) || !log.includes(line)) log.push(line);
+    },
+    onFile(file, exists) {
+      isInBackground ||= file === FIRST_BACKGROUND_FILE;
+      if (!isInBackground || !exists) log.push(`${exists ? 'loads' : 'misses'} ${file}`);
+    },
+  });
+
+  let lastLines: string[] = [];
+  /** Logs an action and its effects: requests, messages, and lines that weren't visible before. */
+  async function step(name: string, act: () => unknown, frames = 30): Promise<void> {
+    log.push('', `# ${name}`);
+    await act();
+    await page.runFrames(frames);
+    const lines = getComponents()
+      .flatMap(describeScreen)
+      // The button has an animated highlight, and hints appear letter by letter.
+      .map((line) =>
+        line
+          .replace(/\((btn_startGame: 进入游戏), img_shine\[transparent\]\)/, '$1')
+          .replace(/(sp_tips\S*): [^,]+/, '$1'),
+      );
+    if (page.dialog) lines.push(`dialog: ${page.dialog.text}`);
+    log.push(...lines.filter((line) => !lastLines.includes(line)));
+    lastLines = lines;
+  }
+  /** Logs what the client reports to the publishing platform. */
+  function watchPlatform(): void {
+    const { QZN_SDK: kit } = globalThis as unknown as { QZN_SDK: PlatformKit };
+    for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
+      vi.spyOn(kit, name).mockImplementation(
+        (record?: object) => void log.push(`${name} ${JSON.stringify(record)}`),
+      );
+  }
+  return {
+    game,
+    page,
+    log,
+    step,
+    open: (): Promise<void> => step('opens the page', () => import('../../../src/main').then(watchPlatform)),
+    tap: (name: string): Promise<void> =>
+      step(`taps ${name}`, () => click(findObject((object) => object.name === name))),
+    close(): void {
+      game.close();
+      setQuiet(false);
+    },
+  };
+}
