@@ -19,7 +19,9 @@ it('waits for the preferred font of a character, even if another one has loaded'
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
   });
-  await setStartupFonts({ fonts: [], families: [] }, fetcher, () => {});
+  const requestFonts = vi.fn();
+  await setStartupFonts({ fonts: [], families: [createFamily('Startup', 'other')] }, fetcher, requestFonts);
+  expect([ensureFonts('body', 500, '勋'), requestFonts.mock.calls.length]).toEqual([false, 1]);
   setRemainingFonts([createFamily('MaokenAssortedSans', 'round'), createFamily('Noto Sans SC', 'plain')]);
 
   expect(ensureFonts('body', 500, '勋')).toBe(false);

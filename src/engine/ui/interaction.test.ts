@@ -31,7 +31,7 @@ afterAll(() => void vi.restoreAllMocks());
 
 const EVENTS = [
   ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'letGo', 'change'],
-  ...['submit', 'scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
+  ...['submit', 'link', 'scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
 ];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
@@ -356,7 +356,11 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .move(10, 20, 160)
       .wait(160)
       .release()
-      .wait(160, 800),
+      .wait(160, 800)
+      .press(20, 20)
+      .move(70, 20, 160)
+      .release()
+      .wait(800),
 
   'a list that stops at whole rows': () =>
     start('a list that stops at whole rows', [list({ scroll: { direction: 'vertical', snap: 'item' } })])
@@ -403,6 +407,22 @@ const SCENARIOS: Record<string, () => Recorder> = {
         progress.max = 100;
       });
   },
+
+  'a text with a link': () =>
+    start('a text with a link', [
+      {
+        type: 'richtext',
+        name: 'text',
+        text: 'to [url=shop]the shop[/url]',
+        size: [200, 20],
+        fontSize: 20,
+        ubb: true,
+      },
+    ])
+      .press(5, 10)
+      .release()
+      .press(80, 10)
+      .release(),
 
   'a text field': () => {
     const element = new FakeInput();

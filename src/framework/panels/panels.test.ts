@@ -159,6 +159,10 @@ it('restores position and scale of a panel that is closed during its opening ani
   for (let i = 0; i < 4; i++) {
     effect.addPanelFinished();
     advanceTime(60);
+    // It grows from its centre.
+    const { x, y, scaleX } = content;
+    expect([x + 200 * scaleX, y + 150 * scaleX].map(Math.round)).toEqual([300, 250]);
+    expect(scaleX).not.toBe(1);
     effect.onDispose();
   }
   advanceTime(400);

@@ -96,6 +96,11 @@ it('restores the volume of the previous lastSound if the next track fails, and r
   sounds.playMusic('battle');
   await vi.advanceTimersByTimeAsync(1000);
   sounds.fadeMusic(0.2, 100);
+  await vi.advanceTimersByTimeAsync(200);
+  // The player's setting applies to the lowered volume, too.
+  sounds.musicVolume = 1;
+  expect(lastSound?.volume).toBeCloseTo(0.2);
+  sounds.musicVolume = 0.5;
   failingName = 'home';
   sounds.playMusic('home');
   await vi.advanceTimersByTimeAsync(5000);

@@ -20,7 +20,7 @@ const STAGE: Placement = { x: 0, y: 0, scaleX: 1, scaleY: 1, rotation: 0, alpha:
 /** Values that aren't printed. */
 const DEFAULTS: Record<string, number> = { ...STAGE, x: Number.NaN, y: Number.NaN, white: 0, filled: 1 };
 /** Step to which lengths and angles are rounded. The others are rounded to tenths. */
-const ROUNDING: Record<string, number> = { x: 10, y: 10, rotation: 15, left: 1, top: 1 };
+const ROUNDING: Record<string, number> = { x: 10, y: 10, rotation: 15, left: 1, top: 1, height: 1 };
 
 /** All appearances of a kind of object. */
 class Summary {
@@ -120,9 +120,10 @@ export class DisplayRecorder {
   }
 }
 
-/** Returns values that only bars and numbers have. */
+/** Returns values that only some kinds have. */
 function getDetails({ owner, children }: Node): Record<string, number> {
   if (owner instanceof UIImage) return { filled: owner.fillAmount };
+  if (owner instanceof UIComponent) return { height: owner.height };
   const glyphs = children.filter((child) => child instanceof ImageNode);
   if (glyphs.length === 0) return {};
   return { left: Math.min(...glyphs.map(({ x }) => x)), top: Math.min(...glyphs.map(({ y }) => y)) };
