@@ -1,4 +1,11 @@
-// Records everything that happens in a battle as text, to compare it with a reviewed file.
+// Records everything that happens in a battle as text, to compare it with a reviewed file. Example:
+//
+//   RDE_skillDirectDamage sourceRoleId=#1 targetRoleId=#-1 damage=23   event with its data
+//    RE_roleDamage finalDeltHp=-16                                     event that it has caused
+//   → RDE_skillDirectDamage retLostHp=16                               data that its handlers have changed
+//   2: #-1 hp=984; #-4 anim=3                                          changes of the roles in tick 2
+//
+// Only differences are recorded: from the last event with the same data or of the same type, and from the last tick.
 
 import { PropertyComplexInfo } from '../core/prop/propertyComplexInfo';
 import { BattleModelBase } from '../core/scene/battleModel';
@@ -49,10 +56,7 @@ function format(value: any): string {
   return isPlain(value) ? `{${formatFields(formatAll(value), {})}}` : '';
 }
 const isPlain = (value: any): value is object => Object.getPrototypeOf(value ?? 0) === Object.prototype;
-/**
- * Formats all fields, also those of nested objects. Omits objects whose ID is another field, and results of earlier
- * calls.
- */
+/** Formats all fields, including those of nested objects. Omits objects whose ID is another field. */
 function formatAll(data: object, fields: Fields = {}): Fields {
   for (const [key, value] of Object.entries(data)) {
     if (TEXT_KEYS.test(key)) continue;
@@ -61,6 +65,7 @@ function formatAll(data: object, fields: Fields = {}): Fields {
   }
   return fields;
 }
+/** True if a field with this text needn't be listed. */
 const isDefault = (text: string | undefined): boolean => /^(|0|false|\[\]|undefined)$/.test(text ?? '');
 /** Lists the fields that differ from `previous`. */
 const formatFields = (fields: Fields, previous: Fields): string =>
@@ -78,21 +83,22 @@ function describeRole(info: SceneRoleInfo): Fields {
 
 export class BattleTranscript {
   readonly lines: string[] = [];
+  /** Number of events that are being handled. */
   private _depth = 0;
   private _tick = 0;
   private readonly _fieldsByType: Record<string, Fields> = {};
+  /** Last recorded fields by event data. */
   private readonly _fieldsByData = new WeakMap<object, Fields>();
   private readonly _fieldsByObject = new Map<string, Fields>();
-  /** Advance the clips of all avatars. */
-  private readonly _clips: (() => void)[] = [];
-  private readonly _avatarsByPath = new Map<string, number>();
+  /** Functions that advance the clips of the avatars by one tick. */
+  private readonly _clipUpdates: (() => void)[] = [];
+  private readonly _avatarCountsByPath = new Map<string, number>();
 
   /** Returns a view that records how the battle uses it. Pass it to `setAvatarMaker`, and `uiModel` to the battle. */
   createView(): { maker: AvatarMaker; uiModel: BattleModelBase } {
-    const createAvatar = (path: string): AvatarProxy => this.createAvatar(path);
     const maker: AvatarMaker = {
-      proxy: ({ path }) => createAvatar(path),
-      avatar: ({ path }) => createAvatar(path),
+      proxy: ({ path }) => this.createAvatar(path),
+      avatar: ({ path }) => this.createAvatar(path),
     };
     const model = Object.assign(new BattleModelBase('uiModel'), {
       isHelperEnabled: true,
@@ -152,7 +158,7 @@ export class BattleTranscript {
    * state for the next call.
    */
   recordTick({ battleModel }: BattleScene, isSilent = false): void {
-    for (const advance of this._clips) advance();
+    for (const updateClip of this._clipUpdates) updateClip();
     const recordsPosition = this._tick++ % POSITION_TICKS === 0;
     const changes: string[] = [];
     const compare = (info: SceneObjectInfo<any>, fields: Fields): void => {
@@ -179,8 +185,8 @@ export class BattleTranscript {
   }
 
   private createAvatar(path: string): AvatarProxy {
-    const count = (this._avatarsByPath.get(path) ?? 0) + 1;
-    this._avatarsByPath.set(path, count);
+    const count = (this._avatarCountsByPath.get(path) ?? 0) + 1;
+    this._avatarCountsByPath.set(path, count);
     const name = `${path.replace(/\.json$/, '')}${count > 1 ? `(${count})` : ''}`;
     const record = (method: string, ...values: unknown[]): void => this.write(`${name}.${method}`, ...values);
     /** Records all values that are assigned to the object. */
@@ -192,8 +198,14 @@ export class BattleTranscript {
         },
       });
     const container = recordAssignments<AvatarContainer>({
-      ...{ visible: true, alpha: 1, scaleX: 1, scaleY: 1, rotation: 0 },
-      ...{ anchorOffsetX: 0, anchorOffsetY: 0, destroyed: false },
+      visible: true,
+      alpha: 1,
+      scaleX: 1,
+      scaleY: 1,
+      rotation: 0,
+      anchorOffsetX: 0,
+      anchorOffsetY: 0,
+      destroyed: false,
     });
     namesByObject.set(container, name);
     let isDisposed = false;
@@ -205,7 +217,9 @@ export class BattleTranscript {
       remainingTicks = CLIP_TICKS;
     };
     const animator = recordAssignments<AvatarAnimator>({
-      ...{ loop: false, playSpeed: 1, animName: null },
+      loop: false,
+      playSpeed: 1,
+      animName: null,
       play: () => record('play'),
       stop: () => record('stop'),
       fadeTo: (...values) => start('fadeTo', ...values),
@@ -231,7 +245,7 @@ export class BattleTranscript {
       hasDisposed: () => isDisposed,
     };
     namesByObject.set(avatar, name);
-    this._clips.push(() => {
+    this._clipUpdates.push(() => {
       if (remainingTicks > 0 && !animator.loop && --remainingTicks === 0) onEnd?.();
     });
     return avatar;
