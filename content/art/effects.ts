@@ -121,14 +121,15 @@ export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): st
     <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
   });
 
-/** One of the five clouds that appear when a role dies. */
-export const puff = (radius = 13, isOwn = false): string => {
-  const [fill, rim, light] = isOwn ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
+/** Small cloud. Light ones are dust and smoke, and also appear where the player's roles die. */
+export const puff = (radius: number, tone: 'light' | 'violet'): string => {
+  const [fill, rim, highlight] =
+    tone === 'light' ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
   return `
     <circle r="${radius}" fill="${fill}" stroke="${rim}" stroke-width="2.6"/>
-    <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${light}"/>`;
+    <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${highlight}"/>`;
 };
-/** Positions and scales of the clouds. */
+/** Positions and scales of the five clouds that appear when a role dies. */
 export const PUFFS: [x: number, y: number, scale: number][] = [
   [0, -14, 1],
   [-18, -6, 0.72],
@@ -154,7 +155,8 @@ export const lightning = (height = 90): string =>
   `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${strokeAttributes(5, '#7b45ea')}/>`;
 
 /** Plate under a role's feet, in the colour of its camp. A notch shows the walking direction. */
-export const campPlate = (isOwn: boolean): string => {
+export const campPlate = (camp: 'own' | 'enemy'): string => {
+  const isOwn = camp === 'own';
   const [light, dark] = isOwn ? ['#4fc3ff', '#1c57c4'] : ['#ff5a55', '#a3142f'];
   const direction = isOwn ? -1 : 1;
   return `

@@ -21,7 +21,7 @@ const ground = (kind: keyof typeof GROUND): string => {
     <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
   );
 };
-const icon = (name: string, size: number, x: number, y: number, hue = 0): string =>
+const iconAt = (name: string, size: number, x: number, y: number, hue = 0): string =>
   place(emoji(name, size, hue ? { change: { hue } } : {}), { x, y: y - size / 2 });
 
 const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
@@ -30,28 +30,28 @@ const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fi
 export const OUTPOST_DRAWINGS = {
   bay: () =>
     ground('sand') +
-    icon('desert-island', 112, -10, -8) +
+    iconAt('desert-island', 112, -10, -8) +
     place(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
   tide: () =>
     ground('dusk') +
-    icon('mount-fuji', 108, -8, -12, 60) +
-    icon('crescent-moon', 40, 46, -82) +
-    icon('ghost', 46, 48, -8),
+    iconAt('mount-fuji', 108, -8, -12, 60) +
+    iconAt('crescent-moon', 40, 46, -82) +
+    iconAt('ghost', 46, 48, -8),
   forest: () =>
     ground('grass') +
-    icon('evergreen-tree', 82, -40, -20) +
-    icon('evergreen-tree', 74, 42, -22) +
-    icon('evergreen-tree', 100, 2, -8) +
-    icon('mushroom', 32, 50, -4),
+    iconAt('evergreen-tree', 82, -40, -20) +
+    iconAt('evergreen-tree', 74, 42, -22) +
+    iconAt('evergreen-tree', 100, 2, -8) +
+    iconAt('mushroom', 32, 50, -4),
   sawmill: () =>
-    ground('grass') + icon('hut', 94, -22, -14) + icon('wood', 58, 44, -4) + icon('axe', 42, 34, -40),
-  research: () => ground('stone') + icon('house', 98, -18, -12) + icon('alembic', 60, 46, -6),
+    ground('grass') + iconAt('hut', 94, -22, -14) + iconAt('wood', 58, 44, -4) + iconAt('axe', 42, 34, -40),
+  research: () => ground('stone') + iconAt('house', 98, -18, -12) + iconAt('alembic', 60, 46, -6),
   mine: () =>
     ground('stone') +
-    icon('mountain', 124, 0, -8) +
+    iconAt('mountain', 124, 0, -8) +
     place(cave, { y: -2, scale: 0.95 }) +
-    icon('pick', 48, 50, -6),
-  camp: () => ground('grass') + icon('camping', 116, 0, -6),
+    iconAt('pick', 48, 50, -6),
+  camp: () => ground('grass') + iconAt('camping', 116, 0, -6),
   tower: () => ground('dusk') + place(house('enemy'), { y: -20, scale: 0.6 }),
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
@@ -59,4 +59,4 @@ export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 /** Locked outpost: grey, with a lock. */
 export const lockedDrawing = (markup: string): string =>
   `<filter id="asleep" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
-   <g filter="url(#asleep)" opacity=".9">${markup}</g>${icon('locked', 52, 0, -28)}`;
+   <g filter="url(#asleep)" opacity=".9">${markup}</g>${iconAt('locked', 52, 0, -28)}`;

@@ -32,10 +32,15 @@ const CHESTS = {
 } as const;
 type ChestKind = keyof typeof CHESTS;
 
-/** Draws a chest of 64 × 64. Use a `line` below 1 for chests that are scaled up, to keep their outlines thin. */
-export function chest(kind: ChestKind, isOpen = false, line = 1): string {
+interface ChestOptions {
+  isOpen?: boolean;
+  /** Factor of the outline width. Values below 1 keep the outlines thin if the chest is scaled up. */
+  outlineScale?: number;
+}
+/** Draws a chest of 64 × 64. */
+export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: ChestOptions = {}): string {
   const outlineOf = (width: number): string =>
-    `stroke="${INK}" stroke-width="${width * line}" stroke-linejoin="round"`;
+    `stroke="${INK}" stroke-width="${width * outlineScale}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
   return draw((paint) => {
     const body = paint(light, dark);

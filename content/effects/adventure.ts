@@ -129,7 +129,7 @@ const bomb: FrameDesign = {
         const flash = 105 * Math.sqrt(at);
         const clouds = Array.from({ length: 8 }, (_, i) => {
           const angle = (i * Math.PI) / 4 + 0.3;
-          return place(puff(19, true), {
+          return place(puff(19, 'light'), {
             x: Math.cos(angle) * 70 * Math.sqrt(at),
             y: Math.sin(angle) * 70 * Math.sqrt(at),
             scale: 1.5 - at,

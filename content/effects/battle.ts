@@ -64,7 +64,7 @@ const smoke: MovingPiece[] = [
   [34, -74],
 ].map(([x, y], i) => [
   `smoke${i}`,
-  puff(30, true),
+  puff(30, 'light'),
   `0.12: scale 0.2 alpha 0 easeOut, 0.3: x ${x} y ${y} scale 1.2 alpha 1, 1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
 ]);
 const houseFall: FieldEffect = {
@@ -406,13 +406,13 @@ const zones: FieldEffect = {
 
 const FALL_END = 0.36;
 /** The last hit flashes, and five small clouds rise where the role falls. */
-const deathClouds = (isOwn: boolean) => ({
+const deathClouds = (camp: 'own' | 'enemy') => ({
   frames: 18,
   at: (time: number): string => {
     if (time < FALL_END) {
       const progress = time / FALL_END;
       const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
-      return place(burst(64, '#ffffff', isOwn ? '#9fdcff' : '#ffd04a'), {
+      return place(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
         scale: Math.max(0.08, size),
         rotation: 40 * progress,
       });
@@ -421,7 +421,7 @@ const deathClouds = (isOwn: boolean) => ({
     const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
     const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
     return `<g opacity="${opacity.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
-      place(puff(26, isOwn), {
+      place(puff(26, camp === 'own' ? 'light' : 'violet'), {
         x: x * 2 * spread,
         y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
         scale: size * (1.1 - 0.5 * cloudProgress),
@@ -433,7 +433,7 @@ const deaths: FrameDesign = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
-  clips: { die_green: deathClouds(true), die_red: deathClouds(false) },
+  clips: { die_green: deathClouds('own'), die_red: deathClouds('enemy') },
 };
 
 export default {

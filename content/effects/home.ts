@@ -17,10 +17,10 @@ const hourglass: EffectDesign = {
 };
 
 /** Two sparks that run around a research node. */
-const SPOTS = ['a', 'b'];
-const research: EffectDesign = {
+const SPARK_SLOTS = ['a', 'b'];
+const runningResearch: EffectDesign = {
   path: 'ani/spine/tianfushengji/tianfushengji',
-  pieces: SPOTS.map((slot) => ({
+  pieces: SPARK_SLOTS.map((slot) => ({
     slot,
     glow: true,
     svg: '<circle r="13" fill="#ffb02e" opacity=".4"/><circle r="6" fill="#fff6c0"/>',
@@ -61,4 +61,4 @@ const happyGuest: EffectDesign = {
   },
 };
 
-export const homeEffects = [hourglass, research, happyGuest];
+export const homeEffects = [hourglass, runningResearch, happyGuest];

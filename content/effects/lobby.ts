@@ -7,7 +7,7 @@ import { drawEffects } from './draws';
 import { movingFaces } from './emotions';
 import { homeEffects } from './home';
 import { offerEffects } from './offers';
-import type { EffectDesign, EffectPiece, FrameDesign } from './types';
+import { type EffectDesign, type EffectPiece, type FrameDesign, HIDDEN } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
@@ -24,7 +24,7 @@ const turningRays = (): string =>
 const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
 /** Soft ray of light that moves over a button. */
-const ray = (width: number, height: number): string =>
+const lightRay = (width: number, height: number): string =>
   draw((paint) => {
     const gradient = paint.horizontal([
       [0, '#ffffff', 0],
@@ -47,7 +47,7 @@ const twinkleMotions = (count: number): Record<string, string> =>
     }),
   );
 
-const monthCard: EffectDesign = {
+const monthCardButton: EffectDesign = {
   path: 'ani/spine/yuekaanniu/yuekaanniu',
   pieces: twinkles([
     [-20, -24],
@@ -65,11 +65,11 @@ const CARD_STARS: [number, number][] = [
   [34, -56],
 ];
 /** Movement of light across `width` pixels, followed by a pause. */
-const crossMotion = (width: number): string =>
+const sweepMotion = (width: number): string =>
   `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
-const crossClip = (slot: string, width: number) =>
-  clip(2800, { [slot]: crossMotion(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
-const ownedCard = (ms: number) =>
+const createSweepClip = (slot: string, width: number) =>
+  clip(2800, { [slot]: sweepMotion(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
+const createTwinkleClip = (ms: number) =>
   clip(ms, twinkleMotions(CARD_STARS.length), {
     shows: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
     loop: true,
@@ -78,18 +78,18 @@ const ownedCard = (ms: number) =>
 const monthlyCards: EffectDesign = {
   path: 'ani/spine/yueka/yueka',
   pieces: [
-    { slot: 'card', svg: ray(44, 112), glow: true, hidden: true },
-    { slot: 'button', svg: ray(30, 56), glow: true, hidden: true },
+    { slot: 'card', svg: lightRay(44, 112), glow: true, hidden: true },
+    { slot: 'button', svg: lightRay(30, 56), glow: true, hidden: true },
     ...twinkles(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
   ],
   clips: {
-    saoguang_ka: crossClip('card', 136),
-    saoguang_goumaianniu: crossClip('button', 160),
-    chaozhiyueka: ownedCard(2600),
-    tequanyueka: ownedCard(2200),
+    saoguang_ka: createSweepClip('card', 136),
+    saoguang_goumaianniu: createSweepClip('button', 160),
+    chaozhiyueka: createTwinkleClip(2600),
+    tequanyueka: createTwinkleClip(2200),
   },
 };
-const recruit: EffectDesign = {
+const recruitButton: EffectDesign = {
   path: 'ani/spine/zhaomu/zhaomu',
   pieces: twinkles([
     [-26, -8],
@@ -173,7 +173,7 @@ const arrivalLight: EffectDesign = {
 };
 
 /** Only the light. The title is part of the screen. */
-const result: EffectDesign = {
+const resultTitle: EffectDesign = {
   path: 'ani/spine/jiesuan/jiesuan',
   pieces: [
     ...confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
@@ -185,24 +185,24 @@ const result: EffectDesign = {
   ],
   clips: {
     shengli: clip(1700, burstMotions, {
-      shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])),
+      shows: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shengli_loop: clip(5200, confettiMotions, {
       loop: true,
-      shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])),
+      shows: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shibai: clip(1400, rainMotions, {
-      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
+      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
     shibai_loop: clip(1800, rainMotions, {
       loop: true,
-      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
+      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
   },
 };
 
 /** Confetti for good news. The titles are part of the screens. */
-const news: EffectDesign = {
+const goodNews: EffectDesign = {
   path: 'ani/spine/jiesuan/duanzao',
   pieces: confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
   clips: Object.fromEntries(
@@ -234,7 +234,7 @@ const completedTask: FrameDesign = {
     },
   },
 };
-const sweep: FrameDesign = {
+const sweepGlint: FrameDesign = {
   path: 'ani/mc/saodang/saodang',
   size: [100, 92],
   frameRate: 16,
@@ -244,7 +244,7 @@ const sweep: FrameDesign = {
       frames: 20,
       at: (t) =>
         t < 0.5
-          ? `<g transform="translate(${(-20 + t * 80).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${ray(22, 62)}</g>`
+          ? `<g transform="translate(${(-20 + t * 80).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${lightRay(22, 62)}</g>`
           : '',
     },
   },
@@ -252,16 +252,16 @@ const sweep: FrameDesign = {
 
 export default {
   effects: [
-    monthCard,
+    monthCardButton,
     monthlyCards,
-    recruit,
+    recruitButton,
     arrivalBurst,
     arrivalLight,
-    result,
-    news,
+    resultTitle,
+    goodNews,
     ...homeEffects,
     ...drawEffects,
     ...offerEffects,
   ],
-  frames: [completedTask, sweep, ...movingFaces],
+  frames: [completedTask, sweepGlint, ...movingFaces],
 };

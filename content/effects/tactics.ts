@@ -37,7 +37,7 @@ const rolling: MovingPiece[] = [
   ...([-44, 0, 46] as const).map(
     (x, i): MovingPiece => [
       `dust${i}`,
-      puff(17, true),
+      puff(17, 'light'),
       `0: alpha 0 x ${x} y 90 scale 0.5, ${0.2 + i * 0.1}: alpha 0.9 x ${x} y 60 scale 0.8, 1: alpha 0 x ${x * 1.4} y ${-20 * i} scale 1.5`,
     ],
   ),

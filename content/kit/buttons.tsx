@@ -234,14 +234,14 @@ export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_off"
-        src={checkBox(false)}
+        src={checkBox('empty')}
         at={[0, above]}
         size={[size, size]}
         show={{ button: ['up'] }}
       />
       <Image
         name="img_on"
-        src={checkBox(true)}
+        src={checkBox('checked')}
         at={[0, above]}
         size={[size, size]}
         show={{ button: ['down'] }}

@@ -111,11 +111,11 @@ export function tab(state: 'normal' | 'selected'): Picture {
   });
 }
 
-export function checkBox(isChecked: boolean): Picture {
-  return cachePicture(`check ${isChecked}`, () => {
+export function checkBox(state: 'checked' | 'empty'): Picture {
+  return cachePicture(`check ${state}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
     const body = draw((paint) =>
-      isChecked
+      state === 'checked'
         ? `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, paint('#b4ee63', '#46b43c'))}
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`

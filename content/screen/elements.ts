@@ -213,12 +213,15 @@ export interface ListProps extends CommonProps, Omit<OwnProps<ListChild>, 'scrol
     pages?: Record<string, number>;
   }[];
 }
-/** Instance of a component. `set` selects the initial pages of its controllers. */
-export interface UseProps extends CommonProps, Omit<OwnProps<ComponentChild>, 'pages'> {
+/** Instance of a component. */
+export interface UseProps extends CommonProps, Omit<OwnProps<ComponentChild>, 'pages' | 'pageLink'> {
   is: ItemRef;
   icon?: PictureRef;
   selectedIcon?: PictureRef;
-  set?: Record<string, number>;
+  /** Initial pages of the instance's controllers, by name or index: { c1: 'open' }. */
+  set?: Record<string, string | number>;
+  /** Page of the surrounding component that a tap selects. Check and radio buttons also show the current page. */
+  pageLink?: { controller: string; page: string | number };
 }
 
 /** Properties by kind of child. */

@@ -42,7 +42,7 @@ export default (
       <Loader name="loader_quality" size={[100, 103.6]} fit="fill" />
       <Loader name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
       <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
-      <Image name="img_sel" src={checkBox(true)} at={[66, -4]} visible={false} />
+      <Image name="img_sel" src={checkBox('checked')} at={[66, -4]} visible={false} />
       <RedPoint name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />

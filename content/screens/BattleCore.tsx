@@ -17,7 +17,7 @@ const COLORS = {
 type Camp = keyof typeof COLORS;
 
 const plate = (camp: Camp) =>
-  picture(58, 30, campPlate(camp === 'own').replace(/<path[^>]*>\s*$/, ''), { from: [-29, -15] });
+  picture(58, 30, campPlate(camp).replace(/<path[^>]*>\s*$/, ''), { from: [-29, -15] });
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
 const directionArrow = (camp: Camp) => {

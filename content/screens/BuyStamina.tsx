@@ -84,8 +84,7 @@ export default (
       <PopupPanel name="comp_bg" title="补充体力" size={[588, 440]} />
       <Text name="txt_time" {...style.body} align="center" at={[34, 48]} size={[520, 36]} />
       <Use name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />
-      {/* Page 2: sold for diamonds. */}
-      <Use name="comp_price" is="BuyStaminaComp" set={{ c1: 2 }} at={[308, 100]} />
+      <Use name="comp_price" is="BuyStaminaComp" set={{ c1: 'price' }} at={[308, 100]} />
     </Component>
   </Package>
 );

@@ -46,26 +46,26 @@ const landscapeImage = picture(
   { density: 1.5 },
 );
 
-/** Background of a level number. */
-const numberDot = (reached: boolean) =>
+/** Background of a level number: gold if the building has reached this level. */
+const numberDot = (state: 'reached' | 'ahead') =>
   picture(
     46,
     34,
     draw((paint) => {
-      const [top, bottom] = reached ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
+      const [top, bottom] = state === 'reached' ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
       return `<rect width="46" height="34" rx="13" fill="${INK}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${paint(top, bottom)}"/>`;
     }),
   );
 
 const pictures = [
-  <PictureItem name="ShuZiDi-DianLiang" of={numberDot(true)} />,
-  <PictureItem name="ShuZiDi-WeiDianLiang" of={numberDot(false)} />,
+  <PictureItem name="ShuZiDi-DianLiang" of={numberDot('reached')} />,
+  <PictureItem name="ShuZiDi-WeiDianLiang" of={numberDot('ahead')} />,
   <PictureItem name="LV" of={icon('sports-medal', 40)} />,
   <PictureItem name="HP" of={icon('red-heart', 40)} />,
   <PictureItem name="ATK" of={icon('crossed-swords', 40)} />,
 ];
 
-/** Code adapts the height of the rows to their text. */
+/** Elements of a row. The screen's code adapts the height of the rows to their text. */
 const RowParts = ({ x, width }: { x: number; width: number }) => [
   <Loader name="img" url={card()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
   <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,

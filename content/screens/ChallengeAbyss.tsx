@@ -74,7 +74,7 @@ export default (
       />
       <Image
         name="img_sel"
-        src={checkBox(true)}
+        src={checkBox('checked')}
         at={[150, 118]}
         size={[48, 48]}
         show={{ cntrl_select: ['chosen'] }}

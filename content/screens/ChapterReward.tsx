@@ -12,8 +12,8 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
-const chapterChest = (isOpen: boolean) =>
-  picture(120, 104, place(chest('royal', isOpen), { x: 60, y: 56, scale: 1.6 }));
+const chapterChest = (state: 'open' | 'closed') =>
+  picture(120, 104, place(chest('royal', { isOpen: state === 'open' }), { x: 60, y: 56, scale: 1.6 }));
 const ROW_WIDTH = 612;
 
 const row = (
@@ -74,7 +74,7 @@ export default (
     <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />
     <Component name="ChapterChestButton" size={[120, 104]} button>
-      <Image name="img_chest" src={chapterChest(false)} />
+      <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
     <Component name="ChestPlate" size={[150, 150]} opaque={false}>
       <Image name="img_plate" src={hudPlate(20)} size={[150, 153]} alpha={0.85} />
@@ -97,7 +97,7 @@ export default (
         at={[445, 176]}
         show={{ cntr_state: ['ahead', 'ready'] }}
       />
-      <Image name="img_taken" src={chapterChest(true)} at={[445, 176]} show={{ cntr_state: ['taken'] }} />
+      <Image name="img_taken" src={chapterChest('open')} at={[445, 176]} show={{ cntr_state: ['taken'] }} />
       <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
       <List

@@ -14,7 +14,7 @@ export default (
       <Use name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image
         name="img_sel"
-        src={checkBox(true)}
+        src={checkBox('checked')}
         at={[66, -4]}
         show={{ button: ['down'] }}
         touchable={false}

@@ -117,6 +117,7 @@ export default (
       size={[SHEET_SIZE.width, SHEET_SIZE.height]}
       opaque={false}
     >
+      {/* grows: the slot can be upgraded. top: it has the highest level. */}
       <Controller name="ctrl" pages={['grows', 'top']} />
       <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
       <Ribbon text="装备强化" at={[(SHEET_SIZE.width - 280) / 2, -34]} width={280} />

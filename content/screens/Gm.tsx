@@ -64,14 +64,14 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
       <Group name="gp_select" show={{ button: ['down'] }}>
-        <Image name="img_chosen" src={checkBox(true)} at={[CARD_SIZE[0] - 44, 4]} />
+        <Image name="img_chosen" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
     </Component>
     {/* Speed factor. */}
     <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
       <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
       <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />
-      <Image name="grip" src={checkBox(false)} at={[0, 4]} />
+      <Image name="grip" src={checkBox('empty')} at={[0, 4]} />
       <Text name="title" {...style.hud} at={[0, 6]} size={[300, 26]} />
     </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
@@ -83,14 +83,14 @@ export default (
         is="Common/C_ButtonP5"
         title="命令"
         at={[50, 40]}
-        pageLink={{ controller: 'ctrl', page: 0 }}
+        pageLink={{ controller: 'ctrl', page: 'commands' }}
       />
       <Use
         name="btn_battles"
         is="Common/C_ButtonP5"
         title="战斗"
         at={[240, 40]}
-        pageLink={{ controller: 'ctrl', page: 1 }}
+        pageLink={{ controller: 'ctrl', page: 'battles' }}
       />
       <InsetPanel at={[26, 840]} size={[250, 56]} />
       <Input
@@ -158,7 +158,7 @@ export default (
           is="Common/C_ButtonP9"
           title="战斗数据"
           at={[430, 168]}
-          pageLink={{ controller: 'cntrl_battleData', page: 1 }}
+          pageLink={{ controller: 'cntrl_battleData', page: 'open' }}
         />
         <Use name="skillData" is="Common/C_CheckBox3" texts={{ title: '只用英雄卡' }} at={[40, 220]} />
         <Text

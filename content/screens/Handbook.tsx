@@ -27,11 +27,10 @@ const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
 const WHEN_REACHED = { attrCtrl: ['open'] };
 
-const rewardChest = (isOpen: boolean) =>
-  picture(84, 74, place(chest('royal', isOpen), { scale: 1.15 }), { from: [-42, -40] });
+const rewardChest = picture(84, 74, place(chest('royal'), { scale: 1.15 }), { from: [-42, -40] });
 const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
-    <Image name="img_chest" src={rewardChest(false)} grayed={off} />
+    <Image name="img_chest" src={rewardChest} grayed={off} />
     <RedPoint corner={[84, 2]} />
   </Component>
 );
@@ -86,7 +85,7 @@ export default (
         is="Common/C_ButtonP9"
         title="总加成"
         at={[284, 40]}
-        pageLink={{ controller: 'attrCtrl', page: 1 }}
+        pageLink={{ controller: 'attrCtrl', page: 'open' }}
       />
       <Use name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
 

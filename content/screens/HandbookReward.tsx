@@ -71,7 +71,7 @@ export default (
       </Group>
       <Image
         name="img_claimed"
-        src={checkBox(true)}
+        src={checkBox('checked')}
         at={[484, 20]}
         show={{ ctrl: ['claimed'] }}
         touchable={false}

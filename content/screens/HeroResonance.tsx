@@ -28,7 +28,7 @@ export default (
       />
       <Image
         name="img_reached"
-        src={checkBox(true)}
+        src={checkBox('checked')}
         at={[CELL_SIZE.width - 34, -4]}
         size={[30, 30]}
         visible={false}

@@ -62,7 +62,7 @@ export default (
           name="sp_skill"
           is="HeroTacticsItem"
           at={[36, TOP + 22]}
-          set={{ ctrl_loc: 2 }}
+          set={{ ctrl_loc: 'closely' }}
           touchable={false}
         />
         <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />

@@ -17,14 +17,14 @@ const CHOICES = [0, 1, 2, 3, 4];
 const CHOICE_SPACING = 101;
 
 /** Dot for each offered pack, below the choices. */
-const pageDot = (isSelected: boolean) =>
-  cachePicture(`gift mark ${isSelected}`, () =>
+const pageDot = (state: 'selected' | 'unselected') =>
+  cachePicture(`gift mark ${state}`, () =>
     picture(
       20,
       20,
       draw(
         (paint) =>
-          `<circle cx="10" cy="10" r="8" fill="${isSelected ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
+          `<circle cx="10" cy="10" r="8" fill="${state === 'selected' ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
       ),
     ),
   );
@@ -45,8 +45,8 @@ export default (
     </Component>
     <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_off" src={pageDot(false)} show={{ button: ['up'] }} />
-      <Image name="img_on" src={pageDot(true)} show={{ button: ['down'] }} />
+      <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
+      <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />
     </Component>
     <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />

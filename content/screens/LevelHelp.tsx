@@ -11,7 +11,7 @@ export default (
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
       <Use name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />
       {/* Page 1: the win with the lowest power. */}
-      <Use name="sp_strategy1" is="LevelStrategyItem" set={{ cntr_type: 1 }} at={[34, 332]} />
+      <Use name="sp_strategy1" is="LevelStrategyItem" set={{ cntr_type: 'weakest' }} at={[34, 332]} />
     </Component>
   </Package>
 );

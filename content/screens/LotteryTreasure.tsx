@@ -27,8 +27,10 @@ const LOOSE_GEMS = [
   [526, 546, 56],
 ] as const;
 const RESULT_SIZE = { width: 541, height: 212 };
-const largeChest = (isOpen: boolean) =>
-  picture(300, 280, place(chest('royal', isOpen, 0.4), { scale: 4.2 }), { from: [-150, -140] });
+const largeChest = (state: 'open' | 'closed') =>
+  picture(300, 280, place(chest('royal', { isOpen: state === 'open', outlineScale: 0.4 }), { scale: 4.2 }), {
+    from: [-150, -140],
+  });
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
@@ -77,7 +79,7 @@ export default (
       {[false, true].map((isOpen) => (
         <Image
           name={isOpen ? 'img_open' : 'img_closed'}
-          src={largeChest(isOpen)}
+          src={largeChest(isOpen ? 'open' : 'closed')}
           at={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
           pivot={[0.5, 0.5]}
           anchor

@@ -92,7 +92,7 @@ export default (
         at={[436, 18]}
         show={{ ctrl: ['locked', 'running'] }}
       />
-      <Image name="img_done" src={checkBox(true)} at={[486, 28]} show={{ ctrl: ['done'] }} />
+      <Image name="img_done" src={checkBox('checked')} at={[486, 28]} show={{ ctrl: ['done'] }} />
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>

@@ -25,7 +25,7 @@ export default (
       <Loader name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
       <Loader name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
       <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
-      <Image name="img_select" src={checkBox(true)} at={[56, -2]} show={{ button: ['down'] }} />
+      <Image name="img_select" src={checkBox('checked')} at={[56, -2]} show={{ button: ['down'] }} />
     </Component>
     <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} opaque={false}>
       <Image name="img_plate" src={hudPlate(16)} size={[260, 103]} />

@@ -7,13 +7,13 @@ import { icon } from '../kit/marks';
 import { hudPlate } from '../kit/panels';
 import { style } from '../kit/text';
 
-const arrow = (isUp: boolean) =>
+const arrow = (direction: 'up' | 'down') =>
   picture(
     26,
     30,
     draw(
       (paint) =>
-        `<path transform="scale(.74 ${isUp ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${isUp ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
     ),
     { from: [-13, -15] },
   );
@@ -51,8 +51,8 @@ export default (
         size={[100, 32]}
         show={{ isAddFight: ['less'] }}
       />
-      <Image name="arrowUp" src={arrow(true)} at={[210, 9]} show={{ isAddFight: ['more'] }} />
-      <Image name="arrowDown" src={arrow(false)} at={[210, 9]} show={{ isAddFight: ['less'] }} />
+      <Image name="arrowUp" src={arrow('up')} at={[210, 9]} show={{ isAddFight: ['more'] }} />
+      <Image name="arrowDown" src={arrow('down')} at={[210, 9]} show={{ isAddFight: ['less'] }} />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />

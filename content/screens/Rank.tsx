@@ -127,7 +127,7 @@ export default (
         follow="middle-middle"
       />
       {/* Page 4: the player's own row. */}
-      <Use name="comp_self" is="RankPlayerComp" set={{ c1: 4 }} at={[14, 922]} follow="bottom-bottom" />
+      <Use name="comp_self" is="RankPlayerComp" set={{ c1: 'own' }} at={[14, 922]} follow="bottom-bottom" />
       <MenuBottom />
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
     </Component>

@@ -15,7 +15,8 @@ const WIDTH = 588;
 const HEIGHT = 880;
 const DAY_CELL_SIZE = { width: 162, height: 158 };
 const CHEST_CELL_SIZE = { width: 100, height: 112 };
-const largeChest = (isOpen: boolean) => picture(76, 66, place(chest('royal', isOpen), { x: 38, y: 36 }));
+const largeChest = (state: 'open' | 'closed') =>
+  picture(76, 66, place(chest('royal', { isOpen: state === 'open' }), { x: 38, y: 36 }));
 
 export default (
   <Package name="SignIn" id="8li1qbp2">
@@ -55,9 +56,9 @@ export default (
       <Use
         name="btn_box"
         is="ChestButton"
-        icon={largeChest(false)}
+        icon={largeChest('closed')}
         at={[12, 4]}
-        pages={{ c1: { claimed: { icon: largeChest(true) } } }}
+        pages={{ c1: { claimed: { icon: largeChest('open') } } }}
       />
       <Text name="txt_num" {...style.hud} at={[10, 72]} size={[80, 30]} touchable={false} />
     </Component>

@@ -43,7 +43,7 @@ export default (
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
-      <Use name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 1 }} />
+      <Use name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 'open' }} />
       <Text
         name="txt_desc"
         {...style.bodySoft}

@@ -46,8 +46,13 @@ export default (
     <Component name="TaskMain" id="dom50" size={[588, 920]}>
       <Controller name="c1" pages={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
-      <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 0 }} />
-      <Use name="btn_achievement" is="TaskTab" at={[298, 48]} pageLink={{ controller: 'c1', page: 1 }} />
+      <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 'daily' }} />
+      <Use
+        name="btn_achievement"
+        is="TaskTab"
+        at={[298, 48]}
+        pageLink={{ controller: 'c1', page: 'achievements' }}
+      />
       <Text
         name="img_title1"
         text="每日任务"

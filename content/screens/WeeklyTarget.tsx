@@ -130,14 +130,14 @@ export default (
         is="PageTab"
         title="目标"
         at={[74, 78]}
-        pageLink={{ controller: 'c1', page: 0 }}
+        pageLink={{ controller: 'c1', page: 'targets' }}
       />
       <Use
         name="btn_gift"
         is="PageTab"
         title="礼包"
         at={[326, 78]}
-        pageLink={{ controller: 'c1', page: 1 }}
+        pageLink={{ controller: 'c1', page: 'packs' }}
       />
       <RedPoint name="img_red" corner={[562, 80]} />
       <MenuBottom />

@@ -1,6 +1,13 @@
 // Converts a component of a screen file to the format of the UI runtime.
 
-import type { ChildProps, CommonProps, Element, PageChange, Scroll } from '../../content/screen/elements';
+import type {
+  ChildProps,
+  CommonProps,
+  Element,
+  PageChange,
+  Scroll,
+  UseProps,
+} from '../../content/screen/elements';
 import type {
   ChildData,
   ComponentItem,
@@ -11,6 +18,18 @@ import type {
   TextChild,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
+
+/** Converts a controller. Pages without names are named by their index. */
+export function controllerData({ props: { name, pages, selected } }: Element): ControllerData {
+  const pageNames = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
+  return { name, pages: pageNames, ...(selected ? { selected } : {}) };
+}
+
+/** Returns the index of a page, which is given by name or index. Returns -1 for unknown names. */
+function pageIndexOf(controllers: ControllerData[], controller: string, page: number | string): number {
+  if (Number.isInteger(Number(page))) return Number(page);
+  return controllers.find(({ name }) => name === controller)?.pages.indexOf(String(page)) ?? -1;
+}
 
 /** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
@@ -24,9 +43,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
 
   const visit = (child: Element, group?: string): void => {
     if (child.kind === 'controller') {
-      const { name, pages, selected } = child.props;
-      const list = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
-      controllers.push({ name, pages: list, ...(selected ? { selected } : {}) });
+      controllers.push(controllerData(child));
       return;
     }
     if (child.kind === 'transition') {
@@ -72,15 +89,13 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
   };
 }
 
-/** Copies an element with the names of controller pages in `show` and `pages` replaced by their indexes. */
+/** Copies an element with the names of controller pages in `show`, `pages` and `pageLink` replaced by their indexes. */
 function withPageIndexes(element: Element, controllers: ControllerData[]): Element {
-  const { show, pages } = element.props as CommonProps;
-  if (!show && !pages) return element;
+  const { show, pages, pageLink } = element.props as CommonProps & Pick<UseProps, 'pageLink'>;
+  if (!show && !pages && !pageLink) return element;
   // Unknown names become -1, which is reported as a missing page.
   const indexOf = (controller: string, page: number | string): number =>
-    Number.isInteger(Number(page))
-      ? Number(page)
-      : (controllers.find(({ name }) => name === controller)?.pages.indexOf(String(page)) ?? -1);
+    pageIndexOf(controllers, controller, page);
   const showIndexes = Object.entries(show ?? {}).map(([controller, shownPages]) => [
     controller,
     shownPages.map((page) => indexOf(controller, page)),
@@ -92,6 +107,7 @@ function withPageIndexes(element: Element, controllers: ControllerData[]): Eleme
   const props = { ...element.props };
   if (show) props.show = Object.fromEntries(showIndexes);
   if (pages) props.pages = Object.fromEntries(changesByIndex);
+  if (pageLink) props.pageLink = { ...pageLink, page: indexOf(pageLink.controller, pageLink.page) };
   return { ...element, props };
 }
 
@@ -127,6 +143,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   scale: true,
   is: true,
   set: true,
+  pageLink: true,
   src: true,
   url: true,
   icon: true,
@@ -163,7 +180,18 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
     data.src = context.resolveReference(props.is, pkg, source);
     picture('icon');
     picture('selectedIcon');
-    if (props.set) data.pages = props.set;
+    if (props.set) {
+      const controllers = context.controllers.get(data.src as string) ?? [];
+      const selectedPages = Object.entries((props as UseProps).set!).map(([controller, page]) => {
+        const index = pageIndexOf(controllers, controller, page);
+        if (index < 0) context.errors.add(`"${props.is}" has no page "${page}" of "${controller}"`, source);
+        return [controller, index];
+      });
+      data.pages = Object.fromEntries(selectedPages);
+    }
+    if (props.pageLink) data.pageLink = props.pageLink;
+    if (props.pageLink?.page < 0)
+      context.errors.add(`"${props.name}" links to a missing page of "${props.pageLink.controller}"`, source);
   } else if (kind === 'list') {
     if (props.item) data.item = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);

@@ -27,7 +27,7 @@ afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 const writeScreen = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem, Text } from '#screen/elements';
+    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem, Text, Use } from '#screen/elements';
 const dot = { kind: 'picture', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
@@ -81,6 +81,11 @@ describe('buildScreens', () => {
         '<Text name="txt" pages={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
       ),
       'Demo.tsx:6: DemoMain/txt follows "c1", but has no size of its own for the pages that name none',
+    ],
+    [
+      'an instance selects a page that there is not',
+      VALID_COMPONENT.replace('<Image', `<Use is="DemoMain" set={{ c1: 'open' }} />\n<Image`),
+      'Demo.tsx:6: "DemoMain" has no page "open" of "c1"',
     ],
     ['the source does not parse', VALID_COMPONENT.replace('</Component>', ''), 'Demo.tsx:'],
   ])('reports file and line if %s', async (_fault, components, message) => {

@@ -2,9 +2,9 @@
 
 import path from 'node:path';
 import type { Element, Picture } from '../../content/screen/elements';
-import type { ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
+import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
-import { componentItem } from './components';
+import { componentItem, controllerData } from './components';
 import { loadModules } from './modules';
 import { CONTENT, hashOf, UNOPENED_DIR } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
@@ -32,6 +32,8 @@ export class ScreenContext {
   readonly errors = new ContentErrors();
   /** "Package/Component" → ui:// address. */
   readonly addresses = new Map<string, string>();
+  /** Controllers of each component, by ui:// address. */
+  readonly controllers = new Map<string, ControllerData[]>();
   /** Images by hash, with the packages that use them. */
   readonly pictures = new Map<
     string,
@@ -120,7 +122,10 @@ function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void
     if (names.has(itemName)) context.errors.add(`duplicate name "${itemName}" in ${name}`, element.source);
     ids.add(itemId);
     names.add(itemName);
-    context.addresses.set(`${name}/${itemName}`, `ui://${id}${itemId}`);
+    const address = `ui://${id}${itemId}`;
+    context.addresses.set(`${name}/${itemName}`, address);
+    const controllers = element.children.filter(({ kind }) => kind === 'controller');
+    context.controllers.set(address, controllers.map(controllerData));
   }
 }
 

@@ -62,7 +62,7 @@ const map = (): string => {
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
 };
-const view = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, map(), {
+const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, map(), {
   from: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
@@ -80,25 +80,26 @@ const night = (): string => {
     <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
     <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
 };
-const GATE = 1100;
+/** Height of the first campaign's image. */
+const GATE_HEIGHT = 1100;
 const gates = [
-  /** The card of this campaign shows the bottom part, as much as fits. */
+  /** First campaign. Its card shows the bottom of the image, as much as fits. */
   picture(
     600,
-    GATE,
+    GATE_HEIGHT,
     draw((paint) => {
       const sky = paint.linear([
         [0, '#1d1450'],
         [0.5, '#3a2a78'],
         [1, '#b07ad8'],
       ]);
-      return `<rect y="${-GATE}" width="600" height="${GATE}" fill="${sky}"/>
+      return `<rect y="${-GATE_HEIGHT}" width="600" height="${GATE_HEIGHT}" fill="${sky}"/>
         ${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
         ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
         ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
-    { from: [0, -GATE], density: 1.25, file: 'img/campaign/act_0.png' },
+    { from: [0, -GATE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
   picture(
     594,
@@ -116,4 +117,4 @@ const edges: Picture[] = [
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
-export default [...buildings, ...detailPictures, view, ...gates, ...edges] satisfies Picture[];
+export default [...buildings, ...detailPictures, mapBackground, ...gates, ...edges] satisfies Picture[];

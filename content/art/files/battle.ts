@@ -94,7 +94,7 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
     ),
     { file: imagePath(name) },
   );
-const inset = (width: number, height: number, name: string): Picture =>
+const insetPlate = (width: number, height: number, name: string): Picture =>
   picture(
     width,
     height,
@@ -105,13 +105,13 @@ const inset = (width: number, height: number, name: string): Picture =>
 const panels = [
   titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
   titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
-  inset(508, 44, 'XiaoBiaoTiDi'),
-  inset(508, 56, 'WenZiDi01'),
-  inset(508, 150, 'WenZiDi02'),
+  insetPlate(508, 44, 'XiaoBiaoTiDi'),
+  insetPlate(508, 56, 'WenZiDi01'),
+  insetPlate(508, 150, 'WenZiDi02'),
 ];
 
-/** Titles of card groups: general ones, and one for each career. */
-const groups = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
+/** Titles of card groups by job number. -1 and 0 are general cards, 1 to 5 are careers. */
+const cardGroupTitles = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
   picture(
     140,
     40,
@@ -126,6 +126,6 @@ export default [
   dock,
   aimCircle,
   ...panels,
-  ...groups,
+  ...cardGroupTitles,
   battleNumbers('battle/font/battlefont.png'),
 ];

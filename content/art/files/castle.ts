@@ -22,7 +22,8 @@ const SKILLS: Record<number, [icon: string, colors: [string, string]]> = {
   8006: ['drum', ['#e3c8ff', '#8a5cf0']],
 };
 
-const medal = (name: string, icon: string, colors: [string, string]): Picture =>
+/** Icon on a coloured disc with a light rim. */
+const createRoundIcon = (name: string, icon: string, colors: [string, string]): Picture =>
   picture(
     120,
     120,
@@ -35,11 +36,11 @@ const medal = (name: string, icon: string, colors: [string, string]): Picture =>
     { file: `img/castle/${name}.png` },
   );
 
-const skills = Object.entries(SKILLS).map(([id, style]) => medal(`skill_${id}`, ...style));
+const skills = Object.entries(SKILLS).map(([id, style]) => createRoundIcon(`skill_${id}`, ...style));
 const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
   const { name, icon, colors } = FORMS[id];
   return [
-    medal(showIcon, icon, colors),
+    createRoundIcon(showIcon, icon, colors),
     picture(264, 46, lettering(name, { size: 34, rim: '#6f0f28', line: 7.5 }), {
       from: [-132, -23],
       file: `img/castle/${showText}.png`,

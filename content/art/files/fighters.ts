@@ -13,18 +13,18 @@ import { lettering } from '../lettering';
 import { type SkillPictureStyle, skillPicture } from '../skills';
 import { picture, place } from '../svg';
 
-const figure = (avatar: string) => roleFigures.find(({ id }) => id === avatar)!;
+const findFigure = (avatar: string) => roleFigures.find(({ id }) => id === avatar)!;
 
 const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
-  portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
-  portrait(figure(avatar), 34, `img/material/hero/small/${id}.png`),
+  portrait(findFigure(avatar), 100, `img/material/hero/${id}.png`),
+  portrait(findFigure(avatar), 34, `img/material/hero/small/${id}.png`),
   picture(200, 44, lettering(name, { size: 34 }), {
     from: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),
 ]);
 const enemies = allMonsters.map(({ id, avatar }) =>
-  portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
+  portrait(findFigure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
 const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
@@ -80,8 +80,16 @@ const cards = rogueOptionSetting
     createSkillIcon(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
   );
 /** Icons of card groups: the general group, then one for each career. The code uses these IDs. */
-const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
+const cardGroupIcons = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
   createSkillIcon(job, { subject: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
-export default [...portraits, ...enemies, ...skills, ...tactics, ...placeholders, ...cards, ...groups];
+export default [
+  ...portraits,
+  ...enemies,
+  ...skills,
+  ...tactics,
+  ...placeholders,
+  ...cards,
+  ...cardGroupIcons,
+];

@@ -19,7 +19,7 @@ const lawn = picture(640, 470, battlefield(LANDS.meadow), {
 });
 
 /** Background of a hero at the top of a popup. */
-const stage = (name: string, top: string, bottom: string): Picture =>
+const heroStage = (name: string, top: string, bottom: string): Picture =>
   picture(
     552,
     300,
@@ -52,7 +52,8 @@ const hills = picture(
 );
 
 const CARD_SIZE = { width: 300, height: 284 };
-const landscapePlot = (name: string, sky: [string, string], grass: [string, string]): Picture =>
+/** Background for the card of a building in the castle. */
+const buildingCardBackground = (name: string, sky: [string, string], grass: [string, string]): Picture =>
   picture(
     CARD_SIZE.width,
     CARD_SIZE.height,
@@ -72,18 +73,21 @@ const landscapePlot = (name: string, sky: [string, string], grass: [string, stri
     { file: `img/castle/${name}.png` },
   );
 
-const NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
+const BUILDING_NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
 const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
-  const name = (size: number, file: string, rim?: string): Picture =>
-    picture(264, 46, lettering(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
+  const createNameImage = (size: number, file: string, rim?: string): Picture =>
+    picture(264, 46, lettering(BUILDING_NAMES[id], { size, rim, line: size * 0.22 }), {
+      from: [-132, -23],
+      file,
+    });
   return [
     picture(210, 200, place(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
     picture(320, 304, place(drawing, { x: 160, y: 280, scale: 1.5 }), {
       file: `img/castle/buildings_${id}.png`,
     }),
-    name(27, `img/castle/name_${id}.png`),
-    name(34, `img/castle/title_${id}.png`, '#6f0f28'),
+    createNameImage(27, `img/castle/name_${id}.png`),
+    createNameImage(34, `img/castle/title_${id}.png`, '#6f0f28'),
   ];
 });
 
@@ -113,11 +117,11 @@ const awning = picture(
 
 export default [
   lawn,
-  stage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
-  stage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
+  heroStage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
+  heroStage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
   hills,
-  landscapePlot('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
-  landscapePlot('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
+  buildingCardBackground('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
+  buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
   ...buildings,
   awning,
 ] satisfies Picture[];

@@ -25,12 +25,12 @@ const SIZES = { small: 44, middle: 84, big: 128 };
 const sizes = Object.entries(SIZES);
 
 /** Draws the icon of a material. Gold coins have their own drawing. */
-const icon = (name: string, size: number, file: string): Picture => {
+const createIcon = (name: string, size: number, file: string): Picture => {
   const markup =
     name === 'coin' ? place(coin(), { scale: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
 };
-const unique = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
+const uniqueIcons = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
 
 const inAllSizes = [
   { folder: 'gold', rows: basicCurrency },
@@ -38,15 +38,17 @@ const inAllSizes = [
   { folder: 'randomitems', rows: randomItems },
   { folder: 'buffItems', rows: buffItems },
 ].flatMap(({ folder, rows }) =>
-  unique(rows).flatMap((name) =>
-    sizes.map(([size, pixels]) => icon(name, pixels, `img/material/${folder}/${size}/${name}.png`)),
+  uniqueIcons(rows).flatMap((name) =>
+    sizes.map(([size, pixels]) => createIcon(name, pixels, `img/material/${folder}/${size}/${name}.png`)),
   ),
 );
 const equippedPictures = [
   { folder: 'equip', rows: equipItems },
   { folder: 'gem', rows: gemItems },
 ].flatMap(({ folder, rows }) =>
-  unique(rows).map((name) => icon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`)),
+  uniqueIcons(rows).map((name) =>
+    createIcon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`),
+  ),
 );
 
 /** ID of the default profile picture, the lion. Those of heroes have the hero's ID + 1000. */
@@ -103,12 +105,12 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
   }),
 );
 
-const research = [
-  ...unique(forgeSetting).map((name) => icon(name, 80, `img/furnace/${name}.png`)),
-  icon('test-tube', 80, 'img/furnace/1.png'),
+const researchIcons = [
+  ...uniqueIcons(forgeSetting).map((name) => createIcon(name, 80, `img/furnace/${name}.png`)),
+  createIcon('test-tube', 80, 'img/furnace/1.png'),
   picture(80, 80, `<rect width="80" height="80" rx="16" fill="${INK}" opacity=".6"/>`, {
     file: 'img/furnace/blackMask.png',
   }),
 ];
 
-export default [...inAllSizes, ...equippedPictures, ...heads, ...outfits, ...headFrames, ...research];
+export default [...inAllSizes, ...equippedPictures, ...heads, ...outfits, ...headFrames, ...researchIcons];

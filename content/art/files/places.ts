@@ -15,7 +15,7 @@ const lobby = picture(640, LAND_HEIGHT, plazaView(), {
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
 
-const fields = [
+const battlefields = [
   ...Object.values(LANDS).map(battlefield),
   ...HALLS.map((hall) => towerField(hall, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
@@ -29,4 +29,4 @@ const fields = [
 const MENUS = ['furnace', 'medal'];
 const menus = MENUS.map((name): Picture => ({ ...menuWallpaper(), file: `fguibg/${name}/BeiJing.png` }));
 
-export default [lobby, ...fields, ...menus];
+export default [lobby, ...battlefields, ...menus];

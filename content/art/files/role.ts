@@ -52,7 +52,7 @@ const hallPicture = picture(
   },
 );
 /** The same hall, for the top of a profile. */
-const profile = picture(
+const profileBackground = picture(
   552,
   440,
   draw((paint) => {
@@ -63,7 +63,7 @@ const profile = picture(
 );
 
 /** Background for changing the effect of a gem. */
-const stars = picture(
+const gemBanner = picture(
   552,
   200,
   draw((paint) => {
@@ -79,4 +79,4 @@ const badges = [1, 2, 3, 4, 5].map((career) => ({
   file: `img/equip/icon${career}.png`,
 }));
 
-export default [hallPicture, profile, stars, ...badges] satisfies Picture[];
+export default [hallPicture, profileBackground, gemBanner, ...badges] satisfies Picture[];

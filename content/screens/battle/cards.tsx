@@ -246,7 +246,7 @@ const offerComponents = [
     />
     <Use name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
     {/* Page 1: without a rewarded ad. */}
-    <Use name="btn_refresh" is="BattleRogueButton" set={{ ctrl: 1 }} at={[170, 1044]} visible={false} />
+    <Use name="btn_refresh" is="BattleRogueButton" set={{ ctrl: 'free' }} at={[170, 1044]} visible={false} />
     <Use name="btn_helper" is="HelpButton" at={[540, 1044]} />
   </Component>,
 ];

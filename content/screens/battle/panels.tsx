@@ -164,14 +164,14 @@ const rows = [
       name="btn_down"
       is="UnfoldButton"
       at={[454, 3]}
-      pageLink={{ controller: 'ctrl', page: 1 }}
+      pageLink={{ controller: 'ctrl', page: 'open' }}
       show={{ ctrl: ['folded'] }}
     />
     <Use
       name="btn_up"
       is="FoldButton"
       at={[454, 3]}
-      pageLink={{ controller: 'ctrl', page: 0 }}
+      pageLink={{ controller: 'ctrl', page: 'folded' }}
       show={{ ctrl: ['open'] }}
     />
     <Group name="gp_skill">
@@ -269,7 +269,7 @@ const helperPanel = (
       <Use
         name="sp_strategy1"
         is="BattleStrategyItem"
-        set={{ cntr_type: 1 }}
+        set={{ cntr_type: 'weakest' }}
         at={[66, TOP + 396]}
         follow="middle-middle"
       />

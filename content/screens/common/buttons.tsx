@@ -99,8 +99,8 @@ export const buttons = [
   </Component>,
   <Component name="C_ButtonRadio" id="w6lsx2e" size={[150, 44]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_box" src={checkBox(false)} at={[2, 5]} />
-    <Image name="icon_select" src={checkBox(true)} at={[2, 5]} show={{ button: ['down'] }} />
+    <Image name="img_box" src={checkBox('empty')} at={[2, 5]} />
+    <Image name="icon_select" src={checkBox('checked')} at={[2, 5]} show={{ button: ['down'] }} />
     <Text name="title" {...style.attribute} at={[46, 0]} size={[104, 42]} />
   </Component>,
 

@@ -70,7 +70,7 @@ export const cells = [
     <Icon />
     <Count name="title" />
     <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
-    <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: ['selected'] }} />
+    <Image name="img_select" src={checkBox('checked')} at={[62, 60]} show={{ cntlr_select: ['selected'] }} />
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 

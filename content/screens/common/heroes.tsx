@@ -89,7 +89,13 @@ export const heroes = [
       show={{ ctrl: ['chosen', 'refused'] }}
       touchable={false}
     />
-    <Image name="img_sign" src={checkBox(true)} at={[68, 62]} show={{ ctrl: ['chosen'] }} touchable={false} />
+    <Image
+      name="img_sign"
+      src={checkBox('checked')}
+      at={[68, 62]}
+      show={{ ctrl: ['chosen'] }}
+      touchable={false}
+    />
     <Text
       name="lb_name"
       {...style.attribute}
@@ -109,7 +115,7 @@ export const heroes = [
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
     <Use name="compHB" is="C_HeroBox" touchable={false} />
     <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
-    <Image name="imgSelected" src={checkBox(true)} at={[62, 60]} />
+    <Image name="imgSelected" src={checkBox('checked')} at={[62, 60]} />
     <RedPoint name="imgRed" corner={[97, 8]} />
   </Component>,
 

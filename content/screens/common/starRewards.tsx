@@ -7,11 +7,11 @@ import { ProgressBar } from '../../kit/bars';
 import { starDrawing } from '../../kit/marks';
 import { style } from '../../kit/text';
 
-const starChest = (isOpen: boolean) =>
+const starChest = (state: 'open' | 'closed') =>
   picture(
     92,
     74,
-    `${place(chest('blue', isOpen), { x: 42, y: 38, scale: 1.04 })}${place(starDrawing(), { x: 70, y: 56, scale: 0.95 })}`,
+    `${place(chest('blue', { isOpen: state === 'open' }), { x: 42, y: 38, scale: 1.04 })}${place(starDrawing(), { x: 70, y: 56, scale: 0.95 })}`,
   );
 
 interface StarRewardsProps {
@@ -23,11 +23,11 @@ interface StarRewardsProps {
 /** Level chests. Each package needs its own components. */
 export const StarRewards = ({ id, name = 'LevelStarReward', words = style.dense }: StarRewardsProps) => [
   <Component name="ChestButton" size={[92, 74]} button>
-    <Image name="img_chest" src={starChest(false)} />
+    <Image name="img_chest" src={starChest('closed')} />
   </Component>,
   <Component name={name} id={id} size={[130, 112]}>
     <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
-    <Image name="img_Null" src={starChest(true)} at={[19, 0]} visible={false} />
+    <Image name="img_Null" src={starChest('open')} at={[19, 0]} visible={false} />
     <Text name="txt_condition" {...words} fontSize={20} at={[0, 78]} size={[130, 30]} />
   </Component>,
   <ProgressBar name="StarBar" size={[290, 16]} color="gold" />,
