@@ -9,12 +9,16 @@ import { DateUtil } from '../base/dateUtil';
 import { gunzipText } from '../base/gzipUtils';
 import * as activityData from './activityData';
 import * as adventureData from './adventureData';
+import * as buyLimits from './buyLimits';
+import * as careers from './careers';
 import * as castleData from './castleData';
 import { ConfigParser } from './configParser';
+import * as economyEffects from './economyEffects';
 import * as equipData from './equipData';
 import * as featureData from './featureData';
 import * as heroData from './heroData';
 import * as levelData from './levelData';
+import * as qualities from './qualities';
 import * as roleData from './roleData';
 import { DataService } from './tables';
 
@@ -27,6 +31,10 @@ const MODULES = {
   heroData,
   levelData,
   roleData,
+  buyLimits,
+  careers,
+  economyEffects,
+  qualities,
 };
 /** First arguments. Each table has rows for some of them. */
 const IDS = [
@@ -36,6 +44,10 @@ const IDS = [
   101,
   402,
   5,
+  6,
+  8,
+  12,
+  15,
   602,
   22,
   1023,
@@ -51,7 +63,9 @@ const IDS = [
   '101#201',
   '3',
 ];
-const MAX_RESULTS = 3;
+/** Length of the listed results of a function. The first three are always listed. */
+const MAX_RESULTS_LENGTH = 90;
+const MIN_RESULTS = 3;
 /** Further arguments. */
 const OTHERS = [2, 1, 3];
 const MAX_LENGTH = 120;
@@ -79,28 +93,35 @@ beforeAll(() => {
   DataService.instance.setupData(parser);
 });
 
-it('tables are read as before', async () => {
+/** Lists the different results of a function. */
+function describeCalls(name: string, callback: (...args: unknown[]) => unknown): string[] {
+  const idsByResult = new Map<string, unknown>();
+  for (const id of IDS) {
+    const result = call(() => callback(id, ...OTHERS));
+    if (!idsByResult.has(result)) idsByResult.set(result, id);
+  }
+  const results = [...idsByResult].map(([result, id]) => `  ${id}: ${result}`);
+  const found = results.filter((result) => !/: (nothing|null|\[\]|throws.*)$/s.test(result));
+  let length = 0;
+  const shown = found.filter(
+    (result, i) => (length += result.length) < MAX_RESULTS_LENGTH || i < MIN_RESULTS,
+  );
+  return [`${name}(…)`, ...(shown.length > 0 ? shown : results.slice(0, 1))];
+}
+
+it('functions return the same data as before', async () => {
   const lines: string[] = [];
-  for (const [module, members] of Object.entries(MODULES))
-    for (const [name, object] of Object.entries<any>(members)) {
-      if (typeof object !== 'object') continue;
-      lines.push('', `# ${module}: ${name}`);
-      for (const [key, { get }] of Object.entries(Object.getOwnPropertyDescriptors(object))) {
-        const value = get ? undefined : object[key];
-        if (typeof value !== 'function') {
-          lines.push(`${key}: ${call(() => object[key])}`);
-          continue;
+  for (const [module, members] of Object.entries(MODULES)) {
+    lines.push('', `# ${module}`);
+    for (const [name, member] of Object.entries<any>(members)) {
+      if (typeof member === 'function') lines.push(...describeCalls(name, member));
+      else if (typeof member === 'object')
+        for (const [key, { get, value }] of Object.entries(Object.getOwnPropertyDescriptors(member))) {
+          if (typeof value === 'function') lines.push(...describeCalls(`${name}.${key}`, value.bind(member)));
+          else if (get) lines.push(`${name}.${key}: ${call(() => member[key])}`);
         }
-        const idsByResult = new Map<string, unknown>();
-        for (const id of IDS) {
-          const result = call(() => value.call(object, id, ...OTHERS));
-          if (!idsByResult.has(result)) idsByResult.set(result, id);
-        }
-        const results = [...idsByResult].map(([result, id]) => `  ${id}: ${result}`);
-        const found = results.filter((result) => !/: (nothing|null|\[\]|throws.*)$/s.test(result));
-        lines.push(`${key}(…)`, ...(found.length > 0 ? found.slice(0, MAX_RESULTS) : results.slice(0, 1)));
-      }
     }
+  }
   await expect(`${lines.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'accessors.txt'),
   );
