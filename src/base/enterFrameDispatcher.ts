@@ -20,7 +20,7 @@ export class EnterFrameDispatcher {
   private _isOutdated = false;
   private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
   private _nextFrameCallbacks: (() => void)[] = [];
-  private _now = getTimer();
+  private _frameTime = getTimer();
 
   /** `_driver` is ignored, because the stage always calls `tick`. */
   init(order: readonly number[], _driver: unknown, frameRate: number): void {
@@ -64,7 +64,7 @@ export class EnterFrameDispatcher {
   }
 
   tick(now: number): void {
-    this._now = now;
+    this._frameTime = now;
     this.frameCount++;
     const callbacks = this._nextFrameCallbacks;
     if (callbacks.length > 0) {
@@ -87,7 +87,7 @@ export class EnterFrameDispatcher {
     const isSame = (entry: FrameListener): boolean =>
       entry.frameInterval === frameInterval && entry.timeInterval === timeInterval && entry.type === type;
     if (registrations.some(isSame)) return;
-    const entry = new FrameListener().reset(listener, frameInterval, timeInterval, this._now, type);
+    const entry = new FrameListener().reset(listener, frameInterval, timeInterval, this._frameTime, type);
     registrations.push(entry);
     this._registrations.set(listener, registrations);
     this._addedListeners.push(entry);
