@@ -340,10 +340,10 @@ const changeAttribute = (
   options: BuffOptions,
 ): Step => addBuff(role, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
 /** Changes an attribute by a percentage of its value: 20 means +20 %. */
-export const raise = (role: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
+export const raiseAttribute = (role: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
   changeAttribute(role, prop, 'a', `(${percent})*100`, options);
 /** Adds percentage points, for attributes that start at 0, such as chances and damage reduction. */
-export const add = (role: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
+export const addToAttribute = (role: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
   changeAttribute(role, prop, 'b', `(${points})*100`, options);
 /** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
@@ -355,7 +355,7 @@ export const addShield =
   };
 
 export const slow = (role: string, { percent, ms }: { percent: number; ms: Amount }): Step =>
-  raise(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
+  raiseAttribute(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
 export const stun = (role: string, ms: Amount): Step =>
   addBuff(role, 'stun', {}, { ms, isDebuff: true, visibleEffect: 'stun' });
 export const freeze = (role: string, ms: Amount): Step =>

@@ -2,7 +2,7 @@
 // with another career. At the end are the skills of monsters in the tower.
 
 import {
-  add,
+  addToAttribute,
   aim,
   burn,
   enemies,
@@ -14,7 +14,7 @@ import {
   lunge,
   param,
   power,
-  raise,
+  raiseAttribute,
   rushAt,
   scaledParam,
   self,
@@ -84,7 +84,7 @@ export const cardSkills: SkillDesign[] = [
       icon: 'mountain',
       params: [26, 3],
     },
-    add(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
     healOverTime(self, { percent: param(1), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   passive(
@@ -135,7 +135,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7203,
     { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
-    add(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
   passive(
     7204,
@@ -193,8 +193,8 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7303,
     { name: '猎心', des: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。', icon: 'bullseye', params: [55, 30] },
-    add(self, 'damageUp', param(0), WHOLE_BATTLE),
-    add(self, 'addCrit', param(1), WHOLE_BATTLE),
+    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'addCrit', param(1), WHOLE_BATTLE),
   ),
   passive(
     7304,
@@ -247,9 +247,9 @@ export const cardSkills: SkillDesign[] = [
       icon: 'dashing-away',
       params: [55, 30],
     },
-    add(self, 'damageUp', param(0), WHOLE_BATTLE),
-    raise(self, 'atkSpeed', param(1), WHOLE_BATTLE),
-    raise(self, 'moveSpeed', param(1), WHOLE_BATTLE),
+    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
+    raiseAttribute(self, 'atkSpeed', param(1), WHOLE_BATTLE),
+    raiseAttribute(self, 'moveSpeed', param(1), WHOLE_BATTLE),
   ),
   passive(
     7404,
@@ -260,7 +260,7 @@ export const cardSkills: SkillDesign[] = [
       params: [180],
     },
     onOwnHit((enemy) =>
-      chain(hit(enemy, power()), add(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true })),
+      chain(hit(enemy, power()), addToAttribute(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true })),
     ),
   ),
 
@@ -319,7 +319,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7503,
     { name: '聚灵', des: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
-    raise(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
+    raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passive(
     7504,
@@ -351,7 +351,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物的攻击提高{0}%。',
     'angry-face',
     [15],
-    raise(self, 'atk', scaledParam(), WHOLE_BATTLE),
+    raiseAttribute(self, 'atk', scaledParam(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7902,
@@ -359,7 +359,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物受到的伤害降低{0}%，至多{1}%。',
     'shield',
     [12, 50],
-    add(self, 'damageDown', `Math.min(${scaledParam()},${param(1)})`, WHOLE_BATTLE),
+    addToAttribute(self, 'damageDown', `Math.min(${scaledParam()},${param(1)})`, WHOLE_BATTLE),
   ),
   monsterBonus(
     7903,
@@ -367,7 +367,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物的移速提高{0}%。',
     'dashing-away',
     [25],
-    raise(self, 'moveSpeed', scaledParam(), WHOLE_BATTLE),
+    raiseAttribute(self, 'moveSpeed', scaledParam(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7904,
@@ -375,7 +375,7 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物的攻速提高{0}%。',
     'cyclone',
     [20],
-    raise(self, 'atkSpeed', scaledParam(), WHOLE_BATTLE),
+    raiseAttribute(self, 'atkSpeed', scaledParam(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7905,
@@ -391,6 +391,6 @@ export const towerMonsterSkills: SkillDesign[] = [
     '怪物的暴击率提高{0}%。',
     'bullseye',
     [15],
-    add(self, 'addCrit', scaledParam(), WHOLE_BATTLE),
+    addToAttribute(self, 'addCrit', scaledParam(), WHOLE_BATTLE),
   ),
 ];

@@ -1,8 +1,8 @@
 // Skills of the house and its tower forms, and the player's tactics.
 
 import {
-  add,
   addShield,
+  addToAttribute,
   aim,
   aimAt,
   allies,
@@ -19,7 +19,7 @@ import {
   param,
   power,
   push,
-  raise,
+  raiseAttribute,
   scaledParam,
   selectTargets,
   self,
@@ -140,8 +140,8 @@ export const tactics: SkillDesign[] = [
     showTacticEffect('drum', self),
     forEachTarget(allies(), (ally) =>
       chain(
-        raise(ally, 'atk', scaledParam(), { ms: 10000, visibleEffect: 'up' }),
-        raise(ally, 'atkSpeed', 50, { ms: 10000 }),
+        raiseAttribute(ally, 'atk', scaledParam(), { ms: 10000, visibleEffect: 'up' }),
+        raiseAttribute(ally, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
   ),
@@ -222,7 +222,9 @@ export const houseSkills: SkillDesign[] = [
       range: 300,
       params: [10, 50],
     },
-    add(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, { ms: 1400 }),
+    addToAttribute(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
+      ms: 1400,
+    }),
     // Without this, all arrows would fly at the house's own target.
     run('_skillUseParam_=null'),
     forEachTarget(enemies({ radius: 350, limit: MAX_TARGETS }), (enemy) =>
@@ -333,7 +335,7 @@ export const houseSkills: SkillDesign[] = [
       needs: allies({ radius: 320 }),
     },
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
-      add(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),
+      addToAttribute(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),
     ),
     flash('up', self),
   ),

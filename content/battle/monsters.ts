@@ -2,8 +2,8 @@
 
 import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
 import {
-  add,
   addShield,
+  addToAttribute,
   aim,
   allies,
   burn,
@@ -19,7 +19,7 @@ import {
   poison,
   power,
   push,
-  raise,
+  raiseAttribute,
   rushAt,
   self,
   shake,
@@ -393,7 +393,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 400,
         params: [45],
       },
-      add(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
+      addToAttribute(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
     ),
     ...heavyAttack(id, '岩拳', 115, 1900),
   ],
@@ -481,7 +481,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      raise(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
+      raiseAttribute(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
       flash('taunt', self),
     ),
     ...heavyAttack(id, '龙爪', 120),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { aim, flash, hit, play, power, raise, self, summon } from './actions';
+import { aim, flash, hit, play, power, raiseAttribute, self, summon } from './actions';
 import type { Step } from './script';
 import { check, type SourceLocation } from './scriptsCheck';
 import { passive } from './skill';
@@ -18,10 +18,14 @@ it.each<[string, () => Step, RegExp]>([
   ['an unknown hit effect', () => flash('hitt', self), /no clip "hitt", only slash, /],
   [
     'an aim in a skill without a target',
-    () => raise(aim, 'atk', 5, { ms: 9 }),
+    () => raiseAttribute(aim, 'atk', 5, { ms: 9 }),
     /^only skills of roles have an aim/,
   ],
-  ['an unknown buff effect', () => raise(self, 'atk', 5, { ms: 9, visibleEffect: 'upp' }), /no clip "upp"/],
+  [
+    'an unknown buff effect',
+    () => raiseAttribute(self, 'atk', 5, { ms: 9, visibleEffect: 'upp' }),
+    /no clip "upp"/,
+  ],
 ])('reports %s with its source line', (_what, step, message) => {
   const errors: [string, SourceLocation][] = [];
   const skill = passive(1, { name: '', des: '', icon: '', params: [100] }, step());

@@ -18,7 +18,7 @@ const UNTIMED_STEPS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const RESTORE_TIMEOUT_MS = 3000;
 
-const RETRY = { text: '重试', value: true, main: true };
+const RETRY = { text: '重试', isConfirmation: true, isPrimary: true };
 
 const CHECK_NETWORK = '请检查网络后重试。';
 const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览器打开。';
@@ -27,7 +27,7 @@ const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButt
   showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY]);
 /** Closes automatically on reconnect. A reload would fail until then, too. */
 const showConnectionLost = (): HostPanel =>
-  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, main: false }]);
+  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, isPrimary: false }]);
 
 export function showBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
@@ -106,7 +106,7 @@ export function watchBootProgress(
     panel =
       problem === 'lost'
         ? showConnectionLost()
-        : showRetryPanel(steps, CHECK_NETWORK, { text: '继续等待', value: false });
+        : showRetryPanel(steps, CHECK_NETWORK, { text: '继续等待', isConfirmation: false });
     void panel.choice.then(() => {
       msWithoutProgress = 0;
     });

@@ -1,7 +1,7 @@
 // Archers shoot from a distance, and jump back from enemies that come close.
 
 import {
-  add,
+  addToAttribute,
   aim,
   burn,
   enemies,
@@ -11,7 +11,7 @@ import {
   param,
   poison,
   power,
-  raise,
+  raiseAttribute,
   retreatFrom,
   type Shot,
   self,
@@ -25,9 +25,9 @@ import { chain, pause, times } from '../script';
 import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
-const REACH = 270;
+const BOW_RANGE = 270;
 
-const bow = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
+const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
   rangedAttack(
     id,
     {
@@ -35,7 +35,7 @@ const bow = (id: number, name: string, percent = 92, overrides: Partial<Shot> = 
       name,
       des: '射出一箭，造成攻击{0}%的伤害。',
       cd: 1200,
-      range: REACH,
+      range: BOW_RANGE,
       params: [percent, 1],
     },
     { look: 'arrow', damage: power(), speed: 560, at: aim, ...overrides },
@@ -72,7 +72,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bow(3010, '榛果弹', 92, { look: 'nut' }),
+  ...bowAttack(3010, '榛果弹', 92, { look: 'nut' }),
   smallSkill(
     3012,
     {
@@ -82,7 +82,7 @@ export const archers: SkillDesign[] = [
       icon: 'chestnut',
       cd: 8000,
       firstUseDelay: 3000,
-      range: REACH,
+      range: BOW_RANGE,
       params: [120],
     },
     shoot({
@@ -102,14 +102,14 @@ export const archers: SkillDesign[] = [
       icon: 'peanuts',
       cd: 16000,
       firstUseDelay: 7000,
-      range: REACH,
+      range: BOW_RANGE,
       params: [75],
       recovery: 620,
     },
     times(5, chain(shoot({ look: 'nut', damage: power(), speed: 520, at: aim }), pause(110))),
   ),
 
-  ...bow(3020, '荷叶箭', 95),
+  ...bowAttack(3020, '荷叶箭', 95),
   smallSkill(
     3022,
     {
@@ -119,7 +119,7 @@ export const archers: SkillDesign[] = [
       icon: 'nauseated-face',
       cd: 7000,
       firstUseDelay: 2500,
-      range: REACH,
+      range: BOW_RANGE,
       params: [130],
     },
     shoot({
@@ -138,7 +138,7 @@ export const archers: SkillDesign[] = [
       icon: 'cloud-with-rain',
       cd: 16500,
       firstUseDelay: 6500,
-      range: REACH,
+      range: BOW_RANGE,
       params: [42],
     },
     zone({
@@ -151,7 +151,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bow(3030, '灵猴箭', 96),
+  ...bowAttack(3030, '灵猴箭', 96),
   smallSkill(
     3032,
     {
@@ -161,7 +161,7 @@ export const archers: SkillDesign[] = [
       icon: 'bow-and-arrow',
       cd: 7000,
       firstUseDelay: 2000,
-      range: REACH,
+      range: BOW_RANGE,
       params: [95],
     },
     shoot({
@@ -185,7 +185,7 @@ export const archers: SkillDesign[] = [
       icon: 'monkey',
       cd: 16500,
       firstUseDelay: 6500,
-      range: REACH,
+      range: BOW_RANGE,
       params: [68],
       recovery: 560,
     },
@@ -208,7 +208,7 @@ export const archers: SkillDesign[] = [
     ),
   ),
 
-  ...bow(3040, '月光箭', 98),
+  ...bowAttack(3040, '月光箭', 98),
   smallSkill(
     3042,
     {
@@ -218,10 +218,10 @@ export const archers: SkillDesign[] = [
       icon: 'crescent-moon',
       cd: 9500,
       firstUseDelay: 2000,
-      range: REACH,
+      range: BOW_RANGE,
       params: [45, 150],
     },
-    raise(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+    raiseAttribute(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     shoot({ look: 'lance', damage: power(1), speed: 600, at: aim }),
   ),
   bigSkill(
@@ -239,7 +239,7 @@ export const archers: SkillDesign[] = [
     shoot({ look: 'lance', damage: power(), pierceCount: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
   ),
 
-  ...bow(3050, '寒羽箭', 98, {
+  ...bowAttack(3050, '寒羽箭', 98, {
     look: 'iceArrow',
     element: 'ice',
     onHit: (enemy) => slow(enemy, { percent: 20, ms: 1200 }),
@@ -253,7 +253,7 @@ export const archers: SkillDesign[] = [
       icon: 'ice',
       cd: 7500,
       firstUseDelay: 1500,
-      range: REACH,
+      range: BOW_RANGE,
       params: [170],
     },
     shoot({
@@ -288,7 +288,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bow(3060, '逐日箭', 104, { look: 'fireArrow', element: 'fire' }),
+  ...bowAttack(3060, '逐日箭', 104, { look: 'fireArrow', element: 'fire' }),
   smallSkill(
     3062,
     {
@@ -298,7 +298,7 @@ export const archers: SkillDesign[] = [
       icon: 'sun',
       cd: 7500,
       firstUseDelay: 1500,
-      range: REACH,
+      range: BOW_RANGE,
       params: [130],
     },
     forEachTarget(enemies({ radius: 290, limit: 3 }), (enemy) =>
@@ -331,11 +331,11 @@ export const archers: SkillDesign[] = [
       params: [8],
       sharedWith: '3',
     },
-    add(self, 'addCrit', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
   passive(
     6032,
     { name: '轻装', des: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
-    add(self, 'addDodge', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'addDodge', param(0), WHOLE_BATTLE),
   ),
 ];

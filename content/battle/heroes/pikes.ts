@@ -1,7 +1,7 @@
 // Pikes hit all enemies in a line, and keep others at a distance.
 
 import {
-  add,
+  addToAttribute,
   aim,
   bleed,
   burn,
@@ -14,7 +14,7 @@ import {
   param,
   power,
   push,
-  raise,
+  raiseAttribute,
   rushAt,
   self,
   shoot,
@@ -30,7 +30,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
 const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
-const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
+const thrustAttack = (id: number, name: string, percent = 95): SkillDesign[] =>
   attack(
     id,
     {
@@ -65,7 +65,7 @@ export const pikes: SkillDesign[] = [
     forEachTarget(closeEnemies, (enemy) => chain(hit(enemy, power()), push(enemy, 62))),
   ),
 
-  ...thrust(2010, '犁地枪'),
+  ...thrustAttack(2010, '犁地枪'),
   smallSkill(
     2012,
     {
@@ -99,7 +99,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2020, '守山枪'),
+  ...thrustAttack(2020, '守山枪'),
   smallSkill(
     2022,
     {
@@ -112,8 +112,8 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [30],
     },
-    add(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
-    raise(self, 'atkSpeed', 20, { ms: 5000 }),
+    addToAttribute(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
+    raiseAttribute(self, 'atkSpeed', 20, { ms: 5000 }),
     holdPosition(5000),
   ),
   bigSkill(
@@ -135,7 +135,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2030, '竹影刺', 98),
+  ...thrustAttack(2030, '竹影刺', 98),
   smallSkill(
     2032,
     {
@@ -181,7 +181,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2040, '寒铁枪', 100),
+  ...thrustAttack(2040, '寒铁枪', 100),
   smallSkill(
     2042,
     {
@@ -217,7 +217,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2050, '炎獒枪', 105),
+  ...thrustAttack(2050, '炎獒枪', 105),
   smallSkill(
     2052,
     {
@@ -261,7 +261,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2060, '龙牙刺', 110),
+  ...thrustAttack(2060, '龙牙刺', 110),
   smallSkill(
     2062,
     {
@@ -311,6 +311,6 @@ export const pikes: SkillDesign[] = [
       params: [8],
       sharedWith: '2',
     },
-    add(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,7 +1,7 @@
 // Riders charge through the front row, attack the roles behind it, and leave again.
 
 import {
-  add,
+  addToAttribute,
   aim,
   aimAt,
   bleed,
@@ -13,7 +13,7 @@ import {
   param,
   power,
   push,
-  raise,
+  raiseAttribute,
   rushAt,
   selectTargets,
   self,
@@ -28,7 +28,7 @@ import { chain, each, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUp: 240, recovery: 160 };
-const lance = (id: number, name: string, percent = 102): SkillDesign[] =>
+const lanceAttack = (id: number, name: string, percent = 102): SkillDesign[] =>
   attack(
     id,
     { ...CHARGE, name, des: '借马力刺击，造成攻击{0}%的伤害。', cd: 1050, range: 68, params: [percent] },
@@ -57,7 +57,7 @@ export const riders: SkillDesign[] = [
     push(aim, 40),
   ),
 
-  ...lance(4010, '小飞刺'),
+  ...lanceAttack(4010, '小飞刺'),
   smallSkill(
     4012,
     {
@@ -99,7 +99,7 @@ export const riders: SkillDesign[] = [
     ),
   ),
 
-  ...lance(4020, '忠义剑', 104),
+  ...lanceAttack(4020, '忠义剑', 104),
   smallSkill(
     4022,
     {
@@ -133,7 +133,7 @@ export const riders: SkillDesign[] = [
     each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
   ),
 
-  ...lance(4030, '金甲枪', 106),
+  ...lanceAttack(4030, '金甲枪', 106),
   smallSkill(
     4032,
     {
@@ -169,7 +169,7 @@ export const riders: SkillDesign[] = [
     ),
   ),
 
-  ...lance(4040, '夜行刀', 108),
+  ...lanceAttack(4040, '夜行刀', 108),
   smallSkill(
     4042,
     {
@@ -182,9 +182,9 @@ export const riders: SkillDesign[] = [
       range: 260,
       params: [45],
     },
-    add(self, 'addDodge', param(0), { ms: 4000 }),
-    raise(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
-    raise(self, 'atkSpeed', 25, { ms: 4000 }),
+    addToAttribute(self, 'addDodge', param(0), { ms: 4000 }),
+    raiseAttribute(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
+    raiseAttribute(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
   bigSkill(
     4043,
@@ -209,7 +209,7 @@ export const riders: SkillDesign[] = [
     ),
   ),
 
-  ...lance(4050, '虎牙戟', 112),
+  ...lanceAttack(4050, '虎牙戟', 112),
   smallSkill(
     4052,
     {
@@ -240,7 +240,7 @@ export const riders: SkillDesign[] = [
       range: 110,
       params: [330],
     },
-    add(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
+    addToAttribute(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
     showReach('whirl', self, 135),
     forEachTarget(enemies({ radius: 135, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
@@ -248,7 +248,7 @@ export const riders: SkillDesign[] = [
     forEachTarget(enemies({ radius: 140, limit: 8, includesHouses: false }), (enemy) => push(enemy, 70)),
   ),
 
-  ...lance(4060, '云雷枪', 116),
+  ...lanceAttack(4060, '云雷枪', 116),
   smallSkill(
     4062,
     {
@@ -291,7 +291,7 @@ export const riders: SkillDesign[] = [
       speed: 420,
       at: aim,
     }),
-    raise(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
+    raiseAttribute(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
   ),
   passive(
     6041,
@@ -302,12 +302,12 @@ export const riders: SkillDesign[] = [
       params: [12],
       sharedWith: '4',
     },
-    raise(self, 'moveSpeed', param(0), WHOLE_BATTLE),
-    raise(self, 'atk', 6, WHOLE_BATTLE),
+    raiseAttribute(self, 'moveSpeed', param(0), WHOLE_BATTLE),
+    raiseAttribute(self, 'atk', 6, WHOLE_BATTLE),
   ),
   passive(
     6042,
     { name: '借势', des: '骑兵造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
-    add(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,8 +1,8 @@
 // Sorcerers burn, freeze and hit groups of enemies, but are weak at close range.
 
 import {
-  add,
   addShield,
+  addToAttribute,
   aim,
   allies,
   burn,
@@ -15,7 +15,7 @@ import {
   hit,
   param,
   power,
-  raise,
+  raiseAttribute,
   type Shot,
   selectTargets,
   self,
@@ -30,10 +30,10 @@ import { chain, pause, times } from '../script';
 import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
 const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
-const REACH = 235;
+const ORB_RANGE = 235;
 
 /** Basic attack: a magic ball that also hits enemies next to its target. */
-const orb = (
+const orbAttack = (
   id: number,
   name: string,
   percent: number,
@@ -47,7 +47,7 @@ const orb = (
       name,
       des: '掷出法球，造成攻击{0}%的伤害，旁边{1}名敌人受一半伤害。',
       cd: 1500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [percent, 2],
     },
     {
@@ -66,7 +66,7 @@ const orb = (
         ),
     },
   );
-const enemiesInReach = enemies({ radius: REACH, includesHouses: false });
+const enemiesInReach = enemies({ radius: ORB_RANGE, includesHouses: false });
 
 export const sorcerers: SkillDesign[] = [
   smallSkill(
@@ -88,7 +88,7 @@ export const sorcerers: SkillDesign[] = [
     addShield(self, { hits: param(0), ms: 5000 }),
   ),
 
-  ...orb(5010, '藤球', 100, 'nature'),
+  ...orbAttack(5010, '藤球', 100, 'nature'),
   smallSkill(
     5012,
     {
@@ -114,7 +114,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'zzz',
       cd: 16500,
       firstUseDelay: 6500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [44],
     },
     zone({
@@ -127,7 +127,7 @@ export const sorcerers: SkillDesign[] = [
     }),
   ),
 
-  ...orb(5020, '星火', 104, 'star', 'thunder'),
+  ...orbAttack(5020, '星火', 104, 'star', 'thunder'),
   smallSkill(
     5022,
     {
@@ -137,7 +137,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'high-voltage',
       cd: 7500,
       firstUseDelay: 2000,
-      range: REACH,
+      range: ORB_RANGE,
       params: [125],
     },
     showReach('thunderWave', aim, 130),
@@ -154,7 +154,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'shooting-star',
       cd: 16500,
       firstUseDelay: 6500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [78],
       recovery: 700,
     },
@@ -178,7 +178,7 @@ export const sorcerers: SkillDesign[] = [
     ),
   ),
 
-  ...orb(5030, '狐火', 106, 'fire', 'fire'),
+  ...orbAttack(5030, '狐火', 106, 'fire', 'fire'),
   smallSkill(
     5032,
     {
@@ -188,7 +188,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'fire',
       cd: 7000,
       firstUseDelay: 1500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [95],
     },
     showReach('fireWave', aim, 90),
@@ -205,7 +205,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'volcano',
       cd: 17000,
       firstUseDelay: 6000,
-      range: REACH,
+      range: ORB_RANGE,
       params: [105, 26],
     },
     shoot({
@@ -223,7 +223,7 @@ export const sorcerers: SkillDesign[] = [
     zone({ look: 'fire', center: aim, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
   ),
 
-  ...orb(5040, '雪团', 104, 'ice', 'ice'),
+  ...orbAttack(5040, '雪团', 104, 'ice', 'ice'),
   smallSkill(
     5042,
     {
@@ -247,7 +247,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'cloud-with-snow',
       cd: 17000,
       firstUseDelay: 5500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [170],
     },
     forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
@@ -257,7 +257,7 @@ export const sorcerers: SkillDesign[] = [
     ),
   ),
 
-  ...orb(5050, '霜语', 110, 'ice', 'ice'),
+  ...orbAttack(5050, '霜语', 110, 'ice', 'ice'),
   smallSkill(
     5052,
     {
@@ -267,7 +267,7 @@ export const sorcerers: SkillDesign[] = [
       icon: 'ice',
       cd: 7500,
       firstUseDelay: 1500,
-      range: REACH,
+      range: ORB_RANGE,
       params: [135],
     },
     showReach('iceWave', aim, 85),
@@ -299,7 +299,7 @@ export const sorcerers: SkillDesign[] = [
     zone({ center: aim, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),
 
-  ...orb(5060, '星辉', 114, 'star', 'thunder'),
+  ...orbAttack(5060, '星辉', 114, 'star', 'thunder'),
   smallSkill(
     5062,
     {
@@ -313,7 +313,7 @@ export const sorcerers: SkillDesign[] = [
       params: [20, 170],
     },
     forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
-      raise(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+      raiseAttribute(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
     showReach('thunderWave', aim, 70),
     forEachTarget(enemies({ center: aim, radius: 70, limit: 3 }), (enemy) =>
@@ -352,11 +352,11 @@ export const sorcerers: SkillDesign[] = [
       params: [8],
       sharedWith: '5',
     },
-    raise(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
+    raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passive(
     6052,
     { name: '元素亲和', des: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
-    add(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,8 +1,8 @@
 // Swords hold the front line: they draw attacks, block them, and hit all enemies around.
 
 import {
-  add,
   addShield,
+  addToAttribute,
   aim,
   allies,
   enemies,
@@ -14,7 +14,7 @@ import {
   param,
   power,
   push,
-  raise,
+  raiseAttribute,
   resistControl,
   self,
   shoot,
@@ -29,7 +29,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 
 const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
-const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
+const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
     id,
     {
@@ -56,10 +56,10 @@ export const swords: SkillDesign[] = [
   passive(
     6010,
     { name: '坚守', des: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
-    add(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 
-  ...slash(1010, '木剑劈砍'),
+  ...slashAttack(1010, '木剑劈砍'),
   smallSkill(
     1012,
     {
@@ -90,7 +90,7 @@ export const swords: SkillDesign[] = [
     times(3, spinAttack(85, 4, 160)),
   ),
 
-  ...slash(1020, '赤影剑'),
+  ...slashAttack(1020, '赤影剑'),
   smallSkill(
     1022,
     {
@@ -121,10 +121,10 @@ export const swords: SkillDesign[] = [
     forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
-    raise(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
+    raiseAttribute(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
   ),
 
-  ...slash(1030, '虎爪斧', 105),
+  ...slashAttack(1030, '虎爪斧', 105),
   smallSkill(
     1032,
     {
@@ -138,7 +138,7 @@ export const swords: SkillDesign[] = [
       needs: nearbyEnemies,
     },
     forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
-    add(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
+    addToAttribute(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
   ),
   bigSkill(
     1033,
@@ -159,7 +159,7 @@ export const swords: SkillDesign[] = [
     ),
   ),
 
-  ...slash(1040, '银月斩', 110),
+  ...slashAttack(1040, '银月斩', 110),
   smallSkill(
     1042,
     {
@@ -190,7 +190,7 @@ export const swords: SkillDesign[] = [
     times(3, spinAttack(110, 6, 190)),
   ),
 
-  ...slash(1050, '盾击', 95),
+  ...slashAttack(1050, '盾击', 95),
   smallSkill(
     1052,
     {
@@ -223,7 +223,7 @@ export const swords: SkillDesign[] = [
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => taunt(enemy, 4000)),
   ),
 
-  ...slash(1060, '王者之剑', 115),
+  ...slashAttack(1060, '王者之剑', 115),
   smallSkill(
     1062,
     {
@@ -237,7 +237,7 @@ export const swords: SkillDesign[] = [
       params: [20],
     },
     forEachTarget(allies({ radius: 170, limit: 6 }), (ally) =>
-      raise(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
+      raiseAttribute(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
     ),
   ),
   bigSkill(
@@ -264,12 +264,12 @@ export const swords: SkillDesign[] = [
   passive(
     6011,
     { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
-    raise(self, 'atk', param(0), WHOLE_BATTLE),
+    raiseAttribute(self, 'atk', param(0), WHOLE_BATTLE),
   ),
   passive(
     6012,
     { name: '怒目', des: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
-    add(self, 'addCrit', param(0), WHOLE_BATTLE),
+    addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
 

@@ -48,7 +48,8 @@ export function drawCards(
   };
   const poolBuilder = new RogueBuildCardsMgr(cards);
   poolBuilder.setBattleModel({ getModel: () => heroModel } as unknown as BattleModel);
-  const pool = [...poolBuilder.buildCardPool(false, PLAYER)];
+  const heroOnly = false;
+  const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER)];
   const offer: number[] = [];
   while (offer.length < CARDS_PER_OFFER && pool.length > 0) {
     const index = randByWeight(

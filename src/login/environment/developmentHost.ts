@@ -57,7 +57,7 @@ async function findAccount(): Promise<Account> {
     openHostPanel(
       '无法保存',
       '浏览器不允许保存数据。\n刷新或关闭页面后，\n现在的角色和进度都找不回来。\n请退出无痕模式，\n或允许本网站保存数据。',
-      [{ text: '知道了', value: true, main: true }],
+      [{ text: '知道了', isConfirmation: true, isPrimary: true }],
     ),
   );
   return account;
@@ -66,13 +66,13 @@ async function findAccount(): Promise<Account> {
 function playAd(succeeded: () => void, failed: () => void): void {
   let remaining = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
   const getText = (): string => `${remaining} 秒后可领取奖励`;
-  const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', value: false }]);
+  const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
   const timer = setInterval(() => {
     remaining--;
     panel.setText(remaining > 0 ? getText() : '感谢观看！');
     if (remaining > 0) return;
     clearInterval(timer);
-    panel.setButtons([{ text: '领取奖励', value: true, main: true }]);
+    panel.setButtons([{ text: '领取奖励', isConfirmation: true, isPrimary: true }]);
   }, 1000);
   void panel.choice.then((watched) => {
     clearInterval(timer);
@@ -84,8 +84,8 @@ function playAd(succeeded: () => void, failed: () => void): void {
 async function pay(order: Record<string, unknown>): Promise<void> {
   const price = Number(order.price ?? 0);
   const panel = openHostPanel('确认支付', `${order.productName ?? '商品'}\n（本机试玩，不会真的扣款）`, [
-    { text: '取消', value: false },
-    { text: `¥${price}`, value: true, pay: true },
+    { text: '取消', isConfirmation: false },
+    { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
   if (await panel.choice) await post('pay', { order: order.orderId, sign: order.sign });
 }
@@ -140,8 +140,8 @@ export function installHost(): void {
       'funcShareGame',
       (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
         const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧！', [
-          { text: '取消', value: false },
-          { text: '分享', value: true, main: true },
+          { text: '取消', isConfirmation: false },
+          { text: '分享', isConfirmation: true, isPrimary: true },
         ]);
         void panel.choice.then((shared) => (shared ? ok() : fail()));
       },
@@ -164,7 +164,7 @@ function offerSideBar(): void {
   HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
   HostEnvironment.updateVar('funcTryShowEntryReward', () => {
     const panel = openHostPanel('侧边栏', '从这里进入游戏，即可领取奖励。', [
-      { text: '进入游戏', value: true, main: true },
+      { text: '进入游戏', isConfirmation: true, isPrimary: true },
     ]);
     void panel.choice.then(() => (openedBySideBar = true));
   });

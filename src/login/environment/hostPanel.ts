@@ -6,14 +6,14 @@ import { UrlUtils } from '../../framework/utils/urlUtils';
 export interface HostButton {
   text: string;
   /** Result of the dialog if this button is clicked. */
-  value: boolean;
-  main?: boolean;
+  isConfirmation: boolean;
+  isPrimary?: boolean;
   /** True for buttons that cost money. */
-  pay?: boolean;
+  isPayment?: boolean;
 }
 
 export interface HostPanel {
-  /** Resolves to the value of the clicked button. */
+  /** Resolves to `isConfirmation` of the clicked button. */
   readonly choice: Promise<boolean>;
   setText(text: string): void;
   setButtons(buttons: HostButton[]): void;
@@ -47,11 +47,11 @@ export function openHostPanel(title: string, text: string, buttons: HostButton[]
       ...list.map((item) => {
         const button = document.createElement('button');
         writeText(button, item.text);
-        button.value = item.value ? 'yes' : 'no';
-        button.className = item.pay ? 'main pay' : item.main ? 'main' : '';
+        button.value = item.isConfirmation ? 'yes' : 'no';
+        button.className = item.isPayment ? 'main pay' : item.isPrimary ? 'main' : '';
         button.onclick = () => {
           overlay.remove();
-          resolveChoice(item.value);
+          resolveChoice(item.isConfirmation);
         };
         return button;
       }),
@@ -75,7 +75,7 @@ export function dismissHostPanel(): boolean {
   return panel !== undefined;
 }
 
-export const RELOAD = { text: '重新加载', value: true, main: true };
+export const RELOAD = { text: '重新加载', isConfirmation: true, isPrimary: true };
 
 /** Shows a dialog that reloads the page if the player agrees. */
 export function showReloadPanel(title: string, text: string, buttons: HostButton[] = [RELOAD]): HostPanel {

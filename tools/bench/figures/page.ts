@@ -49,7 +49,7 @@ const getY = (i: number): number => 120 + ((i * 61) % 900);
 function engineFigures(file: SkeletonFile, count: number): Runner {
   const skeleton = new Skeleton('bench', file, (name) => textures.get(name) ?? null);
   const root = new Container();
-  const all = Array.from({ length: count }, (_, i) => {
+  const figures = Array.from({ length: count }, (_, i) => {
     const animator = new SkeletonAnimator();
     animator.setSkeleton(skeleton);
     animator.resetAnim('run').play(true, (i * 53) % 480);
@@ -61,7 +61,7 @@ function engineFigures(file: SkeletonFile, count: number): Runner {
   return {
     root,
     move(frame) {
-      all.forEach((animator, i) => {
+      figures.forEach((animator, i) => {
         animator.node.x = getX(i, frame);
         animator.tick(FRAME_MS);
       });
@@ -72,7 +72,7 @@ function engineFigures(file: SkeletonFile, count: number): Runner {
 /** Baseline: a container per figure, and a sprite per part. */
 function bareSprites(count: number): Runner {
   const root = new Container();
-  const all = Array.from({ length: count }, (_, i) => {
+  const figures = Array.from({ length: count }, (_, i) => {
     const figure = root.addChild(new Container());
     figure.scale.set(0.6);
     figure.y = getY(i);
@@ -85,7 +85,7 @@ function bareSprites(count: number): Runner {
   return {
     root,
     move(frame) {
-      all.forEach((figure, i) => {
+      figures.forEach((figure, i) => {
         figure.x = getX(i, frame);
         const swing = Math.sin((frame + i) / 5);
         figure.children.forEach((sprite, index) => {
@@ -117,8 +117,8 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
       if (frame >= frames / 4) times[i].push(elapsed);
     }
   }
-  const [engine, bare] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { figures: count, pieces: textures.size, engineMs: engine, spritesMs: bare };
+  const [engine, sprites] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
+  return { figures: count, pieces: textures.size, engineMs: engine, spritesMs: sprites };
 }
 
 declare global {
