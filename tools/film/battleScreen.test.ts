@@ -1,4 +1,5 @@
-// Compares a battle and its buttons with a reviewed file: screens/battle.txt. Uses the frozen battle rules of
+// Compares battles with reviewed files. screens/NAME.txt shows the screens and effects of each step, and
+// screens/NAMEField.txt summarises what was drawn on the battlefield. Uses the frozen battle rules of
 // tools/battle/stories.test.ts with the current animations. After an intended change: npx vitest run
 // tools/film/battleScreen.test.ts -u, and review the difference.
 

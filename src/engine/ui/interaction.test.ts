@@ -4,6 +4,7 @@
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { randomFrom } from '../../base/randomUtil';
 import type { Stage } from '../display/stage';
 import type { TextNode } from '../display/textNode';
@@ -112,7 +113,8 @@ class Recorder {
     });
     const added = [...state.keys()].filter((name) => name.endsWith('.x') && !this._known.has(name));
     const removed = [...this._known.keys()].filter((name) => name.endsWith('.x') && !state.has(name));
-    for (const name of added) changes.push(`+${name.slice(0, -2)}`);
+    for (const name of added.map((each) => each.slice(0, -2)))
+      changes.push(`+${name} ${state.get(`${name}.text`) ?? ''}`.trimEnd());
     for (const name of removed) changes.push(`-${name.slice(0, -2)}`);
     this.log.push(
       [`${title}:`, ...this._events.splice(0).map((event) => `(${event})`), ...changes].join('  '),
@@ -295,7 +297,8 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .press(20, 220)
       .release()
       .press(20, 220)
-      .release(),
+      .release()
+      .press(20, 120),
 
   'a list that is dragged and thrown': () => {
     const recorder = start('a list that is dragged and thrown', [list()]);
@@ -405,7 +408,8 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .do('change the range', () => {
         progress.min = 0;
         progress.max = 100;
-      });
+      })
+      .do('animate to 80', () => progress.tweenValue(80, 160));
   },
 
   'a text with a link': () =>
@@ -510,7 +514,8 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .do('play again and stop', () => {
         transition.play();
         transition.stop();
-      });
+      })
+      .do('play again', () => transition.play());
   },
 
   'pages of a controller': () => {
@@ -583,6 +588,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 };
 
+const countFrameListeners = (): number => EnterFrameDispatcher.instance['_registrations'].size;
+const countListeners = (stage: Stage): number =>
+  [...(stage['_handlers']?.values() ?? [])].reduce((sum, { count }) => sum + count, 0);
+
 const logEases = (): string =>
   [
     '# eases',
@@ -590,7 +599,14 @@ const logEases = (): string =>
   ].join('\n');
 
 it('widgets react as expected to the pointer, to time and to code', async () => {
-  const logs = Object.values(SCENARIOS).map((run) => run().log.join('\n'));
+  const logs = Object.values(SCENARIOS).map((run) => {
+    const frameListenerCount = countFrameListeners();
+    const { log, ui, stage } = run();
+    ui.dispose();
+    // Unfinished animations and drags end with the component.
+    expect([log[0], countFrameListeners(), countListeners(stage)]).toEqual([log[0], frameListenerCount, 0]);
+    return log.join('\n');
+  });
   logs.push(logEases());
   await expect(`${logs.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/interactions.txt'),
