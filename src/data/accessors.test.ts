@@ -37,32 +37,10 @@ const MODULES = {
   qualities,
 };
 /** First arguments. Each table has rows for some of them. */
-const IDS = [
-  1,
-  2,
-  3,
-  101,
-  402,
-  5,
-  6,
-  8,
-  12,
-  15,
-  602,
-  22,
-  1023,
-  2101,
-  6010,
-  9001,
-  10000,
-  10108,
-  10101,
-  10331,
-  40901,
-  '1:2:30',
-  '101#201',
-  '3',
+const NUMBERS = [
+  1, 2, 3, 5, 6, 8, 12, 15, 22, 101, 402, 602, 1023, 2101, 6010, 9001, 10000, 10101, 10108, 10331, 40901,
 ];
+const IDS = [...NUMBERS, '3', '1:2:30', '101#201'];
 /** Length of the listed results of a function. The first three are always listed. */
 const MAX_RESULTS_LENGTH = 90;
 const MIN_RESULTS = 3;
