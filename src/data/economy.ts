@@ -91,12 +91,13 @@ export function getOutputParts(
 }
 /** Returns the output per minute, rounded to two decimals. */
 export function getOutputRate(parts: readonly OutputPart[], gapMinutes: number): number {
-  const sum = (isAmount: boolean): number =>
-    parts.reduce(
-      (total, { type, value }) => (AMOUNT_KINDS.includes(type) === isAmount ? total + value : total),
-      0,
-    );
-  return Math.round((sum(true) * (1 + sum(false) / 10000) * 100) / gapMinutes) / 100;
+  let amount = 0;
+  let bonusBasisPoints = 0;
+  for (const { type, value } of parts) {
+    if (AMOUNT_KINDS.includes(type)) amount += value;
+    else bonusBasisPoints += value;
+  }
+  return Math.round((amount * (1 + bonusBasisPoints / 10000) * 100) / gapMinutes) / 100;
 }
 
 /** Returns the duration of the next level of a research. */
