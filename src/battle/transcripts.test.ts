@@ -24,7 +24,8 @@ import {
 } from './define/actions';
 import { effects } from './define/effects';
 import { ColliderType } from './define/geometry/colliders';
-import { type TestBattle, useTables } from './testing/battleKit';
+import { FrameDataPlugin } from './rules/record/frameDataPlugin';
+import { TestBattle, useTables } from './testing/battleKit';
 import { createArmies, useFighters } from './testing/fighters';
 import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
 
@@ -528,12 +529,19 @@ function playFights(): string[] {
   ];
 }
 
+/** Returns the state that is compared between two runs of a battle. */
+function recordFrame(): string[] {
+  const frames = new TestBattle(createArmies(2)).tick(55).plugin(FrameDataPlugin);
+  return [JSON.stringify(frames.takeSnapshot(), null, 1)];
+}
+
 it.each(
   Object.entries({
     amounts: playAmounts,
     buffs: playBuffs,
     bullets: playBullets,
     fights: playFights,
+    frame: recordFrame,
     moves: playMoves,
     scripts: playScripts,
     snares: playSnares,
