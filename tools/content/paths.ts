@@ -34,17 +34,17 @@ function move(from: string, to: string): void {
 
 /** Writes a file atomically, unless its content is unchanged. Returns true if it was written. */
 export function writeFile(file: string, data: string | Uint8Array): boolean {
-  const next = typeof data === 'string' ? Buffer.from(data) : data;
-  if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return false;
+  const newContent = typeof data === 'string' ? Buffer.from(data) : data;
+  if (fs.existsSync(file) && fs.readFileSync(file).equals(newContent)) return false;
   fs.mkdirSync(path.dirname(file), { recursive: true });
   // Write to a temporary file first: a server or another build may be reading the old one.
-  const draft = `${file}.${process.pid}`;
+  const temporaryFile = `${file}.${process.pid}`;
   try {
-    fs.writeFileSync(draft, next);
-    move(draft, file);
+    fs.writeFileSync(temporaryFile, newContent);
+    move(temporaryFile, file);
   } finally {
     // Delete the temporary file after a failure, because all files in `res/` are published.
-    fs.rmSync(draft, { force: true });
+    fs.rmSync(temporaryFile, { force: true });
   }
   return true;
 }

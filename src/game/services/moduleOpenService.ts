@@ -84,7 +84,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       return !row || !requiresMainLevel(row) || this.isMet(row);
     };
     this._savedLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
-    this.checkModuleOpen(false);
+    const notify = false;
+    this.checkModuleOpen(notify);
     this._level = this.getPlayerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
     serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);

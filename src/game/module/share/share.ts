@@ -135,15 +135,13 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();
-      serviceOf('GiftActivityService').buyActivityGift(
-        packId,
-        (done: boolean, reward?: BonusWrapper) => {
-          if (!done) return;
-          if (reward) showAward(reward);
-          close();
-        },
-        false,
-      );
+      const onBought = (done: boolean, reward?: BonusWrapper): void => {
+        if (!done) return;
+        if (reward) showAward(reward);
+        close();
+      };
+      const isPurchase = false;
+      serviceOf('GiftActivityService').buyActivityGift(packId, onBought, isPurchase);
     });
     ui.btn_go.onClick(() => {
       PlatformUtils.tryShowEntryReward();

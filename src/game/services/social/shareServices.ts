@@ -55,7 +55,8 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
     pack = ServicePack.desktop,
     callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
   ): void {
-    this.gifts.buyFreeGift(pack, callback, false);
+    const isPurchase = false;
+    this.gifts.buyFreeGift(pack, callback, isPurchase);
   }
 }
 
