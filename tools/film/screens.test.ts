@@ -23,6 +23,7 @@ import {
   visibleObjectsIn,
 } from '../../server/testing/screens';
 import { compareWithCopy } from '../../server/testing/staleScreens';
+import { MINUTE_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
@@ -57,6 +58,8 @@ import { addUnopened } from './unopened';
 const START = Date.parse('2026-12-23T02:00Z');
 /** Value of `performance.now()`, which only affects pointers. */
 const FIXED_TIME = 1000;
+/** More than one second. */
+const CHECK_FRAMES = 80;
 /** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
@@ -391,6 +394,26 @@ it('all buttons have the expected effects for a player with few materials', asyn
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
+});
+
+it('countdowns continue while a screen is open', () => {
+  const listTimes = (id: FeatureId): string[] => {
+    client.frames(CHECK_FRAMES);
+    const { ui } = modules.getModule<any>(id)!.cntlr!;
+    return (ui ? describeScreen(ui).join() : '').match(/\d+:\d\d(:\d\d)?|\d+秒/g) ?? [];
+  };
+  const stoppedScreens = moduleTable.flatMap(({ name, id }) => {
+    // The soldier store only gets new goods when it is opened.
+    if (name === 'SoldierStore' || !openFirstScene(name) || listTimes(id).length === 0) return [];
+    // Twice, because some countdowns restart at their end.
+    for (const _ of [1, 2]) {
+      Clock.move(10 * MINUTE_MS);
+      client.frames(CHECK_FRAMES);
+    }
+    const times = listTimes(id);
+    return openFirstScene(name) && `${times}` !== `${listTimes(id)}` ? name : [];
+  });
+  expect(stoppedScreens).toEqual([]);
 });
 
 it('a question does what its buttons say', () => {
