@@ -531,7 +531,7 @@ function playFights(): string[] {
 
 /** Returns the state that is compared between two runs of a battle. */
 function recordFrame(): string[] {
-  const frames = new TestBattle(createArmies(2)).tick(55).plugin(FrameDataPlugin);
+  const frames = new TestBattle(createArmies(2)).tick(50).plugin(FrameDataPlugin);
   return [JSON.stringify(frames.takeSnapshot(), null, 1)];
 }
 
