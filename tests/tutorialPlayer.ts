@@ -13,7 +13,7 @@ const INTERRUPTIONS = ['offline', 'reload', 'dialog', 'outsideClicks', 'taskDone
 type Interruption = (typeof INTERRUPTIONS)[number];
 
 /** Console errors that are expected while offline. */
-const NETWORK_ERRORS = /net::ERR_|network error|Failed to fetch|no data from the server|timed out at/i;
+const NETWORK_ERRORS = /net::ERR_|network error|Failed to fetch|no reply from the server|timed out at/i;
 /** Log texts of the tutorial, with the IDs of group and step. */
 const STEP_STARTED = /执行引导,(\d+),(\d+)/;
 const GROUP_COMPLETED = /当前组引导完成 ,(\d+)/;

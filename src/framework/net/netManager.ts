@@ -56,11 +56,11 @@ export class NetManager extends AppEventDispatcher {
 
   /** Whether `ConnectToServerCommand` reopens a lost connection. */
   enableReconnect = false;
+  /** True from the loss of the login until `notifyReconnect`. */
+  needsRecovery = false;
   private _socket: WebSocket | null = null;
   private _login = false;
   private _chatLogin = false;
-  /** True from the loss of the login until `notifyReconnect`. */
-  private _needsRecovery = false;
   /** Number of pings since the last message of the server. */
   private _silentPings = 0;
   private _httpSite = '';
@@ -71,7 +71,7 @@ export class NetManager extends AppEventDispatcher {
     ({ channel, id }) =>
       this.connected &&
       (isChat(channel) && NetManager.useChatServer ? this._chatLogin : this._login) &&
-      (!this._needsRecovery || id === SERVER_TIME_REQUEST),
+      (!this.needsRecovery || id === SERVER_TIME_REQUEST),
   );
   private readonly _web = new WebOverSocket(this._seq, (frame) => this.write(frame));
   private _recover = (): void => {};
@@ -110,7 +110,7 @@ export class NetManager extends AppEventDispatcher {
   }
 
   markLogin(): void {
-    const isRenewed = this._needsRecovery && !this._login;
+    const isRenewed = this.needsRecovery && !this._login;
     this._login = true;
     this._requests.sendPending();
     this.fire(NetEvent.LOGIN);
@@ -137,7 +137,7 @@ export class NetManager extends AppEventDispatcher {
    * changes when the replies arrive, although the pushes about them were lost.
    */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
-    this._needsRecovery = false;
+    this.needsRecovery = false;
     this._recover();
     this._requests.sendPending();
     callback.call(receiver);
@@ -199,7 +199,7 @@ export class NetManager extends AppEventDispatcher {
   }
 
   private resetLogin(matches: (channel: number) => boolean): void {
-    this._needsRecovery ||= this._login;
+    this.needsRecovery ||= this._login;
     this._login = false;
     this._requests.markUnsent(matches);
   }

@@ -48,15 +48,16 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+function waitSecond(command: LoginToLogicCommand): void {
+  command.onEnterFrame(1000);
+  vi.advanceTimersByTime(100);
+}
+
 it('retries a lost login every second, then lets the services recover', () => {
   const recover = vi.spyOn(net, 'notifyReconnect').mockImplementation((done) => done());
   const command = new LoginToLogicCommand();
   const successes = vi.fn();
   command.on('ACE_SUCCEED', successes);
-  const waitSecond = (): void => {
-    command.onEnterFrame(1000);
-    vi.advanceTimersByTime(100);
-  };
   command.execute();
   expect([logins.length, command.hasSuccess()]).toEqual([1, false]);
   logins[0].succeed();
@@ -64,29 +65,53 @@ it('retries a lost login every second, then lets the services recover', () => {
   expect([successes.mock.calls.length, command.hasSuccess(), sent]).toEqual([2, true, ['0_0']]);
   // Also after the first login, because an earlier attempt may have been interrupted.
   expect(recover).toHaveBeenCalledOnce();
-  waitSecond();
+  waitSecond(command);
   expect(logins).toHaveLength(1);
 
   state.hasLogin = false;
-  waitSecond();
-  waitSecond();
+  waitSecond(command);
+  waitSecond(command);
   expect(logins).toHaveLength(2);
   logins[1].fail(-1, 'busy');
-  waitSecond();
+  waitSecond(command);
   expect(logins).toHaveLength(3);
   // The server has discarded the login that is in progress.
   net.fire(NetEvent.SYSTEM, { sysCmdType: SystemType.LOGIN_REQUIRED });
-  waitSecond();
+  waitSecond(command);
   expect(logins).toHaveLength(4);
   logins[3].succeed();
   vi.advanceTimersByTime(100);
   expect(recover).toHaveBeenCalledTimes(2);
   state.hasLogin = false;
-  for (let i = 0; i < 5; i++) waitSecond();
+  for (let i = 0; i < 5; i++) waitSecond(command);
   expect(logins).toHaveLength(4);
-  waitSecond();
+  waitSecond(command);
   expect(logins).toHaveLength(5);
 });
+
+it.each(['first', 'renewed'])(
+  'completes the %s login although the server first fails to send its time',
+  (kind) => {
+    const recover = vi.spyOn(net, 'notifyReconnect').mockImplementation((done) => done());
+    const command = new LoginToLogicCommand();
+    command.execute();
+    if (kind === 'renewed') {
+      logins[0].succeed();
+      vi.advanceTimersByTime(100);
+      recover.mockClear();
+      state.hasLogin = false;
+      vi.spyOn(net, 'needsRecovery', 'get').mockReturnValue(true);
+      waitSecond(command);
+    }
+    const serverError = new InMessage('0_0', new ByteWriter().writeInt(-1).toBytes());
+    vi.mocked(net.send).mockImplementationOnce((_message, reply) => reply!(serverError));
+    logins.at(-1)!.succeed();
+    vi.advanceTimersByTime(100);
+    expect(recover).not.toHaveBeenCalled();
+    waitSecond(command);
+    expect(recover).toHaveBeenCalledOnce();
+  },
+);
 
 it('reports a lost connection once, and reconnects after the player confirms', () => {
   const texts: string[] = [];

@@ -25,10 +25,7 @@ export class WaitConnectedCommand extends AppSimpleCommand {
 
 export class HttpLoginCommand extends AppSimpleCommand {
   override execute(): void {
-    if (net.hasLogin) {
-      this.success();
-      return;
-    }
+    if (net.hasLogin) return this.success();
     ZoneUtils.loginToServer(
       () => this.success(),
       (code, message) => this.fail(`login fail!${code},${message}`),
@@ -54,6 +51,8 @@ export class InitServerDateCommand extends AppSimpleCommand {
     net.send(OutMessage.fromPool().formatForLogicMessage(SERVER_TIME_REQUEST), (reply) => {
       net.off(NetEvent.DISCONNECTED, onLost);
       if (this.hasDisposed()) return;
+      // After a server error, the reply has a code of 4 bytes instead of the time.
+      if (reply.length < 8) return this.end('get system time failed, server error!');
       DateUtil.init(reply.readDouble());
       this._finished = true;
     });
@@ -85,17 +84,17 @@ const LOGIN_COOLDOWN_MS = 5000;
 /**
  * Logs in, and logs in again whenever the login is lost. Checks its state once a second:
  *
- * | state                                            | next check                                             |
- * | just started                                     | starts a login, which succeeds at once if already made |
- * | logged in                                        | nothing                                                |
- * | not logged in, or the last login failed          | starts a login: `_reconnectCommand`                    |
- * | login running                                    | nothing                                                |
- * | login running, but the server requires a new one | restarts it: `_needClearCommand`                       |
- * | logged in again less than 5 s ago                | nothing, even if the login is lost in the meantime     |
+ * | state                                            | next check                                         |
+ * | logged in, and the services have recovered       | nothing                                            |
+ * | no login running                                 | starts one, which reuses a login that still exists |
+ * | login running: `_reconnectCommand`               | nothing                                            |
+ * | login running, but the server requires a new one | restarts it: `_needClearCommand`                   |
+ * | logged in again less than 5 s ago                | nothing, even if the login is lost in the meantime |
  *
  * After every login, the services recover: see `NetManager.notifyReconnect`.
  */
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
+  /** True until a login has started. */
   private _isFirstLogin = true;
   private _hasSuccessBefore = false;
   /** True if the server required a new login. */
@@ -121,7 +120,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       this._waitTime -= elapsed;
       return;
     }
-    if (!this._isFirstLogin && net.hasLogin) return;
+    if (this._hasSuccessBefore && net.hasLogin && !net.needsRecovery) return;
     if (this._needClearCommand) this.disposeCommand();
     if (!this._reconnectCommand) this.startLogin();
   }
