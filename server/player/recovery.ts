@@ -56,12 +56,15 @@ function isIntact(file: string): boolean {
   // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
   const isForeignLog = hasLog && isBackup(file);
   // Only reads if there is a log, because closing would write the log into the file.
-  if (isForeignLog || !passes(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity)) {
-    if (!hasLog || !passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity)) return false;
-    fs.renameSync(log, `${file}-damaged-wal`);
-    logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
+  let isReadable = !isForeignLog && passes(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity);
+  if (hasLog && !isReadable) {
+    isReadable = passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity);
+    if (isForeignLog || isReadable) {
+      fs.renameSync(log, `${file}-damaged-wal`);
+      logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
+    }
   }
-  return passes(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
+  return isReadable && passes(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
 }
 
 /** Condition for values that aren't valid JSON, but have a valid one in the attached backup. */
@@ -246,7 +249,7 @@ export function checkDatabase(file: string): boolean {
   if (!hasData && !hasBackup) return true;
   const isUsable = hasData && isIntact(file);
   try {
-    if (!isUsable || (hasBackup && !passes(file, 'read-only', isComplete))) recover(file);
+    if (!isUsable || (hasBackup && !Sqlite.use(file, 'read-only', isComplete))) recover(file);
     return true;
   } catch (error) {
     if (!isUsable) throw error;

@@ -19,14 +19,16 @@ const TRANSIENT_ERRORS = [3, BUSY, 6, 13, 14];
 /** Disk error. Treated as transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
 /** Extended result codes: read error, truncated file, wrong checksum, corrupt file system. */
-const READ_ERRORS = [IO_ERROR, 266, 522, 8202, 8458];
+const READ_ERRORS = [266, 522, 8202, 8458];
 
 /** Path of the backup. */
 export const backupPathOf = (file: string): string => `${file}-copy`;
 
 const withFileName = (file: string, cause: unknown): Error =>
   new Error(`${file}: ${(cause as Error).message}`, { cause });
-const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
+/** Returns the extended result code. `errcode` lacks the details in errors of prepared statements. */
+const codeOf = (error: unknown): number | undefined =>
+  (error as { sqliteExtendedCode?: number }).sqliteExtendedCode;
 
 /** Returns true for errors that may disappear, such as a full disk, and false if the file is corrupt. */
 export function isTransient(error: unknown): boolean {

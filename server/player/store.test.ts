@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
@@ -278,20 +279,56 @@ it('a backup that is copied over the file after a crash is used without the old 
   store.close();
   const backup = fs.readFileSync(`${file}-copy`);
   // Use new paths, which this process hasn't opened before.
-  const [running, crashed] = ['running', 'crashed'].map((name) => path.join(folder, name, 'game.sqlite'));
-  for (const each of [running, crashed]) fs.mkdirSync(path.dirname(each));
+  const [running, ...crashedFiles] = ['running', 'crashed', 'corrupt'].map((name) => {
+    fs.mkdirSync(path.join(folder, name));
+    return path.join(folder, name, 'game.sqlite');
+  });
   // The game had continued from that backup, so its log would match the file.
   fs.writeFileSync(running, backup);
   store = new Store(path.dirname(running));
   for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
   store.saveCell(1, 5, 1, '{}');
-  fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
+  for (const crashed of crashedFiles) fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
   store.close();
-  fs.writeFileSync(crashed, backup);
-  store = new Store(path.dirname(crashed));
-  expect(getVeteranData(store)).toEqual(expected);
-  expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
+  for (const [i, crashed] of crashedFiles.entries()) {
+    fs.writeFileSync(`${crashed}-copy`, backup);
+    fs.writeFileSync(crashed, i === 0 ? backup : Buffer.from(backup).fill(0, 50_000, 70_000));
+    store = new Store(path.dirname(crashed));
+    expect(getVeteranData(store)).toEqual(expected);
+    expect(fs.existsSync(`${crashed}-damaged-wal`)).toBe(true);
+    store.close();
+  }
+});
+
+it.skipIf(process.platform === 'win32')('keeps the log of a crashed server if the disk is full', () => {
+  let store = new Store(folder);
+  store.backUp(0);
+  store.createPlayer('guest', 1, 'guest', 0);
+  const crashed = path.join(folder, 'crashed');
+  fs.mkdirSync(crashed);
+  for (const suffix of ['', '-wal'])
+    fs.copyFileSync(file + suffix, path.join(crashed, `game.sqlite${suffix}`));
   store.close();
+  // SQLite can't extend a pipe, and reports the same error as on a full disk.
+  const index = path.join(crashed, 'game.sqlite-shm');
+  execFileSync('mkfifo', [index]);
+  expect(() => new Store(crashed)).toThrow('disk I/O error');
+  fs.rmSync(index);
+  store = new Store(crashed);
+  expect(store.hasPlayers).toBe(true);
+  store.close();
+});
+
+it('a corrupt backup is replaced, and leaves an intact file alone', () => {
+  copyFirstSave(folder);
+  const store = new Store(folder);
+  fs.writeFileSync(`${file}-copy`, 'hello '.repeat(1000));
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  store.backUp(0);
+  log.mockRestore();
+  store.close();
+  expect(fs.existsSync(`${file}-damaged`)).toBe(false);
+  expect(fs.readFileSync(`${file}-copy`, 'latin1')).toContain('SQLite format');
 });
 
 it('a few lost bytes are restored from the backup', () => {
