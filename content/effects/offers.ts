@@ -23,7 +23,7 @@ const METEORS = [...ENEMIES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.
 }));
 const meteorSvg = place(magicBall('fire', 22), { rotation: 58 });
 
-/** Positions of the stars around the hero of a pack. */
+/** Stars around the hero of a pack: position, and start as a fraction of the clip. */
 const STARS = [
   [-104, -78],
   [96, -92],
@@ -31,7 +31,7 @@ const STARS = [
   [112, 8],
   [-66, -122],
   [60, -134],
-].map(([x, y], i) => ({ slot: `star${i}`, x, y, from: i * 0.13 }));
+].map(([x, y], i) => ({ slot: `star${i}`, x, y, start: i * 0.13 }));
 const star = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
 const loopClip = (ms: number, channels: Record<string, string>) => ({
@@ -54,9 +54,9 @@ const firstPay: EffectDesign = {
     shouchong: loopClip(
       2400,
       Object.fromEntries(
-        STARS.map(({ slot, x, y, from }) => [
+        STARS.map(({ slot, x, y, start }) => [
           slot,
-          `0: x ${x} y ${y} scale 0 alpha 0, ${from.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0, ${(from + 0.12).toFixed(2)}: x ${x} y ${y} scale 1 rotate 45 alpha 1, ${(from + 0.26).toFixed(2)}: x ${x} y ${y} scale 0 rotate 90 alpha 0, 1: x ${x} y ${y} scale 0 alpha 0`,
+          `0: x ${x} y ${y} scale 0 alpha 0, ${start.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0, ${(start + 0.12).toFixed(2)}: x ${x} y ${y} scale 1 rotate 45 alpha 1, ${(start + 0.26).toFixed(2)}: x ${x} y ${y} scale 0 rotate 90 alpha 0, 1: x ${x} y ${y} scale 0 alpha 0`,
         ]),
       ),
     ),

@@ -76,11 +76,9 @@ const CampPlates = ({ names: [ownImage, enemyImage] }: { names: [string, string]
   />,
 ];
 
-/**
- * Initial positions of the health bars. Code moves a role's bar above its head, but not the wider bar of a
- * boss.
- */
+/** Initial position of the health bars. `HpBarCntlr` moves them right above the heads. */
 const BAR_POSITION: XY = [-20, FEET_Y - 76];
+/** The wider bar of a boss stays where it is. */
 const BOSS_BAR_POSITION: XY = [-56, FEET_Y - 146];
 const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image

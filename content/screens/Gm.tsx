@@ -67,7 +67,7 @@ export default (
         <Image name="img_chosen" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
     </Component>
-    {/* Speed factor. */}
+    {/* Sets the battle speed. */}
     <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
       <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
       <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />

@@ -24,7 +24,7 @@ export default (
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} follow="height" />
-      {/* Page 2 of `ctrl_loc`: detail view, without a name. */}
+      {/* Its page `closely` hides the name. */}
       <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 'closely' }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 

@@ -149,7 +149,7 @@ export class Mixer {
 
   constructor(
     seconds: number,
-    private readonly _beat: number,
+    private readonly _beatSeconds: number,
   ) {
     this._channels = [0, 1].map(() => new Float32Array(Math.round(seconds * SAMPLE_RATE)));
   }
@@ -162,16 +162,19 @@ export class Mixer {
     });
   }
 
-  /** Plays notes with their length in beats: "g4 1, a4 .5, - 1". "-" is a rest, and "g3+b3 2" a chord. */
+  /**
+   * Plays notes with their length in beats: "g4 1, a4 .5, - 1". "-" is a rest, "g3+b3 2" a chord, and "x" a beat of
+   * a drum.
+   */
   play(instrument: Instrument, notes: string, { gain = 0.3, pan = 0, from = 0 } = {}): void {
-    let at = from * this._beat;
+    let at = from * this._beatSeconds;
     for (const noteText of notes.split(',')) {
       const [names, beats = '1'] = noteText.trim().split(/\s+/);
-      const seconds = Number(beats) * this._beat;
+      const seconds = Number(beats) * this._beatSeconds;
       for (const name of names === '-' ? [] : names.split('+')) {
         const key = `${instruments.indexOf(instrument)} ${name} ${beats}`;
         if (!this._notes.has(key))
-          this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * 0.94));
+          this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * SOUNDING_PART));
         this.add(this._notes.get(key)!, at, gain, pan);
       }
       at += seconds;
@@ -183,8 +186,11 @@ export class Mixer {
     return this._channels.map((channel, channelIndex) => addReverb(channel, reverb, channelIndex * 23));
   }
 }
+/** Part of a note's length that sounds, so that repeated notes are separate. */
+const SOUNDING_PART = 0.94;
 const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, snare, shaker];
 
+/** Delays of the echoes. They differ, so that the echoes don't coincide. */
 const DELAY_SAMPLES = [1557, 1617, 1491, 1422, 1277, 1356];
 
 /** Adds reverb. The samples are processed twice, so that the reverb at the end of a loop continues at its start. */

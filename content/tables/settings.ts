@@ -41,6 +41,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     ),
     initTeam: FIRST_TEAM.join('#'),
     renameCost: diamonds(200),
+    // Available battle speeds.
     keyType: '1#2#3',
     // One value per sweep of the day: 1 if it requires an ad.
     wipeoutCost: '0#0#0#0#0#0#0#0#1',
@@ -55,6 +56,7 @@ export const initializeSetting: InitializeSettingRow[] = [
 /** One point every 6 minutes, so that the full amount takes 8 hours. */
 export const staminaSetting: StaminaSettingRow[] = [
   {
+    // Minutes.
     timeUnit: 2,
     restoreTime: 6,
     staminaToplimit: MAX_STAMINA,
@@ -72,6 +74,7 @@ export const friendsSetting: FriendsSettingRow[] = [
 
 export const barrierConstantSetting: BarrierConstantSettingRow[] = [
   {
+    // Number of monsters that enter together.
     turnMin: 1,
     turnMax: 3,
     maxTime: 420_000,

@@ -46,6 +46,7 @@ export class AnomalyDetector {
       const state = info.getBuffState();
       const history = this._histories.get(info.id) ?? { x, y, lastFreeTick: tick, lastActiveTick: tick };
       this._histories.set(info.id, history);
+      // `move` is locked while a skill moves the role.
       if (!state.move.isLock()) history.lastFreeTick = tick;
       const isUsingSkill = skills
         .getRoleAllSkillInfo(info.id)
@@ -72,6 +73,7 @@ export class AnomalyDetector {
     dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
       const count = (effects.get(cfg.id) ?? 0) + 1;
       effects.set(cfg.id, count);
+      // The event is fired for each effect of the card.
       if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
         this.anomaly ??= `tick ${this._tick}: card ${cfg.id} is taken more than ${cfg.useNum} times`;
     });

@@ -65,7 +65,7 @@ export function play(
   console.error = console.warn = captureError;
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
   const scene = BattleModeFactory.buildBattleScene(mode);
-  const dealt: Record<string, number> = {};
+  const damageByUnit: Record<string, number> = {};
   try {
     scene.enterBattle(ObjectUtils.deepCopy(param), inputs ? { userCtlData: inputs } : undefined);
     const { battleModel: model } = scene;
@@ -78,7 +78,7 @@ export function play(
       const source = roles.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();
       if (!source || source === data!.targetRole.getInfo()) return;
       const key = `${source.campId}:${source.getDefineId()}`;
-      dealt[key] = (dealt[key] ?? 0) + Math.abs(data!.deltHp);
+      damageByUnit[key] = (damageByUnit[key] ?? 0) + Math.abs(data!.deltHp);
     });
     const pickedCards: number[] = [];
     scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
@@ -108,7 +108,7 @@ export function play(
       battleMs: clock.getLogicTime(),
       cpuMs: Math.round(cpuMs * 10) / 10,
       hash: MD5.hex_md5(JSON.stringify(state)),
-      damageByUnit: dealt,
+      damageByUnit,
       inputs: record.getUserCtlRecord() ?? null,
       end: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
       faults,

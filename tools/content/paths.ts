@@ -26,8 +26,8 @@ function move(from: string, to: string): void {
       fs.renameSync(from, to);
       return;
     } catch (error) {
-      const isHeld = ['EPERM', 'EACCES', 'EBUSY'].includes((error as NodeJS.ErrnoException).code!);
-      if (!isHeld || tries === MAX_TRIES) throw error;
+      const isLocked = ['EPERM', 'EACCES', 'EBUSY'].includes((error as NodeJS.ErrnoException).code!);
+      if (!isLocked || tries === MAX_TRIES) throw error;
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RETRY_MS);
     }
 }

@@ -23,7 +23,7 @@ const HUE_BY_DAYS = { 1: 0, 7: 165, 30: 240 } as const;
 interface FeatureIcon {
   icon: string;
   /** Number of days, written on the icon. */
-  mark?: keyof typeof HUE_BY_DAYS;
+  days?: keyof typeof HUE_BY_DAYS;
   tile?: keyof typeof TILES;
   /** Short name for the button, if the name in the table is too long. */
   name?: string;
@@ -53,9 +53,9 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [ModuleId.LumberYard]: { icon: 'wood', tile: 'green' },
   [ModuleId.MedalRoot]: { icon: 'military-medal', name: '勋章' },
   [ModuleId.Activity]: { icon: 'wrapped-gift', tile: 'red' },
-  [ModuleId.GiftDaily]: { icon: 'wrapped-gift', mark: 1, tile: 'green', name: '日礼包' },
-  [ModuleId.GiftWeekly]: { icon: 'wrapped-gift', mark: 7, tile: 'blue', name: '周礼包' },
-  [ModuleId.GiftMonthly]: { icon: 'wrapped-gift', mark: 30, tile: 'violet', name: '月礼包' },
+  [ModuleId.GiftDaily]: { icon: 'wrapped-gift', days: 1, tile: 'green', name: '日礼包' },
+  [ModuleId.GiftWeekly]: { icon: 'wrapped-gift', days: 7, tile: 'blue', name: '周礼包' },
+  [ModuleId.GiftMonthly]: { icon: 'wrapped-gift', days: 30, tile: 'violet', name: '月礼包' },
   [ModuleId.GiftRecharge]: { icon: 'money-bag', tile: 'red', name: '累充' },
   [ModuleId.Summon]: { icon: 'crystal-ball', tile: 'violet', name: '招募' },
   [ModuleId.Permits]: { icon: 'label', tile: 'green' },
@@ -103,12 +103,12 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
 export const hasFeatureIcon = (id: number): boolean => id in FEATURE_ICONS;
 
 /** Draws the icon without its tile, centred on the origin. */
-function drawIcon({ icon, mark }: FeatureIcon, size: number): string {
+function drawIcon({ icon, days }: FeatureIcon, size: number): string {
   if (icon === 'CHEST') return place(chest('royal'), { scale: size / 58 });
   if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
-  if (!mark) return emoji(icon, size);
-  const days = lettering(String(mark), { size: size * 0.5, line: 6 });
-  return emoji(icon, size, { change: { hue: HUE_BY_DAYS[mark] } }) + place(days, { y: size * 0.2 });
+  if (!days) return emoji(icon, size);
+  const label = lettering(String(days), { size: size * 0.5, line: 6 });
+  return emoji(icon, size, { change: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
 }
 
 /** Returns the icon and short name of a feature, for tabs. */

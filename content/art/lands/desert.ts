@@ -7,12 +7,12 @@ import type { Land } from './land';
 const sandHeap = (width: number): string =>
   `<ellipse cx="3" cy="3" rx="${width}" ry="${width * 0.3}" fill="#c99a58"/><ellipse rx="${width}" ry="${width * 0.28}" fill="#f3d89c"/>`;
 
-const rib = `
+const leftRib = `
   <path d="M-8 6 Q24 4 44 -2 Q24 12 -4 12Z" fill="#8a5f3c" opacity=".3"/>
   <path d="M-15 4 Q-20 -56 34 -76 Q9 -48 11 4 Q0 10 -15 4Z" fill="#fffaea"/>
   <path d="M1 7 Q-2 -44 34 -76 Q9 -48 11 4Q6 7 1 7Z" fill="#d6c09a"/>${sandHeap(19)}`;
 
-const otherRib = `
+const rightRib = `
   <path d="M8 6 Q-24 4 -44 -2 Q-24 12 4 12Z" fill="#8a5f3c" opacity=".3"/>
   <path d="M15 4 Q20 -56 -34 -76 Q-9 -48 -11 4 Q0 10 15 4Z" fill="#fffaea"/>
   <path d="M15 4 Q20 -56 -34 -76 Q6 -52 5 7 Q11 6 15 4Z" fill="#d6c09a"/>${sandHeap(19)}`;
@@ -85,20 +85,20 @@ export const desert: Land = {
     castle: {
       cover: ['#fbe7b4', '#d6ab6a'],
       objects: [
-        [rib, -128, 4, 0.9],
+        [leftRib, -128, 4, 0.9],
         [stones, -66, 10, 0.9],
-        [otherRib, 128, 4, 0.9],
+        [rightRib, 128, 4, 0.9],
       ],
     },
   },
   yard: ['#b98d58', '#f8e6bc', '#dcc08c'],
   border: {
     objects: [
-      [rib, 0, otherRib],
-      [rib, 0, otherRib],
+      [leftRib, 0, rightRib],
+      [leftRib, 0, rightRib],
       [cactus, 8],
-      [rib, 0, otherRib],
-      [rib, 0, otherRib],
+      [leftRib, 0, rightRib],
+      [leftRib, 0, rightRib],
       [stones, 5],
     ],
     every: 74,
@@ -130,12 +130,12 @@ export const desert: Land = {
       [mesa, 470, 120, 0.95],
       [mesa, 40, 122, 0.9],
       [cactus, 180, 134, 0.7],
-      [rib, 262, 146, 0.75],
-      [otherRib, 366, 146, 0.75],
-      [rib, 246, 166, 0.95],
-      [otherRib, 386, 166, 0.95],
-      [rib, 226, 192, 1.2],
-      [otherRib, 408, 192, 1.2],
+      [leftRib, 262, 146, 0.75],
+      [rightRib, 366, 146, 0.75],
+      [leftRib, 246, 166, 0.95],
+      [rightRib, 386, 166, 0.95],
+      [leftRib, 226, 192, 1.2],
+      [rightRib, 408, 192, 1.2],
       [skull, 112, 180, 1.1],
       [cactus, 30, 196, 1.1],
       [stones, 172, 200, 0.9],

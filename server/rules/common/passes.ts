@@ -25,7 +25,7 @@ interface PassStatus {
   counter: number;
   /** Points beyond the current level. */
   surplus: number;
-  isTop: boolean;
+  isMaxLevel: boolean;
 }
 function getPassStatus(player: Player, group: number, pass: PassCell): PassStatus {
   const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
@@ -50,7 +50,7 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
     claimed,
     counter,
     surplus: progress - Number(reached?.needNum ?? 0),
-    isTop: reached !== undefined && reached === rows.at(-1),
+    isMaxLevel: reached !== undefined && reached === rows.at(-1),
   };
 }
 
@@ -65,11 +65,11 @@ export function claimPass(player: Player, group: number): string {
 /** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.at(group));
-  const { rewards, counter, surplus, isTop } = getPassStatus(player, group, pass);
+  const { rewards, counter, surplus, isMaxLevel } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
-  if (!isTop || surplus < price || resetCount >= resetTimes || rewards.length > 0) return false;
+  if (!isMaxLevel || surplus < price || resetCount >= resetTimes || rewards.length > 0) return false;
   player.set(Passes.at(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
   player.set(TaskProgress.at(counter), surplus - price);
   return true;
@@ -81,8 +81,8 @@ export function startPassRound(player: Player, group: number): boolean {
  */
 export function mailPassRewards(context: RequestContext, lastDay: number): void {
   const { player, world } = context;
-  const isKnown = takesPayments(world.settings) || unlockedTracks(player).length > 0;
-  if (!isKnown || !isOpen(player, ModuleId.PhysicalPermits)) return;
+  const isEligible = takesPayments(world.settings) || unlockedTracks(player).length > 0;
+  if (!isEligible || !isOpen(player, ModuleId.PhysicalPermits)) return;
   const rewards: string[] = [];
   do rewards.push(claimPass(player, PermitsGroup.Physical));
   while (startPassRound(player, PermitsGroup.Physical));

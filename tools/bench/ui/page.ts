@@ -49,7 +49,7 @@ async function createStage(): Promise<[Stage, Texture]> {
 
 async function measureScreens(rounds: number): Promise<ScreenResult> {
   const [stage, page] = await createStage();
-  const times = { build: [] as number[], firstFrame: [] as number[], bare: [] as number[] };
+  const times = { build: [] as number[], firstFrame: [] as number[], sprites: [] as number[] };
   for (let round = 0; round < rounds; round++) {
     await new Promise(requestAnimationFrame);
     const start = performance.now();
@@ -59,22 +59,22 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
     stage.render();
     const drawn = performance.now();
     screen.dispose();
-    const bareStart = performance.now();
+    const spritesStart = performance.now();
     const root = new Container();
     for (let i = 0; i < OBJECTS; i++) root.addChild(new Container()).addChild(new Sprite(page));
-    const bareEnd = performance.now();
+    const spritesEnd = performance.now();
     root.destroy({ children: true });
     // Skip the first rounds, in which code is still compiled.
     if (round < rounds / 4) continue;
     times.build.push(built - start);
     times.firstFrame.push(drawn - built);
-    times.bare.push(bareEnd - bareStart);
+    times.sprites.push(spritesEnd - spritesStart);
   }
   return {
     objects: OBJECTS,
     buildMs: median(times.build),
     firstFrameMs: median(times.firstFrame),
-    spritesMs: median(times.bare),
+    spritesMs: median(times.sprites),
   };
 }
 
@@ -82,6 +82,8 @@ const ROUNDS = 24;
 /** Steps per measurement. A single one is too short for the timer's resolution. */
 const STEPS_PER_ROUND = 10;
 const STEP_PX = 37;
+/** Length of the list that the long one is compared with. */
+const SHORT_LIST_ROWS = 100;
 
 async function measureLists(rows: number): Promise<ListResult> {
   const [stage] = await createStage();
@@ -96,7 +98,7 @@ async function measureLists(rows: number): Promise<ListResult> {
       }
     },
   );
-  const counts = [rows, 100];
+  const counts = [rows, SHORT_LIST_ROWS];
   const screens = counts.map((count, i) => {
     current = i;
     const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
